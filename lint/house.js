@@ -1,0 +1,101 @@
+// Who may import whom. Folders stand in layers; a file takes values only from layers below its own.
+// `import()` may reach a screen of another folder, since each screen is loaded when it is opened.
+import path from 'node:path';
+
+const houses = ['platform', 'core', 'ui', 'controls', 'screens', 'app'];
+const screens = ['dashboard', 'devices', 'charts', 'features'];
+const floors = [
+  ['json', 'turns', 'loading', 'bound', 'notices', 'log', 'settings', 'texts', 'model'],
+  ['api', 'catalog'],
+  ['auth', 'realtime'],
+  ['objects'],
+  ['lists', 'catalog/binding'],
+  ['board'],
+  ['menuCondition', 'app', 'hub'],
+];
+const openToCatalog = ['json', 'log', 'texts', 'model', 'catalog'];
+const openToUi = ['json', 'texts', 'turns', 'bound'];
+
+function place(file) {
+  const parts = file.split(`${path.sep}src${path.sep}`).pop().split(path.sep);
+  const top = parts[0];
+  const inside = parts[1]?.replace(/\.\w+$/, '');
+  const house = screens.includes(top) ? 'screens' : top;
+  const screen = top === 'features' ? `features/${inside}` : top;
+  const part = inside === 'catalog' && parts[2] === 'binding' ? 'catalog/binding' : inside;
+  return {
+    house,
+    level: houses.indexOf(house),
+    screen,
+    part,
+    floor: floors.findIndex((names) => names.includes(part)),
+  };
+}
+
+export function whyForbidden(from, to, isLazy) {
+  if (from.level < 0 || to.level < 0) return undefined;
+  if (from.house === 'screens' && to.house === 'screens' && from.screen !== to.screen && !isLazy)
+    return `${from.screen} opens ${to.screen} through the navigator, by a lazy import`;
+  if (to.level > from.level) return `${from.house} stands below ${to.house}`;
+  if (from.house === 'ui' && to.house === 'core' && !openToUi.includes(to.part))
+    return `ui knows only ${openToUi.join(', ')} of core`;
+  if (from.house !== 'core' || to.house !== 'core' || from.part === to.part) return undefined;
+  if (from.part === 'catalog' && !openToCatalog.includes(to.part))
+    return `the catalog knows only ${openToCatalog.join(', ')}`;
+  if (to.floor > from.floor) return `core/${from.part} stands below core/${to.part}`;
+  return undefined;
+}
+
+const layers = {
+  create(context) {
+    const file = context.filename;
+    if (!file.includes(`${path.sep}src${path.sep}`) || /\.test\.tsx?$/.test(file)) return {};
+    const from = place(file);
+    const check = (node, source, isLazy) => {
+      if (typeof source !== 'string' || !source.startsWith('.')) return;
+      const target = path.resolve(path.dirname(file), source);
+      if (!target.includes(`${path.sep}src${path.sep}`)) return;
+      const why = whyForbidden(from, place(target), isLazy);
+      if (why) context.report({ node, message: `${why}: ${source}` });
+    };
+    const isType = (node) =>
+      node.importKind === 'type' ||
+      (node.specifiers?.length > 0 && node.specifiers.every((specifier) => specifier.importKind === 'type'));
+    return {
+      ImportDeclaration: (node) => isType(node) || check(node, node.source.value, false),
+      ExportNamedDeclaration: (node) =>
+        node.source && node.exportKind !== 'type' && check(node, node.source.value, false),
+      ExportAllDeclaration: (node) => check(node, node.source.value, false),
+      ImportExpression: (node) => check(node, node.source.value, true),
+    };
+  },
+};
+
+const noReactInCore = {
+  create(context) {
+    if (!/[\\/]src[\\/](core|platform)[\\/]/.test(context.filename)) return {};
+    return {
+      ImportDeclaration(node) {
+        if (/^(react|react-dom|mobx-react-lite|react-aria-components)(\/|$)/.test(node.source.value))
+          context.report({ node, message: 'core and platform know no views' });
+      },
+    };
+  },
+};
+
+const decodesCloudJson = {
+  create(context) {
+    if (!/[\\/]src[\\/]core[\\/](api|realtime|lists|objects)[\\/]/.test(context.filename)) return {};
+    return {
+      MemberExpression(node) {
+        if (node.object.name === 'JSON' && node.property.name === 'parse')
+          context.report({ node, message: 'the cloud orders its maps: use parseCloudJson' });
+      },
+    };
+  },
+};
+
+export default {
+  meta: { name: 'house' },
+  rules: { layers, 'no-react-in-core': noReactInCore, 'cloud-json': decodesCloudJson },
+};

@@ -1,0 +1,30 @@
+import { makeAutoObservable } from 'mobx';
+
+export interface Connection {
+  cabinet: 'old' | 'new';
+  address: string;
+  token: string;
+}
+
+/** Which cabinet the app talks to, at which address and with which token. */
+export class Access {
+  cabinet: 'old' | 'new' = 'old';
+  address = '';
+  token = '';
+  /** Grows with every change; what was asked under an older epoch comes too late. */
+  epoch = 0;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  /** Changes all in one step; nothing happens when nothing changes. */
+  switchTo(to: Partial<Connection>): void {
+    const { cabinet = this.cabinet, address = this.address, token = this.token } = to;
+    if (cabinet === this.cabinet && address === this.address && token === this.token) return;
+    this.cabinet = cabinet;
+    this.address = address;
+    this.token = token;
+    this.epoch++;
+  }
+}

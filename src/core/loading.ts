@@ -1,0 +1,45 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { Turns } from './turns';
+
+/** One answer for one page: in progress, then a value or a failure. A failure keeps the last value. */
+export class Loading<T> {
+  state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
+  value: T | undefined = undefined;
+  error: unknown = undefined;
+  private readonly turns = new Turns();
+
+  constructor(private readonly fetch: () => Promise<T>) {
+    makeAutoObservable<Loading<T>, 'turns' | 'fetch'>(this, {
+      value: observableRef,
+      error: observableRef,
+      turns: false,
+      fetch: false,
+    });
+  }
+
+  /** Never fails; `state` and `error` tell. */
+  async load(): Promise<void> {
+    const turn = this.turns.next();
+    this.state = 'loading';
+    try {
+      const value = await this.fetch();
+      if (turn.isOver) return;
+      runInAction(() => {
+        this.value = value;
+        this.error = undefined;
+        this.state = 'loaded';
+      });
+    } catch (error) {
+      if (turn.isOver) return;
+      runInAction(() => {
+        this.error = error;
+        this.state = 'failed';
+      });
+    }
+  }
+
+  /** What is still on its way is dropped. */
+  close(): void {
+    this.turns.stop();
+  }
+}

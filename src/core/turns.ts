@@ -1,0 +1,34 @@
+/** The answer belongs to an earlier account, server or question; it is never shown. */
+export class StaleAnswer extends Error {
+  override readonly name = 'StaleAnswer';
+  constructor() {
+    super('Answer came too late');
+  }
+}
+
+export interface Turn {
+  readonly isOver: boolean;
+}
+
+/** Tells whether an answer still counts: a turn is over once a newer one has begun, or with the epoch it began in. */
+export class Turns {
+  private latest = 0;
+
+  constructor(private readonly epoch: () => number = () => 0) {}
+
+  next(): Turn {
+    const own = ++this.latest;
+    const epoch = this.epoch();
+    const isOver = () => own !== this.latest || epoch !== this.epoch();
+    return {
+      get isOver() {
+        return isOver();
+      },
+    };
+  }
+
+  /** Ends the running turn without beginning another. */
+  stop(): void {
+    this.latest++;
+  }
+}

@@ -1,0 +1,4 @@
+/** Whether the app is in front. Observable. */
+export interface Lifecycle {
+  readonly isActive: boolean;
+}
