@@ -32,6 +32,10 @@ export default defineConfig({
       },
       {
         extends: true,
+        test: { name: 'bench', include: ['{src,cloud}/**/*.bench.ts'], environment: 'node', fileParallelism: false },
+      },
+      {
+        extends: true,
         test: {
           name: 'roads',
           include: ['tests/**/*.test.ts'],

@@ -1,0 +1,32 @@
+// Fails when the JavaScript that a first page loads has grown past its budget, compressed.
+import { readFileSync } from 'node:fs';
+import { gzipSync } from 'node:zlib';
+
+const [folder = 'dist'] = process.argv.slice(2);
+const manifest = JSON.parse(readFileSync(`${folder}/.vite/manifest.json`, 'utf8'));
+const pages = [
+  { name: 'sign-in page', limit: 200, chunks: ['index.html', 'src/features/signIn/SignInPage.tsx'] },
+  {
+    name: 'first home page',
+    limit: 300,
+    chunks: ['index.html', 'src/app/home/HomePage.tsx', 'src/core/hub.ts', 'src/dashboard/lists/DevicesPage.tsx'],
+  },
+];
+
+function files(chunk, found = new Set()) {
+  const entry = manifest[chunk];
+  if (!entry) throw new Error(`${chunk} is no chunk of its own any more`);
+  if (found.has(entry.file)) return found;
+  if (entry.file.endsWith('.js')) found.add(entry.file);
+  for (const other of entry.imports ?? []) files(other, found);
+  return found;
+}
+
+let isOver = false;
+for (const { name, limit, chunks } of pages) {
+  const all = new Set(chunks.flatMap((chunk) => [...files(chunk)]));
+  const size = [...all].reduce((sum, file) => sum + gzipSync(readFileSync(`${folder}/${file}`)).length, 0) / 1000;
+  console.log(`${name}: ${size.toFixed(0)} kB of ${limit} kB`);
+  isOver ||= size > limit;
+}
+process.exit(isOver ? 1 : 0);

@@ -1,0 +1,33 @@
+// Finds Chromium on PATH or in the variable CHROMIUM; a Debian with root rights, as in CI, installs it.
+import { execSync } from 'node:child_process';
+import { accessSync, constants, existsSync } from 'node:fs';
+import path from 'node:path';
+
+function onPath() {
+  for (const folder of (process.env.PATH ?? '').split(path.delimiter)) {
+    for (const name of ['chromium', 'chromium-browser', 'google-chrome']) {
+      const file = path.join(folder, name);
+      try {
+        accessSync(file, constants.X_OK);
+        return file;
+      } catch {
+        // Not here; look on.
+      }
+    }
+  }
+  return undefined;
+}
+
+export function findChromium() {
+  const found = process.env.CHROMIUM || onPath();
+  if (found) return found;
+  if (existsSync('/etc/debian_version') && process.getuid?.() === 0) {
+    console.log('Installing Chromium …');
+    execSync('apt-get update -qq && apt-get install -y -qq --no-install-recommends chromium', {
+      stdio: ['ignore', 'ignore', 'inherit'],
+    });
+    return onPath();
+  }
+  console.error('The browser tests need Chromium: install it, or name its program in the variable CHROMIUM.');
+  process.exit(1);
+}

@@ -1,0 +1,31 @@
+// Installs the packages when they are missing or older than the lock file. Node's own modules only.
+import { execSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+
+export const root = new URL('..', import.meta.url).pathname;
+const mark = `${root}node_modules/.installed-lock`;
+
+export function installPackages() {
+  const lock = createHash('sha256')
+    .update(readFileSync(`${root}package-lock.json`))
+    .digest('hex');
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return;
+  console.log('Installing packages …');
+  execSync('npm ci --no-audit --no-fund --loglevel=error', { cwd: root, stdio: 'inherit' });
+  writeFileSync(mark, lock);
+}
+
+/** Runs a TypeScript module of the project, which Node.js 20 can't do by itself. */
+export async function load(file) {
+  const { runnerImport } = await import('vite');
+  const { module } = await runnerImport(`${root}${file}`, { root, configFile: false, logLevel: 'error' });
+  return module;
+}
+
+/** Joins what lies in many sources: the texts and the built-in catalog. */
+export async function prepare() {
+  installPackages();
+  const { prepareAssets } = await load('scripts/prepareAssets.ts');
+  await prepareAssets();
+}

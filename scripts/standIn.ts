@@ -1,0 +1,14 @@
+import { createCloud } from '../cloud/createCloud';
+import { serve } from '../cloud/serve';
+
+export async function startStandIn(options: { folder: string; port: number }): Promise<void> {
+  try {
+    await serve({ cloud: createCloud(), ...options });
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+    console.error(`Port ${options.port} is taken. Choose another: npm start -- --port 4190`);
+    process.exit(1);
+  }
+  console.log(`\n  QelvoControl   http://localhost:${options.port}`);
+  console.log('  Sign in with   ann@home.test / warm-house-1\n');
+}

@@ -1,0 +1,11 @@
+// The app with the stand-in cloud, on one port: npm start [-- --port 4180]
+import { parseArgs } from 'node:util';
+import { load, prepare, root } from './setup.mjs';
+
+const { values } = parseArgs({ options: { port: { type: 'string', default: process.env.PORT ?? '4180' } } });
+
+await prepare();
+const { build } = await import('vite');
+await build({ root, logLevel: 'error' });
+const { startStandIn } = await load('scripts/standIn.ts');
+await startStandIn({ folder: `${root}dist`, port: Number(values.port) });

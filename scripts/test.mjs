@@ -1,0 +1,52 @@
+// Everything that must hold: types, rules, texts, unit tests, and whole roads in Chromium against the built app.
+import { spawn } from 'node:child_process';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { findChromium } from './chromium.mjs';
+import { prepare, root } from './setup.mjs';
+
+const run = (name, command, args, env = {}) =>
+  new Promise((resolve) => {
+    const began = Date.now();
+    const child = spawn(command, args, { cwd: root, env: { ...process.env, ...env } });
+    let output = '';
+    child.stdout.on('data', (data) => (output += data));
+    child.stderr.on('data', (data) => (output += data));
+    child.on('close', (code) => {
+      const seconds = ((Date.now() - began) / 1000).toFixed(1);
+      console.log(code === 0 ? `✓ ${name} (${seconds} s)` : `✗ ${name} (${seconds} s)\n${output}`);
+      resolve(code === 0);
+    });
+  });
+
+const counted = { passed: 0, failed: 0 };
+async function tests(name, projects, env) {
+  const report = `${out}/${name.replaceAll(' ', '-')}.json`;
+  const args = ['vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  const isGood = await run(name, 'npx', [...args, ...projects.flatMap((project) => ['--project', project])], env);
+  const result = JSON.parse(readFileSync(report, 'utf8'));
+  counted.passed += result.numPassedTests;
+  counted.failed +=
+    result.numFailedTests +
+    result.testResults.filter((file) => file.status === 'failed' && !file.assertionResults.length).length;
+  return isGood;
+}
+
+await prepare();
+const chromium = findChromium();
+mkdirSync(`${root}.output`, { recursive: true });
+const out = mkdtempSync(`${root}.output/test-`);
+const app = `${out}/app`;
+const good = await Promise.all([
+  run('types', 'npx', ['tsc']),
+  run('rules', 'npx', ['oxlint', '--deny-warnings']),
+  run('format', 'npx', ['oxfmt', '--check']),
+  run('build', 'npx', ['vite', 'build', '--logLevel', 'warn'], { OUT_DIR: app }),
+]);
+good.push(await tests('unit tests', ['unit', 'views']));
+if (good[3]) {
+  good.push(await run('budget', process.execPath, ['scripts/budget.mjs', app]));
+  good.push(await tests('roads in the browser', ['roads'], { APP_FOLDER: app, CHROMIUM: chromium }));
+}
+rmSync(out, { recursive: true });
+console.log(`\n${counted.passed} passed, ${counted.failed} failed`);
+process.exit(good.every(Boolean) ? 0 : 1);
