@@ -1,0 +1,69 @@
+import { describe, expect, it } from 'vitest';
+import { brandOf } from './brands';
+import { accentColour, accents, parseColour, tint } from './colours';
+import { tokens } from './tokens';
+
+const look = { isDark: false, brand: brandOf(), cabinet: 'old', phoneScale: 1, textScale: 1 } as const;
+
+describe('accent colour', () => {
+  it.each([
+    ['teal', true, undefined, '#00E8D1'],
+    ['malachite', true, undefined, '#30C78D'],
+    ['malachite', false, undefined, '#0C8A5E'],
+    ['deep-purple', false, 'vireo', '#CEAEFF'],
+    ['orange', true, undefined, '#FAB300'],
+    ['constructor', false, undefined, '#FAB300'],
+    [undefined, false, 'vireo', '#5B93D6'],
+    [undefined, false, 'someone', '#FAB300'],
+  ])('%s, dark: %s, partner %s', (accent, isDark, partner, colour) => {
+    expect(accentColour(accent, isDark, brandOf(partner))).toBe(colour);
+  });
+
+  it('takes the partner of old settings', () => {
+    expect(brandOf('someone', true).name).toBe('Vireo');
+  });
+});
+
+describe('neutral colours', () => {
+  it('take the hue of the accent and keep their transparency', () => {
+    expect(tokens({ ...look, accent: 'blue' })['--grouped']).toBe('#E8EEF4');
+    expect(tint('#80808080', 'blue')).toMatch(/^#7[9A-F]8[0-9]8[0-9A-F]80$/);
+    expect(tint('#80808080', 'orange')).toBe('#80808080');
+  });
+
+  it('are black behind the dark pages of the new cabinet only', () => {
+    expect(tokens({ ...look, isDark: true })['--page']).toBe('#1D1D1D');
+    expect(tokens({ ...look, isDark: true, cabinet: 'new' })['--page']).toBe('#000000');
+  });
+});
+
+it('can be read on every accent, and as a text on a card', () => {
+  const bright = (colour: string) => {
+    const [r, g, b] = [1, 3, 5].map((at) => (Number.parseInt(colour.slice(at, at + 2), 16) / 255) ** 2.2);
+    return 0.2126 * r! + 0.7152 * g! + 0.0722 * b! + 0.05;
+  };
+  const contrast = (one: string, other: string) => {
+    const [high, low] = [bright(one), bright(other)].sort((a, b) => b - a);
+    return high! / low!;
+  };
+  const faint = [true, false].flatMap((isDark) =>
+    [undefined, ...Object.keys(accents)].filter((accent) => {
+      const all = tokens({ ...look, isDark, accent });
+      return contrast(all['--accent'], all['--on-accent']) < 4 || contrast(all['--accent-text'], all['--card']) < 4;
+    }),
+  );
+  expect(faint).toEqual([]);
+});
+
+it.each([
+  ['#FF8800', '#FF8800'],
+  ['ff8800', '#FF8800'],
+  ['80FF8800', '#FF880080'],
+  ['deeppink', '#FF1493'],
+  ['Red', undefined],
+  ['#FF880', undefined],
+  ['red;background:url(//x)', undefined],
+  ['toString', undefined],
+])('reads the colour "%s"', (text, colour) => {
+  expect(parseColour(text)).toBe(colour);
+});

@@ -1,0 +1,50 @@
+import type { Brand } from './brands';
+import { accentColour, readableOnWhite, textOn, tint } from './colours';
+
+export interface Look {
+  isDark: boolean;
+  accent?: string;
+  brand: Brand;
+  cabinet: 'old' | 'new';
+  /** The phone's own text size; row heights follow it alone. */
+  phoneScale: number;
+  /** The app's own setting, on top of the phone's. */
+  textScale: number;
+}
+
+/** Every colour and scale that styles may use, as custom properties. */
+export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }: Look): Record<`--${string}`, string> {
+  const pick = (light: string, dark: string) => (isDark ? dark : light);
+  const t = (colour: string) => tint(colour, accent);
+  const main = accentColour(accent, isDark, brand);
+  return {
+    '--page': t(pick('#F2F2F2', cabinet === 'new' ? '#000000' : '#1D1D1D')),
+    '--grouped': t(pick('#EDEDED', '#000000')),
+    '--card': pick('#FFFFFF', t('#363636')),
+    '--picker': pick('#FFFFFF', t('#323235')),
+    '--fill': pick('#EDEDED', t('#48484A')),
+    '--quiet': pick('#D3D3D3', '#6C6D6F'),
+    '--tile': pick('#FFFFFF', t('#141416')),
+    '--edge': t(pick('#E2E2E8', '#2A2A2E')),
+    '--round': t(pick('#ECECF1', '#1E1E21')),
+
+    '--text': pick('#000000', '#D3D3D3'),
+    '--title': pick('#000000', '#FFFFFF'),
+    '--ink': pick('#111114', '#F2F2F3'),
+    '--soft': pick('#6C6D72', '#8E8E93'),
+    '--muted': '#8E8E93',
+    '--line': pick('#C6C6C8', '#6C6D6F'),
+
+    '--accent': main,
+    '--on-accent': textOn(main),
+    '--accent-text': isDark ? main : readableOnWhite(main),
+
+    '--error': pick('#E2464A', '#FE5C5C'),
+    '--red': pick('#FF3B30', '#FF453A'),
+    '--green': pick('#34C759', '#30D158'),
+    '--success': '#0BC40B',
+
+    '--phone-scale': String(phoneScale),
+    '--text-scale': String(phoneScale * textScale),
+  };
+}
