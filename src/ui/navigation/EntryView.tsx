@@ -1,0 +1,65 @@
+import { observer } from 'mobx-react-lite';
+import { Activity, useLayoutEffect, useMemo, useRef } from 'react';
+import type { Entry } from './entry';
+import { moveIn, moveOut } from './motion';
+import type { AppNavigator } from './navigator';
+import { EntryContext, PageContext } from './page';
+import { PageBoundary } from './PageBoundary';
+import styles from './navigation.module.css';
+
+/** Draws one entry of the stack, moves it in and out and hands the focus on. */
+export const EntryView = observer(function EntryView({ entry, navigator }: { entry: Entry; navigator: AppNavigator }) {
+  const { kind, phase, View, options } = entry;
+  const box = useRef<HTMLDivElement>(null);
+  const isTop = navigator.top === entry;
+  const isSettled = !navigator.isMoving;
+  const backTitle = navigator.pageBelow(entry)?.options.title;
+  const page = useMemo(() => ({ isTop, isSettled, backTitle }), [isTop, isSettled, backTitle]);
+
+  useLayoutEffect(() => {
+    entry.element = box.current;
+    if (phase !== 'entering' && phase !== 'leaving') return;
+    const below = kind === 'page' ? navigator.pageBelow(entry)?.element : undefined;
+    const move = phase === 'entering' ? moveIn : moveOut;
+    void move(kind, box.current!, below ?? undefined).then(() => {
+      if (entry.phase === phase) navigator.settle(entry);
+    });
+  }, [entry, navigator, kind, phase]);
+
+  useLayoutEffect(() => {
+    if (!isTop || phase === 'loading' || box.current!.contains(document.activeElement)) return;
+    const target = entry.focused?.isConnected ? entry.focused : box.current!;
+    target.focus({ preventScroll: true });
+  }, [entry, isTop, phase]);
+
+  const closesOutside = kind === 'sheet' || (kind === 'dialog' && options.dismissible !== false);
+  return (
+    <div
+      ref={box}
+      className={styles[kind]}
+      hidden={phase === 'loading'}
+      inert={!isTop}
+      tabIndex={-1}
+      role={kind === 'page' ? undefined : 'dialog'}
+      aria-modal={kind === 'page' ? undefined : true}
+      aria-label={kind === 'page' ? options.title : undefined}
+      onFocus={(event) => (entry.focused = event.target)}
+    >
+      {kind !== 'page' && <div className={styles.shade} onClick={() => closesOutside && navigator.back()} />}
+      <Activity mode={navigator.isCovered(entry) ? 'hidden' : 'visible'}>
+        <div className={styles.surface}>
+          {kind === 'sheet' && options.handle !== false && <div className={styles.handle} />}
+          <EntryContext value={entry}>
+            <PageContext value={page}>
+              <PageBoundary>
+                {phase !== 'loading' && (
+                  <View {...entry.props} close={(result: unknown) => navigator.close(entry, result)} />
+                )}
+              </PageBoundary>
+            </PageContext>
+          </EntryContext>
+        </div>
+      </Activity>
+    </div>
+  );
+});

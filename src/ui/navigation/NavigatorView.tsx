@@ -1,0 +1,29 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { EntryView } from './EntryView';
+import type { AppNavigator } from './navigator';
+import { NavigatorContext } from './page';
+import styles from './navigation.module.css';
+
+/** Everything that is open, each above the last. While something moves, taps hit nothing. */
+export const NavigatorView = observer(function NavigatorView({ navigator }: { navigator: AppNavigator }) {
+  useEffect(() => {
+    const leaveByKey = (event: KeyboardEvent) => {
+      const { top } = navigator;
+      if (event.key !== 'Escape' || event.defaultPrevented || !top || top.kind === 'page') return;
+      if (top.options.dismissible !== false) navigator.back();
+    };
+    addEventListener('keydown', leaveByKey);
+    return () => removeEventListener('keydown', leaveByKey);
+  }, [navigator]);
+
+  return (
+    <NavigatorContext value={navigator}>
+      <div className={styles.stack} data-moving={navigator.isMoving || undefined}>
+        {navigator.entries.map((entry) => (
+          <EntryView key={entry.id} entry={entry} navigator={navigator} />
+        ))}
+      </div>
+    </NavigatorContext>
+  );
+});

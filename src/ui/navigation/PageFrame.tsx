@@ -1,0 +1,12 @@
+import type { ReactNode } from 'react';
+import styles from './navigation.module.css';
+
+/** A whole page: its bar stands still, the rest scrolls under it; both keep clear of the screen's edges. */
+export function PageFrame({ bar, children }: { bar?: ReactNode; children: ReactNode }) {
+  return (
+    <div className={styles.frame}>
+      {bar}
+      <div className={styles.scroller}>{children}</div>
+    </div>
+  );
+}

@@ -1,0 +1,17 @@
+import { useContext } from 'react';
+import { BackButton } from './BackButton';
+import { EntryContext } from './page';
+import { PageFrame } from './PageFrame';
+import styles from './navigation.module.css';
+
+/** Stands in for a view whose code is on its way. */
+export function WaitingPage() {
+  const entry = useContext(EntryContext);
+  const spinner = <div className={styles.spinner} role="progressbar" />;
+  if (entry?.kind !== 'page') return <div className={styles.waiting}>{spinner}</div>;
+  return (
+    <PageFrame bar={<BackButton />}>
+      <div className={styles.waiting}>{spinner}</div>
+    </PageFrame>
+  );
+}

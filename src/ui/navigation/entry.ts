@@ -1,0 +1,66 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { ComponentType } from 'react';
+
+export interface EntryOptions {
+  /** Named by the back button of the page above. */
+  title?: string;
+  /** Outlives a sign-in or sign-out. */
+  stays?: boolean;
+  /** Where "Back" leads from the page of an address. */
+  parent?: string;
+  /** A sheet shows a grip. */
+  handle?: boolean;
+  /** Whether a tap outside and Escape close a dialog; they do if nothing is said. */
+  dismissible?: boolean;
+}
+
+/** One page, sheet or dialog on the stack. */
+export class Entry {
+  /** "loading" waits for the code; "entering" and "leaving" are transitions. */
+  phase: 'loading' | 'entering' | 'shown' | 'leaving' = 'loading';
+  element: HTMLElement | null = null;
+  /** What had the focus last; it gets it back when the entry is on top again. */
+  focused: HTMLElement | null = null;
+  private readonly rules = new Map<number, () => void>();
+  private lastPlace = 0;
+
+  constructor(
+    readonly id: string,
+    readonly kind: 'page' | 'sheet' | 'dialog',
+    readonly View: ComponentType<Record<string, unknown>>,
+    public props: object,
+    public options: EntryOptions,
+    readonly answer: (result: unknown) => void = () => undefined,
+  ) {
+    makeAutoObservable<Entry, 'rules' | 'lastPlace'>(this, {
+      id: false,
+      kind: false,
+      View: false,
+      answer: false,
+      element: false,
+      focused: false,
+      rules: false,
+      lastPlace: false,
+      nextPlace: false,
+      setBackRule: false,
+      backRule: false,
+      props: observableRef,
+      options: observableRef,
+    });
+  }
+
+  /** Taken while drawing, so that inner views stand above those around them. */
+  nextPlace(): number {
+    return ++this.lastPlace;
+  }
+
+  setBackRule(place: number, rule: () => void): () => void {
+    this.rules.set(place, rule);
+    return () => this.rules.delete(place);
+  }
+
+  /** The innermost rule for leaving. */
+  get backRule(): (() => void) | undefined {
+    return this.rules.get(Math.max(...this.rules.keys()));
+  }
+}

@@ -1,0 +1,32 @@
+import { type ComponentType, useEffect, useReducer, useState } from 'react';
+import { WaitingPage } from './WaitingPage';
+
+type LazyView<P> = ComponentType<P> & { load(): Promise<void> | undefined };
+
+/** A view whose code comes when it is first needed. A load that failed is tried again at the next opening. */
+export function lazy<P extends object>(load: () => Promise<{ default: ComponentType<P> }>): LazyView<P> {
+  let View: ComponentType<P> | undefined;
+  const loadOnce = () =>
+    View
+      ? undefined
+      : load().then((module) => {
+          View = module.default;
+        });
+
+  function Lazy(props: P) {
+    const [failure, setFailure] = useState<{ error: unknown }>();
+    const [, redraw] = useReducer((count: number) => count + 1, 0);
+    useEffect(() => {
+      loadOnce()?.then(redraw, (error: unknown) => setFailure({ error }));
+    }, []);
+    if (failure) throw failure.error;
+    return View ? <View {...props} /> : <WaitingPage />;
+  }
+
+  return Object.assign(Lazy, { load: loadOnce });
+}
+
+/** Fetches a lazy view's code; undefined if there is nothing to wait for. A failure is told where the view is drawn. */
+export function preload(View: object): Promise<void> | undefined {
+  return 'load' in View ? (View as LazyView<object>).load()?.catch(() => undefined) : undefined;
+}

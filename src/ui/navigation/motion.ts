@@ -1,0 +1,50 @@
+import type { Entry } from './entry';
+
+type Looks = { transform?: string; opacity?: string };
+
+const curve = 'cubic-bezier(0.32, 0.72, 0, 1)';
+const atRest: Looks = { transform: 'none', opacity: '1' };
+const away: Record<Entry['kind'], Looks> = {
+  page: { transform: 'translateX(100%)' },
+  sheet: { transform: 'translateY(100%)' },
+  dialog: { transform: 'scale(1.08)', opacity: '0' },
+};
+const aside: Looks = { transform: 'translateX(-28%)' };
+
+/** The moving parts: a page moves as a whole, a sheet or dialog over its shade. */
+function parts(kind: Entry['kind'], box: HTMLElement): { body: Element; shade?: Element } {
+  return kind === 'page' ? { body: box } : { shade: box.firstElementChild!, body: box.lastElementChild! };
+}
+
+async function move(element: Element | undefined, from: Looks | undefined, to: Looks, duration: number) {
+  if (!element) return;
+  const start = from ?? (({ transform, opacity }) => ({ transform, opacity }))(getComputedStyle(element));
+  const animation = element.animate([start, to], {
+    duration,
+    easing: curve,
+    fill: to === atRest ? 'none' : 'forwards',
+  });
+  await animation.finished.catch(() => undefined);
+}
+
+const isStill = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+/** Brings an entry in; a page pushes the one below it a little aside. */
+export async function moveIn(kind: Entry['kind'], box: HTMLElement, below?: HTMLElement): Promise<void> {
+  if (isStill()) return;
+  const { body, shade } = parts(kind, box);
+  const duration = kind === 'dialog' ? 200 : 320;
+  below?.animate([atRest, aside], { duration, easing: curve });
+  void move(shade, { opacity: '0' }, atRest, duration);
+  await move(body, away[kind], atRest, duration);
+}
+
+/** Takes an entry away, from wherever it has got to. */
+export async function moveOut(kind: Entry['kind'], box: HTMLElement, below?: HTMLElement): Promise<void> {
+  if (isStill()) return;
+  const { body, shade } = parts(kind, box);
+  const duration = kind === 'dialog' ? 150 : 280;
+  below?.animate([aside, atRest], { duration, easing: curve });
+  void move(shade, undefined, { opacity: '0' }, duration);
+  await move(body, undefined, away[kind], duration);
+}

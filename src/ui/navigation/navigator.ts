@@ -1,0 +1,219 @@
+import { autorun, makeAutoObservable, observableShallow, runInAction } from 'mobx';
+import type { ComponentType } from 'react';
+import type { Address } from '../../platform/address';
+import type { BackControl } from '../../platform/back';
+import { Entry, type EntryOptions } from './entry';
+import { preload } from './lazy';
+
+/** What an address opens. */
+export interface Place {
+  /** An address with the key of the page on show only gives that page new props. */
+  key: string;
+  View: ComponentType<Record<string, unknown>>;
+  props: object;
+  title?: string;
+  /** The address that "Back" leads to; without one, "Back" leaves the app unless the page has a rule of its own. */
+  parent?: string;
+}
+
+export function place<P extends object>(
+  key: string,
+  View: ComponentType<P>,
+  props: NoInfer<P>,
+  more: { title?: string; parent?: string } = {},
+): Place {
+  return { key, View: View as Place['View'], props, ...more };
+}
+
+/** What the navigator is told from outside. `redirect` and `session` are observed. */
+export interface Surroundings {
+  routes(address: string): Place | undefined;
+  /** Where an address leads at this moment; the same address if it may stay. */
+  redirect(address: string): string;
+  /** Another number is another sign-in: nothing of the last one stays open. */
+  session(): number;
+  address: Pick<Address, 'show'>;
+  back: BackControl;
+  exit(): void;
+}
+
+/** What the view passes to its `close`. */
+export type ResultOf<P> = P extends { close: (result?: infer R) => void }
+  ? unknown extends R
+    ? undefined
+    : R
+  : undefined;
+
+const home = '/main';
+const patience = 200;
+
+/** The stack of what is open: the page of the address, and above it whatever code has opened. */
+export class AppNavigator {
+  address: string | undefined = undefined;
+  private bottom: Entry | undefined = undefined;
+  private above: Entry[] = [];
+  private session = 0;
+  private count = 0;
+  private surroundings: Surroundings | undefined = undefined;
+
+  constructor() {
+    makeAutoObservable<AppNavigator, 'above' | 'count' | 'surroundings' | 'open'>(this, {
+      above: observableShallow,
+      count: false,
+      surroundings: false,
+      open: false,
+      push: false,
+      sheet: false,
+      dialog: false,
+      connect: false,
+    });
+  }
+
+  /** From now on addresses open pages, and the session may send the user elsewhere. Returns the end of it. */
+  connect(surroundings: Surroundings): () => void {
+    this.surroundings = surroundings;
+    const stopListening = surroundings.back.listen(() => this.back());
+    const stopFollowing = autorun(() => {
+      const { address, session } = this;
+      if (address === undefined) return;
+      if (surroundings.session() !== session || surroundings.redirect(address) !== address) this.go(address);
+    });
+    return () => {
+      stopListening();
+      stopFollowing();
+    };
+  }
+
+  /** Opens an address and closes what lies above. An unknown one ends at the home. */
+  go(address: string): void {
+    const { surroundings } = this;
+    if (!surroundings) throw new Error(`Nothing leads to ${address} yet`);
+    const to = surroundings.redirect(address);
+    const place = surroundings.routes(to);
+    if (!place) {
+      if (address !== home) this.go(home);
+      return;
+    }
+    this.session = surroundings.session();
+    this.address = to;
+    surroundings.address.show(to);
+    const id = `${this.session} ${place.key}`;
+    if (this.bottom?.id === id) {
+      this.bottom.props = place.props;
+      this.bottom.options = place;
+    } else {
+      this.bottom = new Entry(id, 'page', place.View, place.props, place);
+      void this.reveal(this.bottom);
+    }
+    const closing = this.above.filter((entry) => !entry.options.stays && entry.phase !== 'leaving');
+    const covered = closing.filter((entry) => this.isCovered(entry));
+    for (const entry of closing) this.close(entry);
+    for (const entry of covered) this.settle(entry);
+  }
+
+  /** Opens a page over all others; resolves with what it passes to `close`, else with undefined. */
+  push<P extends object>(
+    Page: ComponentType<P>,
+    props: Omit<NoInfer<P>, 'close'>,
+    options: { title?: string; stays?: boolean } = {},
+  ): Promise<ResultOf<P> | undefined> {
+    return this.open('page', Page, props, options);
+  }
+
+  /** Opens a sheet from the lower edge; the page below stays in sight and active. */
+  sheet<P extends object>(
+    View: ComponentType<P>,
+    props: Omit<NoInfer<P>, 'close'>,
+    options: { handle?: boolean; stays?: boolean } = {},
+  ): Promise<ResultOf<P> | undefined> {
+    return this.open('sheet', View, props, options);
+  }
+
+  dialog<P extends object>(
+    View: ComponentType<P>,
+    props: Omit<NoInfer<P>, 'close'>,
+    options: { dismissible?: boolean; stays?: boolean } = {},
+  ): Promise<ResultOf<P> | undefined> {
+    return this.open('dialog', View, props, options);
+  }
+
+  /** The one way back, for the page's own control, the phone and the browser. */
+  back(): void {
+    const { top } = this;
+    if (!top) return;
+    const rule = top.backRule;
+    if (rule) rule();
+    else if (top !== this.bottom) this.close(top);
+    else if (top.options.parent !== undefined) this.go(top.options.parent);
+    else this.surroundings?.exit();
+  }
+
+  get canGoBack(): boolean {
+    return this.top !== undefined && this.canLeave(this.top);
+  }
+
+  /** From the bottom up, with those that are just leaving. */
+  get entries(): Entry[] {
+    return this.bottom ? [this.bottom, ...this.above] : this.above;
+  }
+
+  get top(): Entry | undefined {
+    return this.entries.findLast((entry) => entry.phase !== 'leaving');
+  }
+
+  get isMoving(): boolean {
+    return this.entries.some((entry) => entry.phase !== 'shown');
+  }
+
+  canLeave(entry: Entry): boolean {
+    return entry !== this.entries[0] || entry.options.parent !== undefined;
+  }
+
+  /** Whether a page that has slid in hides the entry. */
+  isCovered(entry: Entry): boolean {
+    const { entries } = this;
+    return entries.slice(entries.indexOf(entry) + 1).some(({ kind, phase }) => kind === 'page' && phase === 'shown');
+  }
+
+  pageBelow(entry: Entry): Entry | undefined {
+    const { entries } = this;
+    return entries.slice(0, entries.indexOf(entry)).findLast(({ kind }) => kind === 'page');
+  }
+
+  close(entry: Entry, result?: unknown): void {
+    if (entry.phase === 'leaving') return;
+    const wasSeen = entry.phase !== 'loading';
+    entry.phase = 'leaving';
+    if (!wasSeen) this.settle(entry);
+    entry.answer(result);
+  }
+
+  /** The entry's transition has ended. */
+  settle(entry: Entry): void {
+    if (entry.phase === 'leaving') this.above = this.above.filter((other) => other !== entry);
+    else entry.phase = 'shown';
+  }
+
+  private open<P extends object>(
+    kind: Entry['kind'],
+    View: ComponentType<P>,
+    props: object,
+    options: EntryOptions,
+  ): Promise<ResultOf<P> | undefined> {
+    return new Promise((resolve) => {
+      const answer = resolve as (result: unknown) => void;
+      const entry = new Entry(`${++this.count}`, kind, View as Entry['View'], props, options, answer);
+      runInAction(() => this.above.push(entry));
+      void this.reveal(entry);
+    });
+  }
+
+  /** Code that comes at once spares the user an empty page sliding in. */
+  private async reveal(entry: Entry): Promise<void> {
+    const code = preload(entry.View);
+    if (code) await Promise.race([code, new Promise((resolve) => setTimeout(resolve, patience))]);
+    runInAction(() => {
+      if (entry.phase === 'loading') entry.phase = entry === this.bottom ? 'shown' : 'entering';
+    });
+  }
+}

@@ -1,0 +1,59 @@
+import { createContext, useContext, useInsertionEffect, useLayoutEffect, useRef, useState } from 'react';
+import type { Entry } from './entry';
+import type { AppNavigator } from './navigator';
+
+export interface PageState {
+  /** Nothing is open above. */
+  isTop: boolean;
+  /** No transition is running. */
+  isSettled: boolean;
+  /** The title of the page below. */
+  backTitle?: string;
+}
+
+export const NavigatorContext = createContext<AppNavigator | undefined>(undefined);
+export const EntryContext = createContext<Entry | undefined>(undefined);
+export const PageContext = createContext<PageState>({ isTop: true, isSettled: true });
+
+export function useNavigator(): AppNavigator {
+  const navigator = useContext(NavigatorContext);
+  if (!navigator) throw new Error('No navigator above this view');
+  return navigator;
+}
+
+export function usePage(): PageState {
+  return useContext(PageContext);
+}
+
+/** Replaces closing by "Back" while the view is shown; the innermost rule counts. */
+export function useBack(rule: () => void): void {
+  const entry = useContext(EntryContext);
+  const [place] = useState(() => entry?.nextPlace() ?? 0);
+  const latest = useRef(rule);
+  useInsertionEffect(() => {
+    latest.current = rule;
+  });
+  useLayoutEffect(() => entry?.setBackRule(place, () => latest.current()), [entry, place]);
+}
+
+/**
+ * Keeps what lives as long as the page: opened once, closed with the page, not while another page covers it.
+ * The clean-up of an insertion effect runs only when the page is removed.
+ */
+export function useHolder<H extends { open?(): void; close?(): void }>(make: () => H): H {
+  const [holder] = useState(make);
+  const isOpen = useRef(false);
+  useInsertionEffect(
+    () => () => {
+      // Closing may change what other views show, and nothing may be redrawn from inside this clean-up.
+      if (isOpen.current) queueMicrotask(() => holder.close?.());
+    },
+    [holder],
+  );
+  useLayoutEffect(() => {
+    if (isOpen.current) return;
+    isOpen.current = true;
+    holder.open?.();
+  }, [holder]);
+  return holder;
+}
