@@ -1,0 +1,67 @@
+import type { JsonMap } from '../src/core/json/json';
+
+/** What a handler answers: JSON, with a `Map` wherever the order of members counts, since number-like keys of an object get sorted. */
+export type Answer = null | undefined | boolean | number | string | Answer[] | AnswerMap | Map<string | number, Answer>;
+export interface AnswerMap {
+  [key: string]: Answer;
+}
+
+export function toJsonText(value: Answer): string {
+  if (Array.isArray(value)) return `[${value.map(toJsonText).join()}]`;
+  if (typeof value !== 'object' || value === null) return JSON.stringify(value ?? null);
+  const members = value instanceof Map ? [...value] : Object.entries(value);
+  const written = members.filter(([, member]) => member !== undefined);
+  return `{${written.map(([key, member]) => `${JSON.stringify(String(key))}:${toJsonText(member)}`).join()}}`;
+}
+
+/** A handler returns or throws it. */
+export class Refusal extends Error {
+  constructor(
+    readonly body: JsonMap,
+    readonly status: number,
+  ) {
+    super(JSON.stringify(body));
+  }
+}
+
+const messages: Record<number, string> = {
+  1001: 'Invalid request parameters',
+  1002: 'Insufficient permissions',
+  2001: 'Invalid email',
+  2003: 'Password does not meet the requirements',
+  2006: 'Email change was not started',
+  2009: 'This address is your current one or is already taken',
+  3001: 'Wrong password',
+  3002: 'Confirmation code is invalid',
+  3004: 'Wrong login or password',
+  3005: 'User not found',
+  3007: 'Confirmation key is invalid',
+  3009: 'Invalid token',
+  3010: 'Account is not confirmed',
+  5008: 'Unknown command code',
+  5011: 'Object not found',
+  5021: 'Invalid hash',
+  5022: 'The system is offline',
+  5023: 'The system is synchronizing',
+};
+const statuses: Record<number, number> = { 1002: 403, 3002: 410, 3009: 401, 5011: 404 };
+
+/** The new cabinet's and the admin service's way to say no. */
+export const refuse = (code: number, status = statuses[code] ?? 400) =>
+  new Refusal({ success: false, error: code, message: messages[code] ?? `Error ${code}` }, status);
+
+/** The old cabinet's way. */
+export const refuseOld = (code: number, parameters: JsonMap = {}) =>
+  new Refusal({ success: false, exceptions: [{ code, parameters }] }, 200);
+
+/** Both cabinets' way to name the fields of a form that they don't accept. */
+export const refuseFields = (fields: Record<string, number>, status = 400) =>
+  new Refusal(
+    {
+      success: false,
+      fields_exceptions: Object.fromEntries(
+        Object.entries(fields).map(([field, code]) => [field, [{ code: String(code) }]]),
+      ),
+    },
+    status,
+  );

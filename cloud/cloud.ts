@@ -1,0 +1,254 @@
+import { isJsonMap } from '../src/core/json/json';
+import type { JsonMap } from '../src/core/json/json';
+import type { Account, Session } from './accounts';
+import { refuse, refuseOld, Refusal, toJsonText } from './answers';
+import type { Answer } from './answers';
+import { Home } from './home';
+import type { CommandOrder } from './home';
+import { serverOf } from './hosts';
+import type { Role } from './hosts';
+import { Malformed, readNewRequest, readOldRequest, readOldV1Request } from './requests';
+import type { Brought } from './requests';
+import { Routes } from './routes';
+import { Streams } from './streams';
+import type { StreamHandler } from './streams';
+
+export interface OpenExchange {
+  request: Request;
+  params: JsonMap;
+  /** The number that stands for ":id" in the path. */
+  id: number;
+  names: Record<string, string>;
+  file?: Blob;
+}
+export interface Exchange extends OpenExchange {
+  user: Account;
+  session: Session;
+}
+
+type Handled = Answer | Refusal | Response;
+type Handler<E> = (exchange: E) => Handled | Promise<Handled>;
+export interface RouteOptions {
+  /** Needs no token. */
+  open?: boolean;
+  /** Takes a file. */
+  file?: boolean;
+  /** The one version that has it, else both. */
+  version?: 'v3' | 'v4';
+}
+interface Route extends RouteOptions {
+  handler: Handler<Exchange>;
+}
+
+export interface Call {
+  method: string;
+  url: string;
+  host: string;
+  path: string;
+  params: JsonMap;
+  headers: Record<string, string>;
+}
+
+/** What `fail` makes of the next call. */
+export type Trouble = { status: number } | { error: number } | { body: string } | 'hang' | 'drop';
+
+type Cabinet = Session['cabinet'];
+
+/**
+ * The cloud that the app talks to while no real one is meant: both cabinets, the admin service and the files,
+ * told apart by the host's first labels. It wants every request in the right form.
+ */
+export class Cloud {
+  /** What came in, oldest first. */
+  readonly calls: Call[] = [];
+  /** Calls that no route took or that came in a wrong form: each is a fault of the app. */
+  readonly missed: (Call & { why: string })[] = [];
+  readonly accounts: Account[] = [];
+  readonly sessions = new Map<string, Session>();
+  readonly streams = new Streams();
+  /** Milliseconds before each answer. */
+  delay = 0;
+
+  private readonly routes = { new: new Routes<Route>(), old: new Routes<Route>(), admin: new Routes<Route>() };
+  private readonly troubles: { route: string; trouble: Trouble }[] = [];
+  private readonly commandListeners: ((user: Account, order: CommandOrder) => void)[] = [];
+  private count = 0;
+
+  newCabinet(
+    method: string,
+    path: string,
+    handler: Handler<OpenExchange>,
+    options: RouteOptions & { open: true },
+  ): void;
+  newCabinet(method: string, path: string, handler: Handler<Exchange>, options?: RouteOptions): void;
+  newCabinet(method: string, path: string, handler: Handler<Exchange>, options: RouteOptions = {}) {
+    for (const version of options.version ? [options.version] : ['v3', 'v4'])
+      this.routes.new.add(method, `${version}/${path}`, { ...options, handler });
+  }
+
+  /** "objects/get_object" is a POST with a form; "GET v1/notifications/history" takes JSON. */
+  oldCabinet(route: string, handler: Handler<OpenExchange>, options: RouteOptions & { open: true }): void;
+  oldCabinet(route: string, handler: Handler<Exchange>, options?: RouteOptions): void;
+  oldCabinet(route: string, handler: Handler<Exchange>, options: RouteOptions = {}) {
+    const [path = '', method = 'POST'] = route.split(' ').toReversed();
+    this.routes.old.add(method, path, { ...options, handler });
+  }
+
+  admin(method: string, path: string, handler: Handler<OpenExchange>, options: RouteOptions & { open: true }): void;
+  admin(method: string, path: string, handler: Handler<Exchange>, options?: RouteOptions): void;
+  admin(method: string, path: string, handler: Handler<Exchange>, options: RouteOptions = {}) {
+    this.routes.admin.add(method, `v3/${path}`, { ...options, handler });
+  }
+
+  /** An event stream of the new cabinet. */
+  stream(path: string, handler: StreamHandler, options: RouteOptions = {}) {
+    this.newCabinet('GET', path, (exchange) => this.streams.start(exchange, handler), options);
+  }
+
+  addAccount(email: string, password: string, cabinets: Account['cabinets'] = ['new']): Account {
+    const account = { id: 100 + this.accounts.length, email, password, cabinets, home: new Home() };
+    this.accounts.push(account);
+    return account;
+  }
+
+  account(email: string, cabinet: Cabinet): Account | undefined {
+    return this.accounts.find((account) => account.email === email && account.cabinets.includes(cabinet));
+  }
+
+  /** A token that the checks accept. */
+  signIn(email: string, cabinet: Cabinet): string {
+    const account = this.account(email, cabinet);
+    if (!account) throw new Error(`${email} has no account in the ${cabinet} cabinet`);
+    const id = ++this.count;
+    const token = `${cabinet}-${id}-${Math.random().toString(36).slice(2)}`;
+    this.sessions.set(token, { id, token, account, cabinet, since: new Date() });
+    return token;
+  }
+
+  signOut(token: string) {
+    this.sessions.delete(token);
+    this.streams.endSession(token);
+  }
+
+  /** The next call of this route, such as "devices/:id/command" or "PUT users/email", goes wrong. */
+  fail(route: string, trouble: Trouble) {
+    this.troubles.push({ route, trouble });
+  }
+
+  /** Every accepted command, of either cabinet. */
+  onCommand(listener: (user: Account, order: CommandOrder) => void) {
+    this.commandListeners.push(listener);
+  }
+  accept(user: Account, order: CommandOrder) {
+    for (const listener of this.commandListeners) listener(user, order);
+  }
+
+  readonly fetch = async (request: Request): Promise<Response> => {
+    const url = new URL(request.url);
+    const server = serverOf(url.hostname);
+    if (!server) throw new TypeError(`No server has the name ${url.hostname}`);
+    const method = request.headers.get('x-http-method-override') ?? request.method;
+    const call: Call = {
+      method,
+      url: request.url,
+      host: url.hostname,
+      path: url.pathname,
+      params: Object.fromEntries(url.searchParams),
+      headers: Object.fromEntries(request.headers),
+    };
+    this.calls.push(call);
+    if (this.calls.length > 20_000) this.calls.splice(0, 10_000);
+    if (this.delay) await new Promise((resolve) => setTimeout(resolve, this.delay));
+    const response = await this.answer(server.role, method, call, request, server.isForStreams);
+    response.headers.set('x-request-id', `req-${++this.count}`);
+    return response;
+  };
+
+  private async answer(role: Role, method: string, call: Call, request: Request, streamsOnly: boolean) {
+    if (role === 'files') return this.miss(call, 'No such file');
+    const cabinet: Cabinet = role === 'v3' || role === 'v4' ? 'new' : role;
+    const path = /^\/api\/(.+)$/.exec(call.path)?.[1] ?? '';
+    const trouble = this.troubleFor(method, path);
+    if (trouble) return this.goWrong(trouble, cabinet, request);
+
+    const found = this.routes[cabinet].find(method, path);
+    const speaks = role === 'v4' ? path.startsWith('v4/') || `${method} ${path}` === 'DELETE v3/users' : true;
+    if (!found || !speaks || (role === 'v3' && !path.startsWith('v3/'))) return this.miss(call, 'No such route');
+    if (streamsOnly && !/^v\d\/sse\//.test(path)) return this.miss(call, 'This name is for event streams only');
+
+    const { handler, open, file } = found.handler;
+    const isOldForm = cabinet === 'old' && !path.startsWith('v1/');
+    const read = cabinet !== 'old' ? readNewRequest : isOldForm ? readOldRequest : readOldV1Request;
+    let brought: Brought;
+    try {
+      brought = await read(request, Boolean(file));
+    } catch (error) {
+      if (!(error instanceof Malformed)) throw error;
+      return this.miss(call, error.message, 400);
+    }
+    call.params = brought.params;
+    const session = this.sessions.get(brought.token);
+    if (!open && session?.cabinet !== cabinet)
+      return respond(cabinet === 'old' ? refuseOld(5000010001) : refuse(3009), cabinet);
+    try {
+      const exchange = {
+        ...brought,
+        request,
+        names: found.names,
+        id: Number(found.names.id),
+        session,
+        user: session?.account,
+      };
+      return respond(await handler(exchange as Exchange), cabinet);
+    } catch (error) {
+      if (error instanceof Refusal) return respond(error, cabinet);
+      throw error;
+    }
+  }
+
+  private miss(call: Call, why: string, status = 404) {
+    this.missed.push({ ...call, why });
+    return new Response(`<!doctype html><title>${status}</title><h1>${why}</h1>`, {
+      status,
+      headers: { 'content-type': 'text/html' },
+    });
+  }
+
+  private troubleFor(method: string, path: string): Trouble | undefined {
+    const index = this.troubles.findIndex(({ route }) => {
+      const [pattern = '', wanted] = route.split(' ').toReversed();
+      const routes = new Routes<true>();
+      routes.add(method, pattern, true);
+      return (
+        (!wanted || wanted === method) && (routes.find(method, path) ?? routes.find(method, path.replace(/^v\d\//, '')))
+      );
+    });
+    return index < 0 ? undefined : this.troubles.splice(index, 1)[0]?.trouble;
+  }
+
+  private goWrong(trouble: Trouble, cabinet: Cabinet, request: Request): Response | Promise<Response> {
+    if (trouble === 'drop') throw new TypeError('The connection was closed');
+    if (trouble === 'hang')
+      return new Promise((_, reject) => {
+        request.signal.addEventListener('abort', () => reject(request.signal.reason));
+      });
+    if ('error' in trouble)
+      return respond(cabinet === 'old' ? refuseOld(trouble.error) : refuse(trouble.error), cabinet);
+    const body = 'body' in trouble ? trouble.body : `<h1>${trouble.status}</h1>`;
+    return new Response(body, {
+      status: 'status' in trouble ? trouble.status : 200,
+      headers: { 'content-type': 'text/html' },
+    });
+  }
+}
+
+function respond(answer: Handled, cabinet: Cabinet): Response {
+  if (answer instanceof Response) return answer;
+  const headers = { 'content-type': 'application/json' };
+  if (answer instanceof Refusal)
+    return new Response(JSON.stringify(answer.body), { status: cabinet === 'old' ? 200 : answer.status, headers });
+  if (cabinet === 'old')
+    return new Response(toJsonText({ success: true, ...(isJsonMap(answer) ? answer : {}) }), { headers });
+  if (answer === undefined) return new Response(null, { status: 204 });
+  return new Response(toJsonText(answer), { headers });
+}

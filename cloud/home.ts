@@ -1,0 +1,127 @@
+import type { Json, JsonMap } from '../src/core/json/json';
+import { applyPatch } from '../src/core/json/patches';
+import type { PatchOperation } from '../src/core/json/patches';
+import { furnish } from './furnish';
+import { reactionTo } from './reactions';
+
+export interface CommandOrder {
+  objectId: number;
+  code: number;
+  payload: JsonMap;
+}
+
+export type HomeEvent =
+  | { type: 'update'; id: number; updates: PatchOperation[] }
+  | { type: 'add'; object: JsonMap }
+  | { type: 'remove'; id: number }
+  | { type: 'started'; command: string; id: number; updates: PatchOperation[] }
+  | { type: 'finished'; command: string; id: number; code: number };
+
+/** What goes wrong with the next command, on order. */
+export interface CommandTrouble {
+  /** The controller's answer instead of 0. */
+  code?: number;
+  /** No result at all, or one that overtakes the answer to the command. */
+  result?: 'none' | 'early';
+}
+
+const offline = 0x20006;
+
+/** The controllers and devices of one account. It carries out commands, and its readings move while someone watches. */
+export class Home {
+  readonly objects = new Map<number, JsonMap>();
+  /** Milliseconds that a controller takes for each step of a command. */
+  pace = 250;
+
+  private readonly watchers = new Set<(event: HomeEvent) => void>();
+  private readonly troubles: CommandTrouble[] = [];
+  private breathing?: ReturnType<typeof setInterval>;
+  private commandCount = 0;
+
+  constructor(objects = furnish()) {
+    for (const object of objects) this.objects.set(Number(object.id), object);
+  }
+
+  watch(watcher: (event: HomeEvent) => void): () => void {
+    this.watchers.add(watcher);
+    this.breathing ??= setInterval(() => this.breathe(), 3000);
+    return () => {
+      this.watchers.delete(watcher);
+      if (this.watchers.size) return;
+      clearInterval(this.breathing);
+      this.breathing = undefined;
+    };
+  }
+
+  update(id: number, updates: PatchOperation[]) {
+    const object = this.objects.get(id);
+    if (!object) return;
+    for (const update of updates) applyPatch(object, update);
+    this.tell({ type: 'update', id, updates });
+  }
+
+  set(id: number, path: string, value: Json) {
+    this.update(id, [{ jsonpath: `$.${path}`, operation: 'update', value }]);
+  }
+
+  add(object: JsonMap) {
+    this.objects.set(Number(object.id), object);
+    this.tell({ type: 'add', object });
+  }
+
+  /** The object and all below it. */
+  remove(id: number) {
+    for (const object of this.objects.values())
+      if (object.parent_id === id && object.id !== id) this.remove(Number(object.id));
+    if (this.objects.delete(id)) this.tell({ type: 'remove', id });
+  }
+
+  systemOf(object: JsonMap): JsonMap | undefined {
+    return this.objects.get(Number(object.system_id));
+  }
+
+  statusOf(object: JsonMap | undefined): unknown {
+    return (object?.state as JsonMap | undefined)?.status;
+  }
+
+  disturb(trouble: CommandTrouble) {
+    this.troubles.push(trouble);
+  }
+
+  /** Takes a command; what it does shows in the next events. */
+  order(order: CommandOrder): string {
+    const command = `cmd-${++this.commandCount}`;
+    const object = this.objects.get(order.objectId)!;
+    const { code, result } = this.troubles.shift() ?? {};
+    const answer = code ?? (this.statusOf(this.systemOf(object)) === 0 ? offline : 0);
+    const id = order.objectId;
+    const updates = reactionTo(object, order);
+    const finish = () => this.tell({ type: 'finished', command, id, code: answer });
+    if (result === 'early') {
+      this.update(id, updates);
+      finish();
+      return command;
+    }
+    setTimeout(() => this.tell({ type: 'started', command, id, updates }));
+    if (result === 'none') return command;
+    setTimeout(() => {
+      if (answer === 0) this.update(id, updates);
+      setTimeout(finish, this.pace);
+    }, this.pace);
+    return command;
+  }
+
+  private tell(event: HomeEvent) {
+    for (const watcher of this.watchers) watcher(event);
+  }
+
+  private breathe() {
+    const moving = [...this.objects.values()].filter(
+      (object) => Number(object.type) >> 12 === 0x100c && this.statusOf(this.systemOf(object)) !== 0,
+    );
+    const object = moving[Math.floor(Math.random() * moving.length)];
+    const value = (object?.state as JsonMap | undefined)?.value;
+    if (typeof value === 'number')
+      this.set(Number(object!.id), 'state.value', Math.round(10 * (value + (Math.random() < 0.5 ? -0.1 : 0.1))) / 10);
+  }
+}

@@ -1,0 +1,22 @@
+/** Handlers by method and path. In a pattern ":id" stands for a number, any other ":name" for one segment. */
+export class Routes<T> {
+  private readonly entries = new Map<string, { method: string; pattern: RegExp; handler: T }>();
+
+  /** A route named again gets the new handler: so a test scripts an answer. */
+  add(method: string, path: string, handler: T) {
+    const source = trimmed(path)
+      .replaceAll('.', '\\.')
+      .replaceAll(/:(\w+)/g, (_, name) => `(?<${name}>${name === 'id' ? '\\d+' : '[^/]+'})`);
+    this.entries.set(`${method} ${trimmed(path)}`, { method, pattern: new RegExp(`^${source}$`), handler });
+  }
+
+  find(method: string, path: string): { handler: T; names: Record<string, string> } | undefined {
+    for (const entry of this.entries.values()) {
+      const match = entry.method === method && entry.pattern.exec(trimmed(path));
+      if (match) return { handler: entry.handler, names: { ...match.groups } };
+    }
+    return undefined;
+  }
+}
+
+const trimmed = (path: string) => path.replaceAll(/^\/+|\/+$/g, '');

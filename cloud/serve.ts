@@ -1,0 +1,142 @@
+import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { IncomingMessage, Server, ServerResponse } from 'node:http';
+import { extname, join, normalize } from 'node:path';
+import { Readable } from 'node:stream';
+import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
+import type { Cloud } from './cloud';
+import { control } from './control';
+import { serverOf } from './hosts';
+
+type Next = () => void;
+
+const types: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+};
+const compressible = /^(text|image\/svg|application\/(json|wasm|manifest))/;
+
+const appHeaders = [
+  'authorization',
+  'content-type',
+  'language',
+  'last-event-id',
+  'subscription-hash',
+  'x-http-method-override',
+];
+
+/** The built page on localhost and the cloud's servers under other names, on one port. Fails with EADDRINUSE if it is taken. */
+export function serve({ cloud, folder, port }: { cloud: Cloud; folder: string; port: number }): Promise<Server> {
+  const cloudServers = standInServers(cloud);
+  const page = pageFrom(folder);
+  const server = createServer(
+    (request, response) => void cloudServers(request, response, () => page(request, response)),
+  );
+  return new Promise((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, () => resolve(server));
+  });
+}
+
+/** Answers for the cloud's names and for `/control`; whatever else comes is handed on. */
+export function standInServers(cloud: Cloud) {
+  return async (request: IncomingMessage, response: ServerResponse, next: Next) => {
+    const host = request.headers.host ?? '';
+    if (!serverOf(host.split(':')[0]!)) {
+      if (request.method !== 'POST' || request.url !== '/control') return next();
+      const answer = control(cloud, JSON.parse((await bodyOf(request)).toString()));
+      return void response.setHeader('content-type', 'application/json').end(JSON.stringify(answer ?? null));
+    }
+    response.setHeader('access-control-allow-origin', '*');
+    response.setHeader('access-control-expose-headers', 'x-request-id, content-disposition');
+    if (request.method === 'OPTIONS') {
+      response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');
+      response.setHeader('access-control-allow-headers', appHeaders.join(', '));
+      response.setHeader('access-control-max-age', '600');
+      return void response.writeHead(204).end();
+    }
+    const gone = new AbortController();
+    response.on('close', () => gone.abort());
+    try {
+      const answer = await cloud.fetch(await toRequest(request, host, gone.signal));
+      response.writeHead(answer.status, Object.fromEntries(answer.headers));
+      if (!answer.body) return void response.end();
+      response.flushHeaders();
+      Readable.fromWeb(answer.body as Parameters<typeof Readable.fromWeb>[0])
+        .on('error', () => response.destroy())
+        .pipe(response);
+    } catch (error) {
+      if (!(error instanceof TypeError) && !gone.signal.aborted) console.error(error);
+      response.destroy();
+    }
+  };
+}
+
+async function bodyOf(request: IncomingMessage): Promise<Buffer> {
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk as Buffer);
+  return Buffer.concat(chunks);
+}
+
+async function toRequest(request: IncomingMessage, host: string, signal: AbortSignal): Promise<Request> {
+  const body = await bodyOf(request);
+  const headers = new Headers();
+  for (const [name, value] of Object.entries(request.headers)) headers.set(name, String(value));
+  let { method = 'GET' } = request;
+  if (method === 'GET' && body.length) {
+    // a phone sends a body with GET, a `Request` can't hold one
+    headers.set('x-http-method-override', 'GET');
+    method = 'POST';
+  }
+  return new Request(`http://${host}${request.url}`, {
+    method,
+    headers,
+    signal,
+    body: body.length ? new Uint8Array(body) : null,
+  });
+}
+
+/** Files of a build: those with a hash in their name may be kept for ever. */
+function pageFrom(folder: string) {
+  const packed = new Map<string, { changed: number; bytes: Buffer }>();
+  return (request: IncomingMessage, response: ServerResponse) => {
+    const path = normalize(URL.parse(request.url ?? '/', 'http://page')?.pathname ?? '/');
+    const wanted = join(folder, path);
+    const isFile = existsSync(wanted) && statSync(wanted).isFile();
+    if (!isFile && extname(path)) return void response.writeHead(404).end();
+    const file = isFile ? wanted : join(folder, 'index.html');
+    if (!existsSync(file)) return void response.writeHead(404).end('The page is not built yet');
+
+    const type = types[extname(file)] ?? 'application/octet-stream';
+    response.setHeader('content-type', type);
+    response.setHeader(
+      'cache-control',
+      /-[\w-]{8}\.\w+$/.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
+    );
+    const accepted = String(request.headers['accept-encoding']);
+    const encoding = ['br', 'gzip'].find((name) => accepted.includes(name));
+    if (!encoding || !compressible.test(type)) return void createReadStream(file).pipe(response);
+
+    const changed = statSync(file).mtimeMs;
+    let entry = packed.get(encoding + file);
+    if (entry?.changed !== changed) {
+      const bytes = readFileSync(file);
+      const quality = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
+      entry = { changed, bytes: encoding === 'br' ? brotliCompressSync(bytes, quality) : gzipSync(bytes) };
+      packed.set(encoding + file, entry);
+    }
+    response.writeHead(200, { 'content-encoding': encoding, vary: 'accept-encoding' }).end(entry.bytes);
+  };
+}
