@@ -1,3 +1,5 @@
+import { buildSettings } from './buildSettings';
+
 export interface HttpRequest {
   url: string;
   method: string;
@@ -14,3 +16,46 @@ export interface HttpResponse {
 }
 
 export type Http = (request: HttpRequest) => Promise<HttpResponse>;
+
+/** A browser names itself and refuses a body with GET, so such a call goes as POST and says what it means. */
+function browserRequest({ url, method, headers, body, signal }: HttpRequest): Request {
+  const sent = new Headers(headers);
+  sent.delete('User-agent');
+  const isOverridden = method === 'GET' && body !== undefined;
+  if (isOverridden) sent.set('X-HTTP-Method-Override', 'GET');
+  return new Request(url, { method: isOverridden ? 'POST' : method, headers: sent, body, signal, cache: 'no-store' });
+}
+
+function answerOf({ status, headers, body }: Response): HttpResponse {
+  return { status, headers, body: body ?? new Blob().stream() };
+}
+
+export const browserHttp: Http = async (request) => answerOf(await fetch(browserRequest(request)));
+
+/** For tests: a cloud in the same process, which a lost connection reaches as it reaches a real one. */
+export function httpOver(cloud: (request: Request) => Promise<Response>): Http {
+  return async (request) => {
+    const signal = request.signal ?? new AbortController().signal;
+    signal.throwIfAborted();
+    const lost = new Promise<never>((_, reject) =>
+      signal.addEventListener('abort', () => reject(signal.reason), { once: true }),
+    );
+    const { body, ...answer } = answerOf(await Promise.race([cloud(browserRequest(request)), lost]));
+    return { ...answer, body: body.pipeThrough(new TransformStream(), { signal }) };
+  };
+}
+
+const namedOrigins = new Set(
+  JSON.stringify(buildSettings)
+    .split('"')
+    .filter((text) => URL.canParse(text))
+    .map((text) => new URL(text).origin),
+);
+
+/** HTTPS, or a name of this machine that the build settings name as a server: browsers treat it as secure too. */
+export function isSecureAddress(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { protocol, hostname, origin } = new URL(address);
+  const isThisMachine = hostname === '127.0.0.1' || hostname === 'localhost' || hostname.endsWith('.localhost');
+  return protocol === 'https:' || (protocol === 'http:' && isThisMachine && namedOrigins.has(origin));
+}

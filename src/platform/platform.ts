@@ -3,6 +3,8 @@ import type { BackControl } from './back';
 import type { Files } from './files';
 import type { Http } from './http';
 import type { Lifecycle } from './lifecycle';
+import type { Links } from './links';
+import type { OldDatabase } from './oldDatabase';
 import type { Preferences } from './preferences';
 import type { ScreenState } from './screen';
 import type { SecureStore } from './secureStore';
@@ -12,13 +14,23 @@ export interface Platform {
   preferences: Preferences;
   secureStore: SecureStore;
   files: Files;
+  oldDatabase: OldDatabase;
   http: Http;
   lifecycle: Lifecycle;
   screen: ScreenState;
   address: Address;
   back: BackControl;
+  links: Links;
   /** The device's language, such as "en" or "uk". */
   language: string;
   /** Reads a file that the build ships, by the address that importing it with "?url" gives. */
   readAsset(url: string): Promise<string>;
+  /** Takes away the picture that covers the start. */
+  hideSplash(): void;
+  /** Keeps the phone's screen upright. */
+  fixPortrait(): void;
+  /** Offers a link to other apps; a browser that can't copies it. */
+  share(link: string): Promise<void>;
+  /** Leaves the app; in a browser an empty page stays. */
+  exit(): void;
 }

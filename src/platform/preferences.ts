@@ -7,3 +7,54 @@ export interface Preferences {
   write(key: string, value: string | number | boolean | string[]): Promise<void>;
   remove(key: string): Promise<void>;
 }
+
+/** What a device keeps under a key: texts only. */
+export interface TextStore {
+  read(key: string): string | null | undefined | Promise<string | null | undefined>;
+  write(key: string, text: string): unknown;
+  remove(key: string): unknown;
+}
+
+/** Texts lie as they are, everything else as JSON. */
+export function preferencesIn(store: TextStore): Preferences {
+  async function readText(key: string): Promise<string | undefined> {
+    return (await store.read(key)) ?? undefined;
+  }
+  async function readJson<T>(key: string, isRight: (value: unknown) => value is T): Promise<T | undefined> {
+    const text = await readText(key);
+    if (text === undefined) return undefined;
+    const value: unknown = JSON.parse(text);
+    if (!isRight(value)) throw new TypeError(`"${key}" holds a value of another type`);
+    return value;
+  }
+  return {
+    readText,
+    readInteger: (key) => readJson(key, (value) => Number.isSafeInteger(value)),
+    readFlag: (key) => readJson(key, (value) => typeof value === 'boolean'),
+    readTexts: (key) =>
+      readJson(key, (value) => Array.isArray(value) && value.every((text) => typeof text === 'string')),
+    async write(key, value) {
+      await store.write(key, typeof value === 'string' ? value : JSON.stringify(value));
+    },
+    async remove(key) {
+      await store.remove(key);
+    },
+  };
+}
+
+export function memoryPreferences(): Preferences {
+  const texts = new Map<string, string>();
+  return preferencesIn({
+    read: (key) => texts.get(key),
+    write: (key, text) => texts.set(key, text),
+    remove: (key) => texts.delete(key),
+  });
+}
+
+export function browserPreferences(): Preferences {
+  return preferencesIn({
+    read: (key) => localStorage.getItem(key),
+    write: (key, text) => localStorage.setItem(key, text),
+    remove: (key) => localStorage.removeItem(key),
+  });
+}

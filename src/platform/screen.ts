@@ -1,3 +1,5 @@
+import { action, observable } from 'mobx';
+
 /** Size, brightness and text size of the screen. Observable. */
 export interface ScreenState {
   readonly width: number;
@@ -5,4 +7,18 @@ export interface ScreenState {
   readonly isDark: boolean;
   /** The phone's own text size; 1 in a browser. */
   readonly textScale: number;
+}
+
+export function pageScreen(): ScreenState & { textScale: number } {
+  const darkness = matchMedia('(prefers-color-scheme: dark)');
+  const state = observable({ width: innerWidth, height: innerHeight, isDark: darkness.matches, textScale: 1 });
+  addEventListener(
+    'resize',
+    action(() => Object.assign(state, { width: innerWidth, height: innerHeight })),
+  );
+  darkness.addEventListener(
+    'change',
+    action(() => (state.isDark = darkness.matches)),
+  );
+  return state;
 }

@@ -4,3 +4,12 @@ export interface SecureStore {
   write(key: string, text: string): Promise<void>;
   remove(key: string): Promise<void>;
 }
+
+export function memorySecureStore(): SecureStore {
+  const texts = new Map<string, string>();
+  return {
+    read: async (key) => texts.get(key),
+    write: async (key, text) => void texts.set(key, text),
+    remove: async (key) => void texts.delete(key),
+  };
+}

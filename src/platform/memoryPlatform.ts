@@ -1,0 +1,31 @@
+import { readFile } from 'node:fs/promises';
+import { memoryFiles } from './files';
+import { memoryOldDatabase } from './oldDatabase';
+import type { Platform } from './platform';
+import { memoryPreferences } from './preferences';
+import { memorySecureStore } from './secureStore';
+
+/** A device for tests: empty stores, no network, and what a test brings itself. */
+export function memoryPlatform(parts?: Partial<Platform>): Platform {
+  return {
+    preferences: memoryPreferences(),
+    secureStore: memorySecureStore(),
+    files: memoryFiles(),
+    oldDatabase: memoryOldDatabase(),
+    http: async () => {
+      throw new TypeError('No network');
+    },
+    lifecycle: { isActive: true },
+    screen: { width: 390, height: 844, isDark: false, textScale: 1 },
+    address: { first: '/', show() {} },
+    back: { listen: () => () => {} },
+    links: { listen: () => () => {} },
+    language: 'en',
+    readAsset: (url) => readFile(`.${url}`, 'utf8'),
+    hideSplash() {},
+    fixPortrait() {},
+    share: async () => {},
+    exit() {},
+    ...parts,
+  };
+}
