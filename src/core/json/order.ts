@@ -1,0 +1,67 @@
+import type { Json, JsonMap } from './json';
+
+// The cloud sends sorted lists as maps from id to record, but JavaScript lists number-like keys by size and before
+// all others. So the order of such a map is kept here, unless JavaScript gives the same.
+const orders = new WeakMap<JsonMap, Set<string>>();
+
+const numberLike = /^\d+$/;
+const quoteOfNumberLikeKey = /(?<!\\)"(?=\d+"\s*:)/g;
+/** Stands before number-like keys while a text is decoded, so that they stay in their places. */
+const mark = '\u0080';
+
+/** `JSON.parse` that remembers the order of members with number-like keys. */
+export function parseCloudJson(text: string): Json {
+  const marked = text.replace(quoteOfNumberLikeKey, `"${mark}`);
+  const json: Json = JSON.parse(marked);
+  return marked !== text && typeof json === 'object' && json !== null ? withoutMarks(json) : json;
+}
+
+function withoutMarks<T extends Json[] | JsonMap>(json: T): T;
+function withoutMarks(json: Json[] | JsonMap): Json {
+  const members = json as JsonMap;
+  const written = Object.keys(members);
+  let isMarked = false;
+  for (const key of written) {
+    const child = members[key]!;
+    if (typeof child === 'object' && child !== null) members[key] = withoutMarks(child);
+    isMarked ||= key.startsWith(mark);
+  }
+  if (!isMarked) return json;
+
+  const map: JsonMap = {};
+  const keys = written.map((key) => (key.startsWith(mark) ? key.slice(1) : key));
+  keys.forEach((key, i) => {
+    if (key !== '__proto__') map[key] = members[written[i]!]!;
+  });
+  if (Object.keys(map).some((key, i) => key !== keys[i])) orders.set(map, new Set(keys));
+  return map;
+}
+
+/** The members as the cloud ordered them; what was put in later comes last. */
+export function entriesInOrder(map: JsonMap): [string, Json][] {
+  const order = orders.get(map);
+  if (!order) return Object.entries(map);
+  const keys = new Set([...order, ...Object.keys(map)]);
+  return [...keys].filter((key) => Object.hasOwn(map, key)).map((key) => [key, map[key]!]);
+}
+
+/** Sets a member, a new one as the last. False for a key that no map may have. */
+export function putMember(map: JsonMap, key: string, value: Json): boolean {
+  if (key === '__proto__') return false;
+  if (!Object.hasOwn(map, key)) {
+    if (numberLike.test(key) && !orders.has(map)) orders.set(map, new Set(Object.keys(map)));
+    orders.get(map)?.add(key);
+  }
+  map[key] = value;
+  return true;
+}
+
+export function removeMember(map: JsonMap, key: string): void {
+  delete map[key];
+  orders.get(map)?.delete(key);
+}
+
+export function copyOrder(from: JsonMap, to: JsonMap): void {
+  const order = orders.get(from);
+  if (order) orders.set(to, new Set(order));
+}

@@ -1,0 +1,120 @@
+import { isJsonMap, type Json, type JsonMap } from './json';
+import { putMember, removeMember } from './order';
+
+/** One change of a JSON document as the cloud reports it. It comes from outside, so every member can be anything. */
+export interface PatchOperation {
+  jsonpath?: Json;
+  /** "update" when absent. */
+  operation?: Json;
+  /** The member for "add" and "delete", the index for "insert", "extract" and "replace". */
+  key?: Json;
+  value?: Json;
+  /** The object that the change belongs to: `{ root, id }`. */
+  instance?: Json;
+}
+
+const canonicalIndex = /^(0|[1-9]\d*)$/;
+
+/** `$.settings.list[2].name` → settings, list, 2, name */
+export function parsePatchPath(path: string): string[] {
+  return path
+    .replace(/^\$\.?/, '')
+    .replace(/\[(\d+)\]/g, '.$1')
+    .split('.')
+    .filter((segment) => segment !== '');
+}
+
+/** The dotted path of the value that an operation changes. */
+export function patchTargetKeyPath({ jsonpath, operation, key }: PatchOperation): string | undefined {
+  if (typeof jsonpath !== 'string') return undefined;
+  const segments = parsePatchPath(jsonpath);
+  if ((operation === 'add' || operation === 'delete') && key != null) segments.push(String(key));
+  return segments.join('.');
+}
+
+/** Changes the document in place. False when the operation doesn't fit it; never fails. */
+export function applyPatch(document: Json, operation: PatchOperation): boolean {
+  const { jsonpath, key, value = null } = operation;
+  if (typeof jsonpath !== 'string') return false;
+  const segments = parsePatchPath(jsonpath);
+  const last = segments.pop();
+  let parent: Json | undefined = document;
+  for (const segment of segments) parent = childOf(parent, segment);
+  if (parent == null) return false;
+
+  const name = String(operation.operation ?? 'update');
+  if (name === 'update') return last !== undefined && replaceChild(parent, last, value);
+  const target = last === undefined ? parent : childOf(parent, last);
+  return Array.isArray(target)
+    ? changeList(target, name, key, value)
+    : isJsonMap(target) && key != null && changeMap(target, name, String(key), value);
+}
+
+function childOf(parent: Json | undefined, segment: string): Json | undefined {
+  if (Array.isArray(parent)) return canonicalIndex.test(segment) ? parent[Number(segment)] : undefined;
+  return isJsonMap(parent) && Object.hasOwn(parent, segment) ? parent[segment] : undefined;
+}
+
+function replaceChild(parent: Json, segment: string, value: Json): boolean {
+  if (isJsonMap(parent)) return putMember(parent, segment, value);
+  if (!Array.isArray(parent) || !canonicalIndex.test(segment) || Number(segment) >= parent.length) return false;
+  parent[Number(segment)] = value;
+  return true;
+}
+
+function changeMap(map: JsonMap, name: string, key: string, value: Json): boolean {
+  if (name === 'add') return putMember(map, key, value);
+  if (name !== 'delete') return false;
+  removeMember(map, key);
+  return true;
+}
+
+function changeList(list: Json[], name: string, key: Json | undefined, value: Json): boolean {
+  if (name === 'remove') {
+    const place = list.indexOf(value);
+    if (place >= 0) list.splice(place, 1);
+    return true;
+  }
+  if (!Number.isInteger(key)) return false;
+  const index = key as number;
+  const place = Math.min(Math.max(index < 0 ? index + list.length : index, 0), list.length);
+  if (name === 'insert') {
+    list.splice(index === -1 ? list.length : place, 0, ...(Array.isArray(value) ? value : [value]));
+    return true;
+  }
+  if (name === 'extract') {
+    list.splice(place, 1);
+    return true;
+  }
+  if (name !== 'replace' || index < 0 || index >= list.length) return false;
+  list[index] = value;
+  return true;
+}
+
+/** The dotted paths that a running command changes on an object; its data are operations or a map of new values. */
+export function touchedPaths(objectId: number, command: Json | undefined): Set<string> {
+  const paths = new Set<string>();
+  let data = command;
+  if (isJsonMap(command)) {
+    if (String(command.object_id) !== String(objectId)) return paths;
+    data = command.data;
+  }
+  if (Array.isArray(data)) {
+    for (const operation of data) {
+      if (!isJsonMap(operation)) continue;
+      const { instance } = operation;
+      if (isJsonMap(instance) && instance.id != null && String(instance.id) !== String(objectId)) continue;
+      const path = patchTargetKeyPath(operation);
+      if (path !== undefined) paths.add(path);
+    }
+  } else if (isJsonMap(data)) addLeaves(data, '', paths);
+  return paths;
+}
+
+function addLeaves(map: JsonMap, prefix: string, paths: Set<string>): void {
+  for (const [key, value] of Object.entries(map)) {
+    const path = prefix + key;
+    if (isJsonMap(value)) addLeaves(value, `${path}.`, paths);
+    else if (path !== '') paths.add(path);
+  }
+}

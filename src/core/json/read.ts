@@ -1,0 +1,67 @@
+import { isJsonMap, type Json, type JsonMap } from './json';
+
+interface JsonTypes {
+  integer: number;
+  number: number;
+  boolean: boolean;
+  text: string;
+  texts: string[];
+  integers: number[];
+  map: JsonMap;
+  list: Json[];
+}
+
+/**
+ * The value at the end of a key path, converted to the wanted type where the cloud is loose about types; undefined
+ * when there is none. A null on the way reads as the empty text.
+ */
+export function readJsonPath<T extends keyof JsonTypes>(
+  keys: readonly string[],
+  root: Json | undefined,
+  type: T,
+): JsonTypes[T] | undefined;
+export function readJsonPath(keys: readonly string[], root: Json | undefined, type: keyof JsonTypes) {
+  let value = root;
+  for (const key of keys) {
+    if (value == null) return type === 'text' ? '' : undefined;
+    if (!isJsonMap(value) || !Object.hasOwn(value, key)) return undefined;
+    value = value[key];
+  }
+  if (value == null) return undefined;
+  switch (type) {
+    case 'integer':
+      return toInteger(value, Math.trunc);
+    case 'number':
+      return typeof value === 'number' ? value : undefined;
+    case 'boolean':
+      return toBoolean(value);
+    case 'text':
+      return typeof value === 'string' ? value : undefined;
+    case 'texts':
+      return Array.isArray(value)
+        ? value.map((item) => (typeof item === 'string' ? item : JSON.stringify(item)))
+        : undefined;
+    case 'integers':
+      return Array.isArray(value)
+        ? value.map((item) => toInteger(item, roundFromZero)).filter((item) => item !== undefined)
+        : undefined;
+    case 'map':
+      return isJsonMap(value) ? value : undefined;
+    case 'list':
+      return Array.isArray(value) ? value : undefined;
+  }
+}
+
+function toInteger(value: Json, round: (value: number) => number): number | undefined {
+  if (typeof value === 'number') return round(value);
+  if (typeof value === 'boolean') return value ? 1 : 0;
+  return typeof value === 'string' && /^\s*[+-]?\d+\s*$/.test(value) ? Number(value) : undefined;
+}
+
+const roundFromZero = (value: number) => Math.sign(value) * Math.round(Math.abs(value));
+
+function toBoolean(value: Json): boolean | undefined {
+  if (typeof value === 'boolean') return value;
+  if (Number.isInteger(value)) return value === 1;
+  return value === 'true' ? true : value === 'false' ? false : undefined;
+}

@@ -1,0 +1,26 @@
+import { isJsonMap, type Json, type JsonMap } from './json';
+import { copyOrder, putMember } from './order';
+
+/** Writes a value at a key path and makes the maps on the way. The value itself is stored, not a copy. */
+export function setJsonAtPath(map: JsonMap, keys: readonly string[], value: Json): void {
+  const last = keys.at(-1);
+  if (last === undefined || keys.includes('__proto__')) return;
+  let current = map;
+  for (const key of keys.slice(0, -1)) {
+    let next = Object.hasOwn(current, key) ? current[key] : undefined;
+    if (!isJsonMap(next)) putMember(current, key, (next = {}));
+    current = next;
+  }
+  putMember(current, last, value);
+}
+
+/** An independent copy; members keep the cloud's order. */
+export function deepCopyJson<T extends Json>(value: T): T;
+export function deepCopyJson(value: Json): Json {
+  if (Array.isArray(value)) return value.map((item) => deepCopyJson(item));
+  if (!isJsonMap(value)) return value;
+  const copy: JsonMap = {};
+  for (const key of Object.keys(value)) if (key !== '__proto__') copy[key] = deepCopyJson(value[key]!);
+  copyOrder(value, copy);
+  return copy;
+}
