@@ -42,8 +42,8 @@ it('can be read on every accent, and as a text on a card', () => {
     const [r, g, b] = [1, 3, 5].map((at) => (Number.parseInt(colour.slice(at, at + 2), 16) / 255) ** 2.2);
     return 0.2126 * r! + 0.7152 * g! + 0.0722 * b! + 0.05;
   };
-  const contrast = (one: string, other: string) => {
-    const [high, low] = [bright(one), bright(other)].sort((a, b) => b - a);
+  const contrast = (one: string | undefined, other: string | undefined) => {
+    const [low, high] = [bright(one!), bright(other!)].sort((a, b) => a - b);
     return high! / low!;
   };
   const faint = [true, false].flatMap((isDark) =>

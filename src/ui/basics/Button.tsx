@@ -1,0 +1,40 @@
+import { Button as Pressable } from 'react-aria-components/Button';
+import { Icon } from '../icons/Icon';
+import styles from './Button.module.css';
+
+export interface ButtonProps {
+  label: string;
+  /**
+   * "main", "plain" and "danger" are as wide as their place; "text" stands in bars and beside others, "pill" on cards;
+   * "round" shows its icon alone.
+   */
+  kind?: 'main' | 'plain' | 'danger' | 'text' | 'pill' | 'round';
+  icon?: string;
+  isBusy?: boolean;
+  isDisabled?: boolean;
+  /** Without it only a form's button reacts. */
+  onPress?: () => void;
+  isSubmit?: boolean;
+  id?: string;
+}
+
+export function Button({ label, kind = 'main', icon, isBusy, isDisabled, onPress, isSubmit, id }: ButtonProps) {
+  const isIconOnly = kind === 'round';
+  return (
+    <Pressable
+      className={`${styles.button} ${styles[kind]}`}
+      type={isSubmit ? 'submit' : 'button'}
+      isPending={isBusy ?? false}
+      isDisabled={isDisabled ?? !(onPress || isSubmit)}
+      onPress={() => onPress?.()}
+      aria-label={isIconOnly ? label : undefined}
+      data-testid={id}
+    >
+      <span className={styles.content}>
+        {icon && <Icon name={icon} size={isIconOnly ? 22 : 20} />}
+        {!isIconOnly && <span className={styles.label}>{label}</span>}
+      </span>
+      {isBusy && <span className={styles.spinner} />}
+    </Pressable>
+  );
+}

@@ -1,0 +1,77 @@
+import { type ReactNode, useId } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { type Help } from '../basics/explain';
+import { HelpButton } from '../basics/HelpButton';
+import { Icon } from '../icons/Icon';
+import styles from './RowFrame.module.css';
+
+export interface RowContent {
+  title: ReactNode;
+  /** Stands at the end of the line, or under a title that leaves it no room. */
+  value?: ReactNode;
+  /** An icon's name, or a view. */
+  leading?: ReactNode;
+  trailing?: ReactNode;
+  /** A grey note under the row. */
+  description?: ReactNode;
+  below?: ReactNode;
+  help?: Help;
+  /** The least height, in rows. */
+  height?: number;
+}
+
+interface RowFrameProps extends RowContent {
+  titleId?: string;
+  isDimmed?: boolean;
+  /** Nothing in the row reacts but the row itself. */
+  isInert?: boolean;
+  onPress?: () => void;
+  hasChevron?: boolean;
+  id?: string;
+}
+
+/** The one layout of all rows. A row that can be pressed has a button over its whole area, under its own controls. */
+export function RowFrame(props: RowFrameProps) {
+  const { title, value, leading, trailing, description, below, help, height = 1 } = props;
+  const { isDimmed, isInert, onPress, hasChevron, id } = props;
+  const ownId = useId();
+  const titleId = props.titleId ?? ownId;
+  const valueId = useId();
+  return (
+    <div className={styles.row} style={{ '--height': height }} data-dimmed={isDimmed || undefined}>
+      {onPress && (
+        <Button
+          className={styles.press!}
+          aria-labelledby={value ? `${titleId} ${valueId}` : titleId}
+          aria-disabled={isDimmed ?? false}
+          onPress={onPress}
+          data-testid={id}
+        />
+      )}
+      <div className={styles.content} inert={isInert}>
+        {leading && <div className={styles.leading}>{leading}</div>}
+        <div className={styles.middle}>
+          <div className={styles.line}>
+            <div className={styles.title}>
+              <span id={titleId}>{title}</span>
+              {help && <HelpButton help={help} />}
+            </div>
+            {value && (
+              <div className={styles.value} id={valueId}>
+                {value}
+              </div>
+            )}
+          </div>
+          {below && <div className={styles.below}>{below}</div>}
+          {description && <p className={styles.description}>{description}</p>}
+        </div>
+        {trailing && <div className={styles.trailing}>{trailing}</div>}
+        {hasChevron && (
+          <div className={styles.chevron}>
+            <Icon name="forward" size={20} />
+          </div>
+        )}
+      </div>
+    </div>
+  );
+}
