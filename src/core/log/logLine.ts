@@ -1,4 +1,6 @@
-/** One line to the debug console; nothing is kept. */
+import { maskSecrets } from './mask';
+
+/** One line to the debug console, without secrets; nothing is kept. */
 export function logLine(value: unknown): void {
-  console.debug(value);
+  console.debug(maskSecrets(String(value)));
 }

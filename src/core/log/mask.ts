@@ -1,0 +1,36 @@
+import { isJsonMap, type Json } from '../json/json';
+
+const hidden = '•••';
+
+// A "bypass" is no password.
+const secretNames = String.raw`token|(?<!by)pass|psw|pwd|authorization|(?<![a-z])pin(?![a-z])|pin_?code`;
+
+/** `name: value` or `name=value` within a text; the quotes are escaped where JSON lies within JSON. */
+function pairsInText(names: string): RegExp {
+  const name = String.raw`(?:${names})[\w.-]*\\*["']?\s*[:=]\s*`;
+  const quoted = String.raw`(\\*")(?:(?!(?<!\\)\2)[^])*`;
+  return new RegExp(String.raw`(${name})(?:${quoted}|(?:Bearer\s+)?[^\s"&,;{}[\]]+)`, 'gi');
+}
+
+const usual = { name: new RegExp(secretNames, 'i'), pairs: pairsInText(secretNames) };
+const keysToo = `${secretNames}|(?<!\\w)key(?!\\w)`;
+const withKeys = { name: new RegExp(keysToo, 'i'), pairs: pairsInText(keysToo) };
+
+/**
+ * The same value with every token, password and PIN hidden. In a secret exchange the request's body loses all its
+ * texts, the answer its keys as well.
+ */
+export function maskSecrets<T extends Json>(value: T, secret?: 'body' | 'answer'): T;
+export function maskSecrets(value: Json, secret?: 'body' | 'answer'): Json {
+  const { name, pairs } = secret === 'answer' ? withKeys : usual;
+  const mask = (part: Json, isHidden: boolean): Json => {
+    if (Array.isArray(part)) return part.map((item) => mask(item, isHidden));
+    if (isJsonMap(part))
+      return Object.fromEntries(
+        Object.entries(part).map(([key, inner]) => [key, mask(inner, secret === 'body' || name.test(key))]),
+      );
+    if (typeof part === 'string' && !isHidden) return part.replace(pairs, `$1$2${hidden}`);
+    return isHidden && part !== null && typeof part !== 'boolean' ? hidden : part;
+  };
+  return mask(value, secret === 'body');
+}

@@ -1,0 +1,67 @@
+import type { Preferences } from '../../platform/preferences';
+import type { SecureStore } from '../../platform/secureStore';
+import { isJsonMap } from '../json/json';
+import { attempt, parseStored, Queue } from './storing';
+
+export interface StoredAccount {
+  email: string;
+  isAdmin: boolean;
+  rememberMe: boolean;
+  /** Missing when it can't be read: the user signs in again. */
+  token?: string;
+}
+
+export const accountKey = 'qelvo_user_v1';
+export const tokenKey = 'user_token';
+
+export function writeAccount({ email, isAdmin, rememberMe }: StoredAccount): string {
+  return JSON.stringify({ email, admin: Number(isAdmin), rememberme: Number(rememberMe) });
+}
+
+/** The account that survives a restart; its token lies apart, enciphered. Nothing here ever fails. */
+export class SavedAccount {
+  private readonly queue = new Queue();
+
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly secureStore: SecureStore,
+  ) {}
+
+  /** A token left without an account is removed. */
+  load(): Promise<StoredAccount | undefined> {
+    return this.queue.run(() => attempt('user load failed', () => this.read()));
+  }
+
+  /** For a sign-in: an account without a token removes the stored one. */
+  save(account: StoredAccount): Promise<void> {
+    const { token } = account;
+    return this.queue.run(() =>
+      attempt('user save failed', async () => {
+        // An app killed on the way finds no account, and never one account with another's token.
+        await this.preferences.remove(accountKey);
+        await this.secureStore.remove(tokenKey);
+        if (token) await attempt('user secure save failed', () => this.secureStore.write(tokenKey, token));
+        await this.preferences.write(accountKey, writeAccount(account));
+      }),
+    );
+  }
+
+  clear(): Promise<void> {
+    return this.queue.run(async () => {
+      await attempt('user prefs remove failed', () => this.preferences.remove(accountKey));
+      await attempt('user secure remove failed', () => this.secureStore.remove(tokenKey));
+    });
+  }
+
+  private async read(): Promise<StoredAccount | undefined> {
+    const stored = await this.preferences.readText(accountKey);
+    if (stored === undefined) {
+      await this.secureStore.remove(tokenKey);
+      return undefined;
+    }
+    const json = parseStored(stored);
+    if (!isJsonMap(json) || typeof json.email !== 'string' || json.email === '') return undefined;
+    const token = await attempt('user secure read failed', () => this.secureStore.read(tokenKey));
+    return { email: json.email, isAdmin: json.admin === 1, rememberMe: json.rememberme === 1, token };
+  }
+}

@@ -1,0 +1,32 @@
+import type { Json } from '../json/json';
+import { logLine } from '../log/logLine';
+
+/** Runs one task after another, in the order of the calls. A failed task doesn't stop the next. */
+export class Queue {
+  private last: Promise<unknown> = Promise.resolve();
+
+  run<T>(task: () => Promise<T>): Promise<T> {
+    const result = this.last.then(task);
+    this.last = result.catch(() => undefined);
+    return result;
+  }
+}
+
+/** A step whose failure only the log learns of. */
+export async function attempt<T>(failure: string, step: () => Promise<T>): Promise<T | undefined> {
+  try {
+    return await step();
+  } catch (error) {
+    logLine(`${failure}: ${error}`);
+    return undefined;
+  }
+}
+
+/** Undefined for a damaged text; the parser's own error would repeat it. */
+export function parseStored(text: string): Json | undefined {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
