@@ -1,0 +1,28 @@
+import { text } from '../../source';
+
+export default {
+  key: 'account',
+  caption: text('menu.account', 'Доступ и оповещения', 'Access and notifications'),
+  collapsed: false,
+  items: [
+    {
+      name: 'notifications',
+      control: 'action',
+      caption: text('menu.notifications', 'Оповещения', 'Notifications'),
+      icon: 'qci-notifications',
+    },
+    {
+      name: 'trusted-users',
+      control: 'action',
+      caption: text('menu.trustedUsers', 'Друзья и монтажники', 'Friends and installers'),
+      icon: 'qci-friends',
+      when: ['!demo'],
+    },
+    {
+      name: 'security',
+      control: 'action',
+      caption: text('menu.security', 'Код доступа и биометрия', 'Access code and biometrics'),
+      icon: 'qci-lock',
+    },
+  ],
+};

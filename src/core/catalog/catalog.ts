@@ -1,0 +1,109 @@
+import type { JsonMap } from '../json/json';
+import { type CatalogTexts, lookUpText } from '../texts/catalogTexts';
+import { shownLanguage } from '../texts/language';
+import type { TextOf } from './controls';
+import { resolveIcon } from './icons';
+import { mapIn } from './members';
+import type { AppMenu } from './menu';
+
+export interface CatalogRevision {
+  channel: string;
+  ref: string;
+  commit: string;
+  contentHash?: string;
+  builtAt: Date;
+}
+
+export const tones = ['success', 'danger', 'warning', 'info', 'muted'] as const;
+export type Tone = (typeof tones)[number];
+
+/** A state as the catalog presents it; `key` names its text. */
+export interface StateInfo {
+  name: string;
+  tone: Tone;
+  key: string;
+}
+
+export interface StateGroup {
+  id: string;
+  codes: readonly number[];
+}
+
+/** A family of types with its name in singular and plural. */
+export interface ObjectFamily {
+  singular: string;
+  plural: string;
+  icon?: string;
+  codes: readonly number[];
+}
+
+/** What a view is built from. */
+export interface TypeSource {
+  code: number;
+  /** The whole entry of the type; its config is one member. */
+  entry: JsonMap;
+  /** Texts and states of the view's own catalog, which needn't be the running one. */
+  text: TextOf;
+  states: ReadonlyMap<number, StateInfo>;
+}
+
+/** One parsed section of a type's description. */
+export interface TypeView<T> {
+  /** The answer for a type that the catalog doesn't know. */
+  empty: T;
+  build(config: JsonMap, source: TypeSource): T;
+}
+
+export type CatalogParts = Omit<Catalog, 'config' | 'view' | 'iconOf'>;
+
+/** One parsed, frozen catalog document: everything the app knows about object types. */
+export class Catalog {
+  readonly revision!: CatalogRevision;
+  /** The oldest app that can show this catalog. */
+  readonly minAppVersion?: string;
+  readonly types!: ReadonlyMap<number, JsonMap>;
+  readonly objectIcons!: JsonMap;
+  readonly states!: ReadonlyMap<number, StateInfo>;
+  readonly stateGroups!: readonly StateGroup[];
+  readonly deviceCategories!: ReadonlyMap<number, JsonMap>;
+  readonly families!: ReadonlyMap<number, ObjectFamily>;
+  readonly menu!: AppMenu;
+  readonly texts!: CatalogTexts;
+  private readonly built = new Map<TypeView<unknown>, Map<string, unknown>>();
+
+  constructor(parts: CatalogParts) {
+    Object.assign(this, parts);
+  }
+
+  /** The raw description of a type; screens take a view of it where there is one. */
+  config(type: number): JsonMap | undefined {
+    const entry = this.types.get(type);
+    return entry && freeze(mapIn(entry, 'config'));
+  }
+
+  /** A section of a type's description, built once for each type and language. */
+  view<T>(type: number, view: TypeView<T>): T {
+    const config = this.config(type);
+    if (!config) return view.empty;
+    let values = this.built.get(view);
+    if (!values) this.built.set(view, (values = new Map()));
+    const key = shownLanguage() + type;
+    if (!values.has(key)) {
+      const text = (name: string) => lookUpText(this.texts, name);
+      const source = { code: type, entry: this.types.get(type)!, text, states: this.states };
+      values.set(key, freeze(view.build(config, source)));
+    }
+    return values.get(key) as T;
+  }
+
+  /** The name of a type's icon, inherited ones included. */
+  iconOf(type: number): string | undefined {
+    return resolveIcon(this.types, this.objectIcons, type);
+  }
+}
+
+function freeze<T>(value: T): T {
+  if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return value;
+  Object.values(Object.freeze(value)).forEach(freeze);
+  return value;
+}

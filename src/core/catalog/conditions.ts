@@ -1,0 +1,80 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { typeCode } from '../model/typeCode';
+import { mapsIn, textForm, wordingIn } from './members';
+
+/** A test on an object's values that shows or hides something. */
+export type Condition =
+  | { test: 'any' | 'all'; conditions: readonly Condition[] }
+  | { test: 'in' | 'notIn'; path: string; texts: readonly string[] }
+  | { test: 'set' | 'present' | 'empty'; path: string; expected: boolean }
+  | { test: 'objectClass'; path: string; classes: readonly number[] };
+
+/** What a condition asks of an object. */
+export interface ConditionSource {
+  valueAt(path: string): Json | undefined;
+  hasValue(path: string): boolean;
+  /** The type code of a related object. */
+  typeOf(id: number): number | undefined;
+}
+
+const always: Condition = { test: 'all', conditions: [] };
+
+/** The conditions in "visibleWhen" and "visibleIf" of any catalog object. */
+export function parseConditions(source: JsonMap): Condition[] {
+  const when = source.visibleWhen;
+  const conditions: Condition[] = [];
+  if (isJsonMap(when))
+    conditions.push({ test: 'in', path: wordingIn(when, 'path') ?? '', texts: [textForm(when.equals)] });
+  if (typeof when === 'string') conditions.push({ test: 'present', path: when, expected: true });
+  return [...conditions, ...parseEach(mapsIn(source, 'visibleIf'))];
+}
+
+const parseEach = (sources: Json[]) =>
+  sources.flatMap((source) => (isJsonMap(source) ? (parseCondition(source) ?? []) : []));
+
+export function parseCondition(source: JsonMap): Condition | undefined {
+  if (Array.isArray(source.any)) return { test: 'any', conditions: parseEach(source.any) };
+  if (Array.isArray(source.all)) return { test: 'all', conditions: parseEach(source.all) };
+  const path = wordingIn(source, 'path') ?? '';
+  for (const test of ['in', 'notIn'] as const) {
+    const texts = source[test];
+    if (texts != null) return Array.isArray(texts) ? { test, path, texts: texts.map(textForm) } : always;
+  }
+  for (const test of ['set', 'present', 'empty'] as const) {
+    const expected = source[test];
+    if (typeof expected === 'boolean') return { test, path, expected };
+  }
+  if (!Array.isArray(source.objectClass)) return undefined;
+  const classes = source.objectClass.map((item) => {
+    if (typeof item !== 'number') throw new TypeError('Catalog member "objectClass" is not a list of numbers');
+    return Math.trunc(item);
+  });
+  return { test: 'objectClass', path, classes };
+}
+
+export function conditionHolds(condition: Condition, source: ConditionSource): boolean {
+  if ('conditions' in condition) {
+    const holds = (inner: Condition) => conditionHolds(inner, source);
+    return condition.test === 'any' ? condition.conditions.some(holds) : condition.conditions.every(holds);
+  }
+  const { path } = condition;
+  const value = source.valueAt(path);
+  switch (condition.test) {
+    case 'present':
+      return condition.expected === source.hasValue(path);
+    case 'empty':
+      return condition.expected === (value == null || value === 0);
+    case 'set':
+      return condition.expected === isPositive(value);
+    case 'objectClass': {
+      const type = isPositive(value) ? source.typeOf(Math.trunc(value)) : undefined;
+      return type !== undefined && condition.classes.includes(typeCode(type).family);
+    }
+    default: {
+      const text = source.hasValue(path) ? textForm(value) : 'undefined';
+      return condition.texts.includes(text) === (condition.test === 'in');
+    }
+  }
+}
+
+const isPositive = (value: Json | undefined): value is number => typeof value === 'number' && value > 0;

@@ -1,0 +1,41 @@
+import type { JsonMap } from '../json/json';
+import { isJsonMap } from '../json/json';
+
+const universal = 'qci-universal-block';
+
+/**
+ * The icon of a type, else of the type it was made from, else of its family, else of its class.
+ * Undefined when nothing on that way is known.
+ */
+export function resolveIcon(
+  types: ReadonlyMap<number, JsonMap>,
+  objectIcons: JsonMap,
+  type: number,
+): string | undefined {
+  const visited = new Set<number>();
+  let isKnown = false;
+  const resolve = (code: number): string | undefined => {
+    if (visited.has(code)) return undefined;
+    visited.add(code);
+    const entry = types.get(code);
+    if (entry) {
+      isKnown = true;
+      const icon = ownGlyph(entry, objectIcons) ?? inherited(entry, resolve);
+      if (icon) return icon;
+    }
+    return resolve(code - (code % 0x1000)) ?? resolve(code - (code % 0x1000000));
+  };
+  return resolve(type) ?? (isKnown ? universal : undefined);
+}
+
+function ownGlyph(entry: JsonMap, objectIcons: JsonMap): string | undefined {
+  const name = isJsonMap(entry.config) ? entry.config.icon : undefined;
+  const icon = typeof name === 'string' && Object.hasOwn(objectIcons, name) ? objectIcons[name] : undefined;
+  return isJsonMap(icon) && icon.fallback !== true && typeof icon.glyph === 'string' ? `qci-${icon.glyph}` : undefined;
+}
+
+function inherited(entry: JsonMap, resolve: (code: number) => string | undefined): string | undefined {
+  const base = isJsonMap(entry.legacy) ? entry.legacy.base : undefined;
+  const code = typeof base === 'string' ? Number.parseInt(base.replace(/^0x/i, ''), 16) : Number.NaN;
+  return Number.isNaN(code) ? undefined : resolve(code);
+}

@@ -1,0 +1,86 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+
+/** A document that the app could not show consistently. */
+export class CatalogFormatError extends Error {
+  override name = 'CatalogFormatError';
+}
+
+/** A control that lacks a member it can't do without. */
+export class CatalogSchemaError extends Error {
+  override name = 'CatalogSchemaError';
+}
+
+const wrong = (name: string, wanted: string) => new TypeError(`Catalog member "${name}" is not ${wanted}`);
+
+/** Reads the members of a catalog document. An absent or null one is undefined, one of another type throws. */
+export function mapIn(map: JsonMap, name: string): JsonMap | undefined {
+  const value = map[name];
+  if (value == null) return undefined;
+  if (!isJsonMap(value)) throw wrong(name, 'a map');
+  return value;
+}
+
+export function listIn(map: JsonMap, name: string): Json[] {
+  const value = map[name];
+  if (value == null) return [];
+  if (!Array.isArray(value)) throw wrong(name, 'a list');
+  return value;
+}
+
+export function mapsIn(map: JsonMap, name: string): JsonMap[] {
+  return listIn(map, name).map((item) => {
+    if (!isJsonMap(item)) throw wrong(name, 'a list of maps');
+    return item;
+  });
+}
+
+export function textsIn(map: JsonMap, name: string): string[] {
+  return listIn(map, name).map((item) => {
+    if (typeof item !== 'string') throw wrong(name, 'a list of texts');
+    return item;
+  });
+}
+
+export function integersIn(map: JsonMap, name: string): number[] {
+  return listIn(map, name).map((item) => {
+    if (typeof item !== 'number') throw wrong(name, 'a list of numbers');
+    return Math.trunc(item);
+  });
+}
+
+export function textIn(map: JsonMap, name: string): string | undefined {
+  const value = map[name];
+  if (value == null) return undefined;
+  if (typeof value !== 'string') throw wrong(name, 'a text');
+  return value;
+}
+
+export function numberIn(map: JsonMap, name: string): number | undefined {
+  const value = map[name];
+  if (value == null) return undefined;
+  if (typeof value !== 'number') throw wrong(name, 'a number');
+  return value;
+}
+
+export function integerIn(map: JsonMap, name: string): number | undefined {
+  const value = numberIn(map, name);
+  return value === undefined ? undefined : Math.trunc(value);
+}
+
+/** The member, which must be there. */
+export function needed<T>(read: (map: JsonMap, name: string) => T | undefined, map: JsonMap, name: string): T {
+  const value = read(map, name);
+  if (value === undefined) throw wrong(name, 'there');
+  return value;
+}
+
+/** Any value as text; a number gives its digits. */
+export function textForm(value: Json | undefined): string {
+  return typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? null);
+}
+
+/** The member as text, or nothing when it is absent. */
+export function wordingIn(map: JsonMap, name: string): string | undefined {
+  const value = map[name];
+  return value == null ? undefined : textForm(value);
+}
