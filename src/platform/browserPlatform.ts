@@ -1,20 +1,22 @@
 import { browserHistory } from './browserHistory';
-import { memoryFiles } from './files';
+import { browserFiles } from './files';
 import { browserHttp } from './http';
 import { pageLifecycle } from './lifecycle';
 import { memoryOldDatabase } from './oldDatabase';
 import type { Platform } from './platform';
 import { browserPreferences } from './preferences';
 import { pageScreen } from './screen';
-import { memorySecureStore } from './secureStore';
+import { browserSecureStore } from './secureStore';
 import { shareInBrowser } from './share';
 
 export function browserPlatform(): Platform {
+  const files = browserFiles();
+  void keepData();
   return {
     ...browserHistory(),
     preferences: browserPreferences(),
-    secureStore: memorySecureStore(),
-    files: memoryFiles(),
+    secureStore: browserSecureStore(),
+    files,
     oldDatabase: memoryOldDatabase(),
     http: browserHttp,
     lifecycle: pageLifecycle(),
@@ -30,4 +32,9 @@ export function browserPlatform(): Platform {
     share: shareInBrowser,
     exit: () => location.replace('about:blank'),
   };
+}
+
+/** Else browsers clear the data of sites that they think unused. */
+async function keepData(): Promise<void> {
+  if (!(await navigator.storage?.persisted())) await navigator.storage?.persist();
 }

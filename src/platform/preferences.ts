@@ -20,12 +20,12 @@ export function preferencesIn(store: TextStore): Preferences {
   async function readText(key: string): Promise<string | undefined> {
     return (await store.read(key)) ?? undefined;
   }
-  async function readJson<T>(key: string, isRight: (value: unknown) => value is T): Promise<T | undefined> {
+  async function readJson<T>(key: string, isRight: (value: unknown) => boolean): Promise<T | undefined> {
     const text = await readText(key);
     if (text === undefined) return undefined;
     const value: unknown = JSON.parse(text);
     if (!isRight(value)) throw new TypeError(`"${key}" holds a value of another type`);
-    return value;
+    return value as T;
   }
   return {
     readText,

@@ -13,3 +13,82 @@ export function memorySecureStore(): SecureStore {
     remove: async (key) => void texts.delete(key),
   };
 }
+
+/** Enciphered with a key that the browser keeps and never hands out. */
+export function browserSecureStore(): SecureStore {
+  return {
+    async read(name) {
+      const entry = await inStore('texts', 'readonly', (store): IDBRequest<Entry | undefined> => store.get(name));
+      if (!entry) return undefined;
+      const key = await storedKey();
+      if (!key) throw new Error(`The key of "${name}" is lost`);
+      return new TextDecoder().decode(await crypto.subtle.decrypt(cipher(name, entry.iv), key, entry.data));
+    },
+    async write(name, text) {
+      const iv = crypto.getRandomValues(new Uint8Array(12));
+      const key = (await storedKey()) ?? (await makeKey());
+      const data = await crypto.subtle.encrypt(cipher(name, iv), key, new TextEncoder().encode(text));
+      await inStore('texts', 'readwrite', (store) => store.put({ iv, data } satisfies Entry, name));
+    },
+    async remove(name) {
+      await inStore('texts', 'readwrite', (store) => store.delete(name));
+    },
+  };
+}
+
+interface Entry {
+  iv: Uint8Array<ArrayBuffer>;
+  data: ArrayBuffer;
+}
+
+/** The name is bound in, so that an entry copied to another one doesn't open. */
+function cipher(name: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {
+  return { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(name) };
+}
+
+function storedKey(): Promise<CryptoKey | undefined> {
+  return inStore('keys', 'readonly', (store) => store.get('key'));
+}
+
+async function makeKey(): Promise<CryptoKey> {
+  const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
+  try {
+    await inStore('keys', 'readwrite', (store) => store.add(key, 'key'));
+    return key;
+  } catch (error) {
+    // Another window may have been faster; then its key holds.
+    const faster = await storedKey();
+    if (!faster) throw error;
+    return faster;
+  }
+}
+
+async function inStore<T>(
+  name: 'keys' | 'texts',
+  mode: IDBTransactionMode,
+  work: (store: IDBObjectStore) => IDBRequest<T>,
+): Promise<T> {
+  const database = await openDatabase();
+  try {
+    return await new Promise((resolve, reject) => {
+      const transaction = database.transaction(name, mode);
+      const request = work(transaction.objectStore(name));
+      transaction.oncomplete = () => resolve(request.result);
+      transaction.onabort = () => reject(transaction.error);
+    });
+  } finally {
+    database.close();
+  }
+}
+
+function openDatabase(): Promise<IDBDatabase> {
+  return new Promise((resolve, reject) => {
+    const request = indexedDB.open('secure', 1);
+    request.onupgradeneeded = () => {
+      request.result.createObjectStore('keys');
+      request.result.createObjectStore('texts');
+    };
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+}

@@ -1,0 +1,158 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { resolve } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { build, preview, type PreviewServer } from 'vite';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { findChromium } from '../scripts/chromium.mjs';
+import type { Platform } from '../src/platform/platform';
+
+// What the page offers; the functions given to `evaluate` run there.
+declare const platform: Platform;
+
+let folder: string;
+let server: PreviewServer;
+let browser: Browser;
+let origin: string;
+
+beforeAll(async () => {
+  folder = await mkdtemp(`${tmpdir()}/platform-`);
+  const config = {
+    configFile: false as const,
+    root: resolve('tests/platform'),
+    logLevel: 'error' as const,
+    resolve: { alias: { '#buildSettings': resolve('build.settings.json') } },
+    build: { outDir: folder, target: 'es2022' },
+    preview: { port: 4390 },
+  };
+  await build(config);
+  server = await preview(config);
+  origin = new URL(server.resolvedUrls!.local[0]!).origin;
+  browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+  await rm(folder, { recursive: true });
+});
+
+async function open(address = '/'): Promise<Page> {
+  const page = await (await browser.newContext()).newPage();
+  await page.goto(origin + address);
+  return page;
+}
+
+test('secrets lie enciphered, under a key that stays in the browser, each under its own name', async () => {
+  const page = await open();
+  const found = await page.evaluate(async () => {
+    const { secureStore } = platform;
+    await secureStore.write('user_token', 'token-1234');
+    await secureStore.write('security_pass', '1234');
+
+    const database = await new Promise<IDBDatabase>((done) => {
+      const request = indexedDB.open('secure');
+      request.onsuccess = () => done(request.result);
+    });
+    const run = <T>(store: string, work: (store: IDBObjectStore) => IDBRequest<T>) =>
+      new Promise<T>((done) => {
+        const request = work(database.transaction(store, 'readwrite').objectStore(store));
+        request.onsuccess = () => done(request.result);
+      });
+    const entry = await run('texts', (store) => store.get('user_token'));
+    const key: CryptoKey = await run('keys', (store) => store.get('key'));
+    await run('texts', (store) => store.put(entry, 'copy'));
+    return {
+      stored: new TextDecoder('latin1').decode(entry.data),
+      exported: await crypto.subtle.exportKey('raw', key).catch((error: Error) => error.name),
+      copy: await secureStore.read('copy').catch((error: Error) => error.name),
+      absent: (await secureStore.read('absent')) === undefined,
+    };
+  });
+  expect(found.stored).not.toContain('token');
+  expect(found).toMatchObject({ exported: 'InvalidAccessError', copy: 'OperationError', absent: true });
+
+  await page.reload();
+  expect(await page.evaluate(() => platform.secureStore.read('user_token'))).toBe('token-1234');
+  await page.evaluate(() => platform.secureStore.remove('user_token'));
+  expect(await page.evaluate(() => platform.secureStore.read('user_token'))).toBeUndefined();
+});
+
+describe('files', () => {
+  test('take what two windows append at the same time', async () => {
+    const page = await open();
+    const other = await page.context().newPage();
+    await other.goto(origin);
+    const append = (window: Page, letter: string) =>
+      window.evaluate(async (text) => {
+        await Promise.all(Array.from({ length: 50 }, () => platform.files.append('errors.txt', text)));
+      }, letter);
+    await Promise.all([append(page, 'a'), append(other, 'b')]);
+    const text = await page.evaluate(async () => (await platform.files.read('errors.txt'))?.text());
+    expect(text?.replaceAll('b', '')).toHaveLength(50);
+    expect(text?.replaceAll('a', '')).toHaveLength(50);
+  });
+
+  test('are replaced and removed whole, and a read one outlives its change', async () => {
+    const page = await open();
+    const texts = await page.evaluate(async () => {
+      const { files } = platform;
+      const read = async () => (await files.read('list.txt'))?.text();
+      await files.replace('list.txt', 'a long text');
+      const early = await files.read('list.txt');
+      await files.replace('list.txt', new Blob(['short']));
+      await files.append('list.txt', 'er');
+      const texts = [await early?.text(), await read()];
+      await files.remove('list.txt');
+      await files.remove('list.txt');
+      return [...texts, (await read()) ?? 'absent'];
+    });
+    expect(texts).toEqual(['a long text', 'shorter', 'absent']);
+  });
+
+  test('grow as fast when they are big', async () => {
+    const page = await open();
+    const [small, big] = await page.evaluate(async () => {
+      const { files } = platform;
+      await files.replace('big.txt', 'x'.repeat(5_000_000));
+      const times = { 'small.txt': [] as number[], 'big.txt': [] as number[] };
+      for (let round = 0; round < 40; round++)
+        for (const name of ['small.txt', 'big.txt'] as const) {
+          const began = performance.now();
+          await files.append(name, 'line\n');
+          times[name].push(performance.now() - began);
+        }
+      return Object.values(times).map((list) => list.toSorted((one, other) => one - other)[20]!);
+    });
+    expect(big).toBeLessThan(2 * small! + 0.5);
+  });
+});
+
+test('"Back" reaches the app each time, also after a reload, and the history does not grow', async () => {
+  const page = await open('/device/12?tab=graph');
+  const listen = () =>
+    page.evaluate(() => {
+      Object.assign(window, { backs: 0, links: [] as string[] });
+      const state = window as unknown as { backs: number; links: string[] };
+      platform.links.listen((link) => state.links.push(link));
+      platform.back.listen(() => state.backs++);
+      return { first: platform.address.first, links: state.links };
+    });
+  expect(await listen()).toEqual({ first: '/device/12?tab=graph', links: [`${origin}/device/12?tab=graph`] });
+  const length = await page.evaluate(() => history.length);
+
+  const goBack = async (times: number) => {
+    await page.evaluate(() => history.back());
+    await page.waitForFunction((count) => (window as unknown as { backs: number }).backs === count, times);
+  };
+  await page.evaluate(() => platform.address.show('/devices'));
+  await goBack(1);
+  await goBack(2);
+  expect(page.url()).toBe(`${origin}/devices`);
+
+  await page.reload();
+  expect(await listen()).toEqual({ first: '/devices', links: [] });
+  await goBack(1);
+  expect(page.url()).toBe(`${origin}/devices`);
+  expect(await page.evaluate(() => history.length)).toBe(length);
+});

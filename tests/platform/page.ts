@@ -1,0 +1,3 @@
+import { browserPlatform } from '../../src/platform/browserPlatform';
+
+Object.assign(window, { platform: browserPlatform() });
