@@ -1,0 +1,87 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { parseCloudJson } from '../json/order';
+import {
+  apiErrorCode,
+  classifyAnswer,
+  FormatFailure,
+  httpStatusFailure,
+  isFailedAnswer,
+  isSuccessAnswer,
+  ServerFailure,
+} from './errors';
+import type { Answer } from './transport';
+
+/** The object that an answer of the new cabinet holds, or the failure that it tells. */
+export function readJson(answer: Answer, anyContent = false): JsonMap {
+  const text = readText(answer);
+  if (!text.trim()) return {};
+  const content = decode(text);
+  if (anyContent && (content === null || Array.isArray(content))) return { content };
+  if (!isJsonMap(content)) throw new FormatFailure('Expected a JSON object in response');
+  if (apiErrorCode(content) || isFailedAnswer(content)) throw classifyAnswer(content);
+  return content;
+}
+
+/** Whatever object the answer holds, refusals included. */
+export function readRaw({ status, bytes, requestId }: Answer): JsonMap {
+  const text = textOf(bytes);
+  if (status !== 200 && status !== 204)
+    throw new ServerFailure(httpStatusFailure(status, mapIn(text) ?? {}, requestId).details);
+  const content = text ? decode(text) : { success: true };
+  if (!isJsonMap(content)) throw new FormatFailure('Not a JSON object');
+  return content;
+}
+
+/** The old cabinet judges by "success" alone, whatever the status. */
+export function readLegacy({ status, bytes }: Answer): JsonMap {
+  const text = textOf(bytes);
+  const answer = mapIn(text);
+  if (answer && isSuccessAnswer(answer)) return answer;
+  if (answer) throw classifyAnswer(answer);
+  if (status === 200) throw new FormatFailure('Expected a JSON object in response');
+  throw new ServerFailure({ message: `responce.statusCode: ${status}`, http_status: status });
+}
+
+/** A file, with the name that the cloud gives it. */
+export function readBytes(answer: Answer): { bytes: Uint8Array<ArrayBuffer>; fileName?: string } {
+  refuseStatus(answer);
+  return { bytes: answer.bytes, fileName: fileNameOf(answer.headers) };
+}
+
+function readText(answer: Answer): string {
+  refuseStatus(answer);
+  return textOf(answer.bytes);
+}
+
+function refuseStatus({ status, bytes, requestId }: Answer) {
+  if (status < 200 || status > 299) throw httpStatusFailure(status, mapIn(textOf(bytes)), requestId);
+}
+
+export function textOf(bytes: Uint8Array): string {
+  return new TextDecoder().decode(bytes);
+}
+
+export function decode(text: string): Json {
+  try {
+    return parseCloudJson(text);
+  } catch (error) {
+    throw new FormatFailure('The answer is no JSON', { cause: error });
+  }
+}
+
+function mapIn(text: string): JsonMap | undefined {
+  try {
+    const content = parseCloudJson(text);
+    return isJsonMap(content) ? content : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function fileNameOf(headers: Headers): string | undefined {
+  const disposition = headers.get('content-disposition') ?? '';
+  const encoded = /filename\*=(?:UTF-8'[^']*')([^;]+)/i.exec(disposition)?.[1];
+  const plain = /filename="?([^";]+)/i.exec(disposition)?.[1];
+  const name = encoded ? decodeURIComponent(encoded.trim()) : plain?.trim();
+  return name?.split(/[\\/]/).pop() || undefined;
+}

@@ -1,0 +1,126 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+
+const sessionEnded = 5000010001;
+const emailUnconfirmed = 5000010011;
+const accountMoved = 5000010118;
+
+/** A failure read from an answer of the cloud, which it carries. */
+export abstract class AnswerFailure extends Error {
+  constructor(readonly details: JsonMap) {
+    super(typeof details.message === 'string' && details.message ? details.message : 'success != true');
+  }
+}
+
+/** The cloud refused. */
+export class ServerFailure extends AnswerFailure {
+  override readonly name: string = 'ServerFailure';
+}
+
+/** The user has no right to this. */
+export class RightsFailure extends ServerFailure {
+  override readonly name = 'RightsFailure';
+}
+
+/** The cloud no longer accepts the token. */
+export class SessionFailure extends AnswerFailure {
+  override readonly name = 'SessionFailure';
+}
+
+/** The account's e-mail isn't confirmed yet. */
+export class ConfirmationPending extends AnswerFailure {
+  override readonly name = 'ConfirmationPending';
+  /** The cloud has just sent a confirmation e-mail. */
+  readonly mailSent = this.details.mail === true;
+}
+
+/** The account lives in the new cabinet now. */
+export class AccountMovedFailure extends AnswerFailure {
+  override readonly name = 'AccountMovedFailure';
+}
+
+/** No complete answer in time; what was asked may have been done all the same. */
+export class TimeoutFailure extends Error {
+  override readonly name = 'TimeoutFailure';
+  constructor(readonly limitMs: number) {
+    super('No complete response');
+  }
+}
+
+/** No connection, or it broke. */
+export class ConnectionFailure extends Error {
+  override readonly name = 'ConnectionFailure';
+  constructor(cause: unknown) {
+    super(cause instanceof Error ? cause.message : String(cause), { cause });
+  }
+}
+
+/** Not what it should be: the login page of someone's Wi-Fi in place of an answer, half a text, a wrong address. */
+export class FormatFailure extends Error {
+  override readonly name = 'FormatFailure';
+}
+
+/** The call can't be made as things stand; nothing was sent. */
+export class StateFailure extends Error {
+  override readonly name = 'StateFailure';
+}
+
+/** The app isn't in front; nothing was sent, and there is nobody to tell. */
+export class BackgroundFailure extends Error {
+  override readonly name = 'BackgroundFailure';
+}
+
+/** The short error code of an answer. */
+export function apiErrorCode(answer: JsonMap): number | undefined {
+  const code = answer.error ?? (answer.code === 200 ? undefined : answer.code);
+  return typeof code === 'number' ? Math.trunc(code) : undefined;
+}
+
+/** The ten-digit error codes of an answer; what is no whole number is skipped. */
+export function errorCodes(answer: JsonMap): number[] {
+  const { exceptions, fields_exceptions: fields } = answer;
+  const codes: (Json | undefined)[] = Array.isArray(exceptions) ? exceptions.map(codeOf) : [];
+  for (const field of isJsonMap(fields) ? Object.values(fields) : [])
+    codes.push(...(Array.isArray(field) ? field.map(codeOf) : isJsonMap(field) ? Object.values(field) : []));
+  return codes.map((code) => (typeof code === 'string' && code ? Number(code) : code)).filter(isWhole);
+}
+
+function codeOf(entry: Json): Json | undefined {
+  return isJsonMap(entry) ? entry.code : undefined;
+}
+
+function isWhole(value: unknown): value is number {
+  return Number.isInteger(value);
+}
+
+/** False only when the answer says so. */
+export function isSuccessAnswer(answer: JsonMap): boolean {
+  return readJsonPath(['success'], answer, 'boolean') !== false;
+}
+
+export function isFailedAnswer(answer: JsonMap): boolean {
+  return !isSuccessAnswer(answer) || answer.exceptions != null || answer.fields_exceptions != null;
+}
+
+/** Makes the right failure from a refused answer. */
+export function classifyAnswer(answer: JsonMap): AnswerFailure {
+  const codes = errorCodes(answer);
+  if (codes.includes(accountMoved)) return new AccountMovedFailure(answer);
+  if (answer.mail === true) return new ConfirmationPending(answer);
+  if (isFailedAnswer(answer) && codes.includes(emailUnconfirmed)) return new ConfirmationPending(answer);
+  if (isFailedAnswer(answer) && codes.includes(sessionEnded)) return new SessionFailure(answer);
+  return new ServerFailure(answer);
+}
+
+/** The failure behind an HTTP status; the answer's own words are kept. */
+export function httpStatusFailure(status: number, answer?: JsonMap, requestId?: string): AnswerFailure {
+  const details: JsonMap = { ...(answer ?? { message: `HTTP ${status}` }), http_status: status };
+  if (requestId) details.request_id = requestId;
+  if (status === 401) return new SessionFailure(details);
+  return status === 403 ? new RightsFailure(details) : new ServerFailure(details);
+}
+
+/** The answer that a failure was read from. */
+export function failureDetails(failure: unknown): JsonMap | undefined {
+  return failure instanceof AnswerFailure ? failure.details : undefined;
+}

@@ -1,0 +1,56 @@
+import { logLine } from '../log/logLine';
+import type { OperationLog } from '../log/operationLog';
+import { beginningOf, failureWords, paramsText } from './callTexts';
+import { apiErrorCode, failureDetails } from './errors';
+import type { Answer, AnswerHead, Exchange } from './transport';
+
+/** What the operation log and the debug console learn of one request. */
+export class RequestRecord {
+  private readonly session: number;
+  private readonly begun = performance.now();
+  private head?: AnswerHead;
+
+  constructor(
+    private readonly operations: OperationLog,
+    private readonly exchange: Exchange,
+    private readonly id: string,
+  ) {
+    this.session = operations.session;
+    this.record('requestStarted');
+  }
+
+  answerBegins(head: AnswerHead) {
+    this.head = head;
+  }
+
+  succeed({ bytes }: Answer, result: object) {
+    this.record('requestFinished', { api_code: apiErrorCode({ ...result }) });
+    this.log(`↓ ${beginningOf(bytes, this.exchange)}`);
+  }
+
+  fail(failure: unknown) {
+    const cause = failure instanceof Error ? failure.name : typeof failure;
+    this.record('requestFailed', { api_code: apiErrorCode(failureDetails(failure) ?? {}), cause }, 'error');
+    this.log(`✗ ${failureWords(failure, this.exchange)}`);
+  }
+
+  private record(event: string, outcome: { api_code?: number; cause?: string } = {}, level: 'info' | 'error' = 'info') {
+    const { method, url } = this.exchange;
+    const details = {
+      operation_id: this.id,
+      method,
+      path: url,
+      server: new URL(url).hostname,
+      status: this.head?.status,
+      request_id: this.head?.requestId,
+      duration_ms: Math.round(performance.now() - this.begun),
+      ...outcome,
+    };
+    this.operations.record('http', event, details, { level, session: this.session });
+  }
+
+  private log(outcome: string) {
+    const { method, path } = this.exchange;
+    logLine(`[${method}] ${path}\n  ↑ ${paramsText(this.exchange)}\n  ${outcome}`);
+  }
+}

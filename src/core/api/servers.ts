@@ -1,0 +1,105 @@
+import { isSecureAddress } from '../../platform/http';
+import { buildSettings } from '../../platform/buildSettings';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { FormatFailure, StateFailure } from './errors';
+
+export type AccountVersion = 'v3' | 'v4';
+
+interface ServerSettings {
+  serverUrl?: string;
+  cloudServerUrl?: string;
+}
+
+const { newCabinet, oldCabinet, admin, files } = buildSettings;
+
+/** The new cabinet's addresses that the choice of servers offers. */
+export function newCabinetList({ cloudServerUrl }: ServerSettings): string[] {
+  const { production, develop, test } = newCabinet;
+  return [...new Set([cloudServerUrl || production, production, develop, test])];
+}
+
+/** The new cabinet's address that the settings ask for. */
+export function newCabinetAddress(settings: ServerSettings): string {
+  const { serverUrl, cloudServerUrl } = settings;
+  if (serverUrl && newCabinetList(settings).includes(serverUrl)) return serverUrl;
+  return cloudServerUrl || newCabinet.production;
+}
+
+/** The old cabinet's address that the settings ask for; its former host is no longer reached. */
+export function oldCabinetAddress({ serverUrl }: ServerSettings): string {
+  return serverUrl === oldCabinet.production ? serverUrl : oldCabinet.production;
+}
+
+/** Where a file uploaded to the old cabinet can be fetched. */
+export function uploadedFileAddress(fileName: string): string {
+  return joinAddress(files, `uploads/${fileName}`);
+}
+
+/** The origin of the admin service that belongs to a cabinet's address. */
+export function adminAddressFor(address: string): string {
+  const url = URL.canParse(address) ? new URL(address) : undefined;
+  if (!url || !isSecureAddress(address) || url.username || url.password)
+    throw new FormatFailure('Для входа Admin выберите облачный сервер HTTPS');
+  url.hostname = adminHostFor(url.hostname);
+  return url.origin;
+}
+
+function adminHostFor(host: string): string {
+  if (host === new URL(newCabinet.production).hostname) return new URL(admin.production).hostname;
+  const labels = host.split('.');
+  const [first = '', second = ''] = labels;
+  if (labels.length >= 3 && ['my', 'lk'].includes(first)) return ['adm', ...labels.slice(1)].join('.');
+  if (labels.length >= 4 && ['dev', 'test'].includes(first) && second === 'lk')
+    return [first, 'adm', ...labels.slice(2)].join('.');
+  throw new FormatFailure('Не удалось определить адрес админки выбранного сервера');
+}
+
+/** Which version of the account API a server speaks. */
+export function versionOf(address: string): AccountVersion {
+  const host = URL.canParse(address) ? new URL(address).hostname : '';
+  return newCabinet.v4Hosts.includes(host) ? 'v4' : 'v3';
+}
+
+/**
+ * The path of an account call on a server of this version. Callers name the route of v3, with or without "/api/v3/";
+ * a path of any other API is left as it is.
+ */
+export function accountPath(version: AccountVersion, path: string, method: string): string {
+  const route = path.replace(/^\/*(api\/v3\/)?\/*/, '');
+  if (route.startsWith('api/')) return `/${route}`;
+  const isOnlyV3 =
+    /^((devices|programs)\/(\d+\/settings|hierarchy\/add|list\/sharing)([/?]|$)|objects\/search\/add|objects\/attention$)/;
+  if (version === 'v3' || isOpenV3Route(method, route) || isOnlyV3.test(route)) return `/api/v3/${route}`;
+  return `/api/v4/${route === 'access/technicians' ? 'access/tech' : route}`;
+}
+
+/** A server that speaks v4 answers one route of v3; any other is refused before it is sent. */
+export function checkAccountRoute(method: string, url: string): void {
+  const { origin, pathname } = new URL(url);
+  if (versionOf(origin) === 'v3' || !pathname.startsWith('/api/v3/')) return;
+  if (isOpenV3Route(method, pathname.slice('/api/v3/'.length))) return;
+  throw new StateFailure(`Unexpected v3 account request: ${method.toUpperCase()} ${origin}${pathname}`);
+}
+
+function isOpenV3Route(method: string, route: string): boolean {
+  return `${method.toUpperCase()} ${route.replace(/\/+$/, '')}` === 'DELETE users';
+}
+
+export function joinAddress(base: string, path: string): string {
+  if (!URL.canParse(base)) throw new StateFailure(`No server address: "${base}"`);
+  return `${base.replace(/\/$/, '')}/${path.replace(/^\//, '')}`;
+}
+
+/** Adds a query; what is null is left out, a list is joined by commas. */
+export function withQuery(address: string, query: JsonMap = {}): string {
+  const url = new URL(address);
+  for (const [name, value] of Object.entries(query)) {
+    if (value === null) continue;
+    url.searchParams.append(name, isJsonMap(value) ? JSON.stringify(value) : String(value));
+  }
+  return url.href;
+}
+
+export function originOf(address: string): string {
+  return URL.canParse(address) ? new URL(address).origin : '';
+}

@@ -1,0 +1,92 @@
+import type { Http, HttpRequest } from '../../platform/http';
+import type { OperationLog } from '../log/operationLog';
+import { StaleAnswer, Turns } from '../turns';
+import type { Access } from './access';
+import type { CallName } from './callTexts';
+import { ConnectionFailure, TimeoutFailure } from './errors';
+import { RequestRecord } from './requestRecord';
+import { checkAccountRoute } from './servers';
+
+export interface Exchange extends CallName, HttpRequest {
+  /** It concerns the account in force: after another sign-in, token or server its answer comes too late. */
+  isOfAccount: boolean;
+  /** For the whole answer, in milliseconds; 30 s unless given. */
+  timeout?: number;
+  /** Joins the records of one deed of the user, such as a command and its request. */
+  operationId?: string;
+}
+
+export interface AnswerHead {
+  status: number;
+  headers: Headers;
+  requestId?: string;
+}
+
+export interface Answer extends AnswerHead {
+  bytes: Uint8Array<ArrayBuffer>;
+}
+
+/** Sends every request to the cloud, save the event streams. Nothing is ever sent twice. */
+export class Transport {
+  private count = 0;
+
+  constructor(
+    private readonly http: Http,
+    private readonly access: Access,
+    private readonly operations: OperationLog,
+  ) {}
+
+  /** One request and its whole answer, which `read` turns into a result or a failure. */
+  async exchange<T extends object>(exchange: Exchange, read: (answer: Answer) => T): Promise<T> {
+    const turn = new Turns(() => this.access.epoch).next();
+    const isLate = () => exchange.isOfAccount && turn.isOver;
+    const record = new RequestRecord(this.operations, exchange, exchange.operationId ?? `op-${++this.count}`);
+    try {
+      checkAccountRoute(exchange.method, exchange.url);
+      const answer = await this.receive(exchange, record);
+      if (isLate()) throw new StaleAnswer();
+      const result = read(answer);
+      record.succeed(answer, result);
+      return result;
+    } catch (error) {
+      const failure = isLate() ? new StaleAnswer() : error;
+      record.fail(failure);
+      throw failure;
+    }
+  }
+
+  /** Ends at the latest with the time limit or the caller's signal, whatever the connection does. */
+  private async receive({ signal, timeout = 30_000, ...exchange }: Exchange, record: RequestRecord): Promise<Answer> {
+    const stop = new AbortController();
+    const stopped = new Promise<never>((_, reject) => {
+      stop.signal.addEventListener('abort', () => reject(stop.signal.reason));
+    });
+    const giveUp = () => stop.abort(new StaleAnswer());
+    const timer = setTimeout(() => stop.abort(new TimeoutFailure(timeout)), timeout);
+    signal?.addEventListener('abort', giveUp);
+    if (signal?.aborted) giveUp();
+    try {
+      return await Promise.race([stopped, this.send({ ...exchange, signal: stop.signal }, record)]);
+    } finally {
+      clearTimeout(timer);
+      signal?.removeEventListener('abort', giveUp);
+    }
+  }
+
+  private async send({ url, method, headers, body, signal }: HttpRequest, record: RequestRecord): Promise<Answer> {
+    try {
+      const response = await this.http({ url, method, headers, body, signal });
+      const head = { status: response.status, headers: response.headers, requestId: requestIdOf(response.headers) };
+      record.answerBegins(head);
+      return { ...head, bytes: new Uint8Array(await new Response(response.body).arrayBuffer()) };
+    } catch (error) {
+      throw new ConnectionFailure(error);
+    }
+  }
+}
+
+/** The cloud's name for a request, by which support finds it. */
+export function requestIdOf(headers: Headers): string | undefined {
+  const id = headers.get('x-request-id') ?? '';
+  return /^[\w.:-]{1,128}$/.test(id) ? id : undefined;
+}
