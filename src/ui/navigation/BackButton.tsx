@@ -1,10 +1,8 @@
-import { mdiChevronLeft } from '@mdi/js';
 import { observer } from 'mobx-react-lite';
 import { useContext } from 'react';
-import { Button } from 'react-aria-components';
 import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
 import { EntryContext, NavigatorContext } from './page';
-import styles from './navigation.module.css';
 
 interface BackButtonProps {
   label?: string;
@@ -18,23 +16,12 @@ interface BackButtonProps {
 export const BackButton = observer(function BackButton({
   label = translate('Back'),
   id = 'nav.back',
-  isDisabled,
+  isDisabled = false,
   onPress,
 }: BackButtonProps) {
   const navigator = useContext(NavigatorContext);
   const entry = useContext(EntryContext);
   if (!onPress && !(navigator && entry && navigator.canLeave(entry))) return null;
-  return (
-    <Button
-      className={styles.back!}
-      aria-label={label}
-      data-testid={id}
-      isDisabled={isDisabled ?? false}
-      onPress={onPress ?? (() => navigator?.back())}
-    >
-      <svg viewBox="0 0 24 24" aria-hidden="true">
-        <path d={mdiChevronLeft} />
-      </svg>
-    </Button>
-  );
+  const press = onPress ?? (() => navigator?.back());
+  return <Button kind="round" icon="back" label={label} id={id} isDisabled={isDisabled} onPress={press} />;
 });

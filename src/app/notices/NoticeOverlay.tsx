@@ -1,0 +1,53 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import type { Notices } from '../../core/notices';
+import { Icon } from '../../ui/icons/Icon';
+import styles from './NoticeOverlay.module.css';
+
+const slide = 240;
+
+/** Shows the one short message over whatever is open. Its time runs from when it can be seen. */
+export const NoticeOverlay = observer(function NoticeOverlay({ notices }: { notices: Notices }) {
+  const { current } = notices;
+  const [shown, setShown] = useState(current);
+  const [isOpen, setIsOpen] = useState(false);
+  if (current && current !== shown) {
+    setShown(current);
+    setIsOpen(false);
+  }
+
+  useEffect(() => {
+    if (isOpen) return;
+    // What has slid out is forgotten.
+    const timer = current
+      ? setTimeout(() => notices.hide(), current.seconds * 1000)
+      : setTimeout(() => setShown(undefined), slide);
+    return () => clearTimeout(timer);
+  }, [notices, current, isOpen]);
+
+  const details = shown?.details?.trim();
+  const onTap = () => {
+    if (details && !isOpen) return setIsOpen(true);
+    setIsOpen(false);
+    notices.hide();
+  };
+  return (
+    <div className={styles.place} role="status" data-react-aria-top-layer>
+      <button
+        className={styles.notice}
+        data-tone={shown?.tone}
+        data-shown={current !== undefined || undefined}
+        aria-expanded={details ? isOpen : undefined}
+        onClick={onTap}
+      >
+        {shown && (
+          <span className={styles.title}>
+            {shown.title}
+            {details && <Icon name="info" size={16} />}
+          </span>
+        )}
+        {details && isOpen && <span className={styles.details}>{details}</span>}
+      </button>
+    </div>
+  );
+});

@@ -1,0 +1,75 @@
+import { observer } from 'mobx-react-lite';
+import { Activity, type ReactNode, useEffect, useLayoutEffect } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import { BackButton } from '../navigation/BackButton';
+import { useBack, usePage } from '../navigation/page';
+import { PageFrame } from '../navigation/PageFrame';
+import type { AskedStep, Decision } from './decision';
+import styles from './decide.module.css';
+
+interface DecisionPageProps {
+  decision: Pick<Decision<unknown>, 'steps' | 'current' | 'isForward' | 'back'>;
+  onShow: (close: () => void) => void;
+  close: () => void;
+}
+
+/** Shows the current step; those already seen keep their state and rest. */
+export const DecisionPage = observer(function DecisionPage({ decision, onShow, close }: DecisionPageProps) {
+  const { steps, current, isForward } = decision;
+  const { isTop } = usePage();
+  const goBack = current?.canGoBack ? () => decision.back() : close;
+
+  useLayoutEffect(() => onShow(close), []);
+  useBack(goBack);
+  useEffect(() => {
+    if (!isTop) return;
+    const cancelByKey = (event: KeyboardEvent) => event.key === 'Escape' && !event.defaultPrevented && close();
+    addEventListener('keydown', cancelByKey);
+    return () => removeEventListener('keydown', cancelByKey);
+  }, [isTop]);
+
+  return (
+    <PageFrame
+      bar={
+        <header className={styles.header}>
+          {current?.canGoBack ? (
+            <>
+              <BackButton id="decision.back" onPress={goBack} />
+              <h1>{current.title}</h1>
+              <Button kind="round" icon="close" label={translate('Cancel')} id="decision.cancel" onPress={close} />
+            </>
+          ) : (
+            <>
+              <BackButton id="decision.cancel" label={translate('Cancel')} onPress={close} />
+              <h1>{current?.title}</h1>
+              <span />
+            </>
+          )}
+        </header>
+      }
+    >
+      <div data-testid="decision.page">
+        {steps.map((step) => (
+          <Activity key={step.key} mode={step === current ? 'visible' : 'hidden'}>
+            <section className={styles.step} data-enters={isForward ? 'forward' : 'back'}>
+              {step.subtitle && <p className={styles.subtitle}>{step.subtitle}</p>}
+              <div className={styles.card}>
+                <StepContent step={step} />
+              </div>
+            </section>
+          </Activity>
+        ))}
+      </div>
+    </PageFrame>
+  );
+});
+
+const StepContent = observer(function StepContent({ step }: { step: AskedStep }) {
+  return step.content();
+});
+
+/** For a step that takes the whole width, such as a picker, in place of standing on a card. */
+export function WideStep({ children }: { children: ReactNode }) {
+  return <div className={styles.wide}>{children}</div>;
+}

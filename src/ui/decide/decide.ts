@@ -1,0 +1,27 @@
+import type { AppNavigator } from '../navigation/navigator';
+import { Decision, type Script } from './decision';
+import { DecisionPage } from './DecisionPage';
+
+/**
+ * Asks in steps on one page; undefined when the user leaves it. After "Back" the script runs again from its top, so it
+ * sends nothing between two steps: a command belongs inside a step, before it answers, or after the last one.
+ */
+export async function decide<R>(
+  navigator: AppNavigator,
+  script: Script<R>,
+  options?: { stays?: boolean },
+): Promise<R | undefined> {
+  let closePage: (() => void) | undefined;
+  let isShown = false;
+  const decision = new Decision(script, () => {
+    if (isShown) return;
+    isShown = true;
+    const page = { decision, onShow: (close: () => void) => (closePage = close) };
+    void navigator.push(DecisionPage, page, options).then(() => decision.leave());
+  });
+  try {
+    return await decision.run();
+  } finally {
+    closePage?.();
+  }
+}

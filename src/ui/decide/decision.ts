@@ -1,0 +1,142 @@
+import { makeAutoObservable, observableRef, observableShallow } from 'mobx';
+import type { ReactNode } from 'react';
+import { type Turn, Turns } from '../../core/turns';
+
+/** What a step's content answers through. Only the step on show is heard, and only once. */
+export interface Step<T> {
+  answer(value: T): void;
+  back(): void;
+  cancel(): void;
+}
+
+export interface Question<T> {
+  /** Tells steps apart that can stand at the same place of the script; without it the title does. */
+  id?: string;
+  title: string;
+  subtitle?: string;
+  canGoBack?: boolean;
+  content: (step: Step<T>) => ReactNode;
+}
+
+export type Ask = <T>(question: Question<T>) => Promise<T>;
+export type Script<R> = (ask: Ask) => Promise<R>;
+
+/** A question as it was put, with its place in the script. */
+export interface AskedStep {
+  key: string;
+  place: number;
+  title: string;
+  subtitle?: string;
+  canGoBack: boolean;
+  content: () => ReactNode;
+}
+
+/** Runs a script of questions. Going back runs it again from its top, with the earlier answers at hand. */
+export class Decision<R> {
+  /** All that were seen and may be seen again. */
+  steps: AskedStep[] = [];
+  current: AskedStep | undefined = undefined;
+  isForward = true;
+  private isWaiting = false;
+  private isLeft = false;
+  private answers: { key: string; value: unknown }[] = [];
+  private readonly turns = new Turns();
+  private end: (result: R | undefined) => void = () => undefined;
+  private fail: (error: unknown) => void = () => undefined;
+
+  constructor(
+    private readonly script: Script<R>,
+    private readonly show: () => void,
+  ) {
+    makeAutoObservable<Decision<R>, 'isWaiting' | 'isLeft' | 'answers' | 'turns' | 'end' | 'fail' | 'script' | 'show'>(
+      this,
+      {
+        steps: observableShallow,
+        current: observableRef,
+        isWaiting: false,
+        isLeft: false,
+        answers: false,
+        turns: false,
+        end: false,
+        fail: false,
+        script: false,
+        show: false,
+        run: false,
+      },
+    );
+  }
+
+  run(): Promise<R | undefined> {
+    return new Promise((resolve, reject) => {
+      this.end = resolve;
+      this.fail = reject;
+      this.play();
+    });
+  }
+
+  back(): void {
+    if (!this.isWaiting || !this.current?.canGoBack) return;
+    this.isForward = false;
+    this.answers.length = this.current.place - 1;
+    this.play();
+  }
+
+  /** Ends the script at its next question; a last command on its way still gives its result. */
+  leave(): void {
+    this.isLeft = true;
+    if (this.isWaiting) this.end(undefined);
+  }
+
+  /** An abandoned run stops at its next question: that never gets an answer. */
+  private play(): void {
+    const turn = this.turns.next();
+    let place = 0;
+    this.isWaiting = false;
+    this.script((question) => this.ask(question, place++, turn)).then(
+      (result) => !turn.isOver && this.end(result),
+      (error: unknown) => !turn.isOver && this.fail(error),
+    );
+  }
+
+  private ask<T>(question: Question<T>, place: number, turn: Turn): Promise<T> {
+    const key = question.id ?? question.title;
+    return new Promise((resolve) => {
+      if (turn.isOver) return;
+      const known = this.answers[place];
+      if (known?.key === key) return resolve(known.value as T);
+      if (this.isLeft) return this.end(undefined);
+      this.answers.length = place;
+      this.put(question, place, key, resolve as (value: unknown) => void);
+    });
+  }
+
+  private put<T>(question: Question<T>, place: number, key: string, resolve: (value: unknown) => void): void {
+    const isOpen = () => this.isWaiting && this.current === asked;
+    const step: Step<T> = {
+      answer: (value) => {
+        if (!isOpen()) return;
+        this.isWaiting = false;
+        this.isForward = true;
+        this.answers.push({ key, value });
+        resolve(value);
+      },
+      back: () => isOpen() && this.back(),
+      cancel: () => isOpen() && this.leave(),
+    };
+    const { title, subtitle, canGoBack = true, content } = question;
+    const asked: AskedStep = {
+      key: `${place} ${key}`,
+      place,
+      title,
+      subtitle,
+      canGoBack: canGoBack && place > 0,
+      content: () => content(step),
+    };
+    const at = this.steps.findIndex((seen) => seen.key === asked.key);
+    if (at < 0) this.steps = [...this.steps.filter((seen) => seen.place < place), asked];
+    else this.steps[at] = asked;
+    this.current = asked;
+    this.isWaiting = true;
+    this.show();
+  }
+}

@@ -1,0 +1,46 @@
+import { Button } from 'react-aria-components/Button';
+import styles from './dialogs.module.css';
+
+export interface Action {
+  id: string;
+  label: string;
+  isDefault?: boolean;
+  isDestructive?: boolean;
+  isDisabled?: boolean;
+}
+
+interface ActionListProps {
+  actions: Action[];
+  onChoose: (id: string) => void;
+}
+
+/** The buttons of an alert or action sheet: two stand side by side if the text is small enough, others in a column. */
+export function ActionList({ actions, onChoose }: ActionListProps) {
+  return (
+    <div className={styles.actions} data-pair={actions.length === 2 || undefined}>
+      {actions.map(({ id, label, isDefault, isDestructive, isDisabled = false }) => (
+        <Button
+          key={id}
+          className={styles.action!}
+          data-testid={id}
+          data-default={isDefault || undefined}
+          data-destructive={isDestructive || undefined}
+          isDisabled={isDisabled}
+          onPress={() => onChoose(id)}
+        >
+          {label}
+        </Button>
+      ))}
+    </div>
+  );
+}
+
+export function Wording({ title, text }: { title?: string; text?: string }) {
+  if (!title && !text) return null;
+  return (
+    <div className={styles.wording}>
+      {title && <h2>{title}</h2>}
+      {text && <p>{text}</p>}
+    </div>
+  );
+}

@@ -1,0 +1,32 @@
+import type { AppNavigator } from '../navigation/navigator';
+import { type Action, ActionList, Wording } from './ActionList';
+import styles from './dialogs.module.css';
+
+export interface ActionSheet {
+  title?: string;
+  text?: string;
+  actions: Action[];
+  /** The label of the last button, which stands apart and chooses nothing. */
+  cancel: string;
+}
+
+function ActionSheetView({ title, text, actions, cancel, close }: ActionSheet & { close: (id?: string) => void }) {
+  return (
+    <div className={styles.sheet}>
+      {(title || text || actions.length > 0) && (
+        <div className={styles.group}>
+          <Wording title={title} text={text} />
+          <ActionList actions={actions} onChoose={close} />
+        </div>
+      )}
+      <div className={styles.group}>
+        <ActionList actions={[{ id: 'cancel', label: cancel, isDefault: true }]} onChoose={() => close()} />
+      </div>
+    </div>
+  );
+}
+
+/** Offers actions at the lower edge; resolves with the id of the chosen one. */
+export function showActions(navigator: AppNavigator, sheet: ActionSheet): Promise<string | undefined> {
+  return navigator.sheet(ActionSheetView, sheet, { handle: false });
+}

@@ -1,0 +1,27 @@
+import type { AppNavigator } from '../navigation/navigator';
+import { type Action, ActionList, Wording } from './ActionList';
+import styles from './dialogs.module.css';
+
+export interface Alert {
+  title?: string;
+  text?: string;
+  actions: Action[];
+}
+
+function AlertView({ title, text, actions, close }: Alert & { close: (id?: string) => void }) {
+  return (
+    <div className={`${styles.group} ${styles.alert}`}>
+      <Wording title={title} text={text} />
+      <ActionList actions={actions} onChoose={close} />
+    </div>
+  );
+}
+
+/** Asks in the middle of the screen; resolves with the id of the chosen action. */
+export function showAlert(
+  navigator: AppNavigator,
+  alert: Alert,
+  options?: { stays?: boolean },
+): Promise<string | undefined> {
+  return navigator.dialog(AlertView, alert, options);
+}
