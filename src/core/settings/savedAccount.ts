@@ -1,6 +1,6 @@
 import type { Preferences } from '../../platform/preferences';
 import type { SecureStore } from '../../platform/secureStore';
-import { isJsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
 import { attempt, parseStored, Queue } from './storing';
 
 export interface StoredAccount {
@@ -29,18 +29,18 @@ export class SavedAccount {
 
   /** A token left without an account is removed. */
   load(): Promise<StoredAccount | undefined> {
-    return this.queue.run(() => attempt('user load failed', () => this.read()));
+    return this.queue.run(() => attempt('user load failed: ', () => this.read()));
   }
 
   /** For a sign-in: an account without a token removes the stored one. */
   save(account: StoredAccount): Promise<void> {
     const { token } = account;
     return this.queue.run(() =>
-      attempt('user save failed', async () => {
+      attempt('user save failed: ', async () => {
         // An app killed on the way finds no account, and never one account with another's token.
         await this.preferences.remove(accountKey);
         await this.secureStore.remove(tokenKey);
-        if (token) await attempt('user secure save failed', () => this.secureStore.write(tokenKey, token));
+        if (token) await attempt('user secure save failed: ', () => this.secureStore.write(tokenKey, token));
         await this.preferences.write(accountKey, writeAccount(account));
       }),
     );
@@ -48,20 +48,20 @@ export class SavedAccount {
 
   clear(): Promise<void> {
     return this.queue.run(async () => {
-      await attempt('user prefs remove failed', () => this.preferences.remove(accountKey));
-      await attempt('user secure remove failed', () => this.secureStore.remove(tokenKey));
+      await attempt('user prefs remove failed: ', () => this.preferences.remove(accountKey));
+      await attempt('user secure remove failed: ', () => this.secureStore.remove(tokenKey));
     });
   }
 
   private async read(): Promise<StoredAccount | undefined> {
-    const stored = await this.preferences.readText(accountKey);
-    if (stored === undefined) {
+    const stored = parseStored((await this.preferences.readText(accountKey)) ?? 'null');
+    const email = readJsonPath(['email'], stored, 'text');
+    if (!email) {
       await this.secureStore.remove(tokenKey);
       return undefined;
     }
-    const json = parseStored(stored);
-    if (!isJsonMap(json) || typeof json.email !== 'string' || json.email === '') return undefined;
-    const token = await attempt('user secure read failed', () => this.secureStore.read(tokenKey));
-    return { email: json.email, isAdmin: json.admin === 1, rememberMe: json.rememberme === 1, token };
+    const token = await attempt('user secure read failed: ', () => this.secureStore.read(tokenKey));
+    const isOn = (key: string) => readJsonPath([key], stored, 'integer') === 1;
+    return { email, isAdmin: isOn('admin'), rememberMe: isOn('rememberme'), token };
   }
 }

@@ -13,11 +13,11 @@ export class Queue {
 }
 
 /** A step whose failure only the log learns of. */
-export async function attempt<T>(failure: string, step: () => Promise<T>): Promise<T | undefined> {
+export async function attempt<T>(failureText: string, step: () => Promise<T>): Promise<T | undefined> {
   try {
     return await step();
   } catch (error) {
-    logLine(`${failure}: ${error}`);
+    logLine(`${failureText}${error}`);
     return undefined;
   }
 }

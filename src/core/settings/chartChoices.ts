@@ -1,0 +1,27 @@
+import type { Preferences } from '../../platform/preferences';
+import { attempt } from './storing';
+
+const hiddenLinesKey = (objectId: number) => `qelvo_chart_hidden_lines_${objectId}`;
+
+/** What the user chose on charts. Nothing here ever fails. */
+export class ChartChoices {
+  constructor(private readonly preferences: Preferences) {}
+
+  /** Undefined when the user has never chosen: the chart's own rule holds then. */
+  async hiddenLines(objectId: number): Promise<Set<number> | undefined> {
+    const texts = await attempt('chart hidden lines load failed: ', () =>
+      this.preferences.readTexts(hiddenLinesKey(objectId)),
+    );
+    return texts && new Set(texts.filter((text) => /^-?\d+$/.test(text)).map(Number));
+  }
+
+  async hideLines(objectId: number, lines: Set<number>): Promise<void> {
+    const texts = [...lines].sort((a, b) => a - b).map(String);
+    await attempt('chart hidden lines save failed: ', () => this.preferences.write(hiddenLinesKey(objectId), texts));
+  }
+
+  /** The JSON of the one board that old versions kept on the phone. */
+  combinedBoard(): Promise<string | undefined> {
+    return attempt('combined board load failed: ', () => this.preferences.readText('graphs.combined'));
+  }
+}

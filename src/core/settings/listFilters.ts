@@ -1,0 +1,58 @@
+import type { Preferences } from '../../platform/preferences';
+import { isJsonMap, type Json } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { attempt, parseStored } from './storing';
+
+/** A filter of a list, as the user left it. */
+export interface StoredFilter {
+  type: string;
+  name: string;
+  cases: { name: string; value: number | null }[];
+  isEnabled: boolean;
+}
+
+export const filterKey = (list: string) => `qelvo_filter_${list}`;
+
+/** The filters of the old cabinet's two lists. Nothing here ever fails. */
+export class ListFilters {
+  constructor(private readonly preferences: Preferences) {}
+
+  /** Empty when nothing readable is stored. */
+  async read(list: 'Devices' | 'Programms'): Promise<StoredFilter[]> {
+    const text = await attempt('filter load failed: ', () => this.preferences.readText(filterKey(list)));
+    const stored = parseStored(text ?? '[]');
+    return Array.isArray(stored) && stored.every(isJsonMap) ? stored.map(readFilter) : [];
+  }
+
+  async write(list: 'Devices' | 'Programms', filters: StoredFilter[]): Promise<void> {
+    const stored = filters.map(({ type, name, cases, isEnabled }) => ({
+      type,
+      name,
+      cases: cases.map((one) => ({ case_name: one.name, case_value: one.value })),
+      filterEnabled: isEnabled,
+    }));
+    await attempt('filter save failed: ', () => this.preferences.write(filterKey(list), JSON.stringify(stored)));
+  }
+}
+
+function readFilter(stored: Json): StoredFilter {
+  return {
+    type: readJsonPath(['type'], stored, 'text') ?? '',
+    name: readJsonPath(['name'], stored, 'text') ?? '',
+    cases: (readJsonPath(['cases'], stored, 'list') ?? []).map((one) => ({
+      name: readJsonPath(['case_name'], one, 'text') ?? '',
+      value: readJsonPath(['case_value'], one, 'integer') ?? null,
+    })),
+    isEnabled: readJsonPath(['filterEnabled'], stored, 'boolean') ?? false,
+  };
+}
+
+/** The list's own filters with the stored choices, found by name; what isn't stored stays as it is. */
+export function withStoredChoices(filters: StoredFilter[], stored: StoredFilter[]): StoredFilter[] {
+  return filters.map((filter) => {
+    const found = stored.find(({ name }) => name === filter.name);
+    if (!found) return filter;
+    const cases = filter.cases.map((one) => found.cases.find(({ name }) => name === one.name) ?? one);
+    return { ...filter, cases, isEnabled: found.isEnabled };
+  });
+}

@@ -1,0 +1,104 @@
+import type { Preferences } from '../../platform/preferences';
+import { readDateText, writeDateText } from '../texts/dateText';
+import type { Settings } from './appSettings';
+import { attempt, Queue } from './storing';
+
+export type Prompt = 'survey' | 'premium' | 'simCard' | 'lowBattery' | 'newCabinet' | 'appUpdate';
+
+export interface PromptAccount {
+  isDemo: boolean;
+  hasPaidTariff: boolean;
+}
+
+interface Rule {
+  /** The setting with the date before which the prompt isn't shown. */
+  date: 'surveyDate' | 'premiumOfferDate' | 'simCardOfferDate' | 'lowBatteryDate' | 'newCabinetOfferDate';
+  /** Without a date the prompt first waits less than so many days; else it is due at once. */
+  firstWithin?: number;
+  /** After it was shown it waits so many days, and less than `spread` more. */
+  pause: number;
+  spread?: number;
+  extraSeconds: number;
+  isOffer?: boolean;
+  /** Developers see it every time. */
+  isDueInDebug?: boolean;
+}
+
+const rules: Record<Exclude<Prompt, 'appUpdate'>, Rule> = {
+  survey: { date: 'surveyDate', firstWithin: 30, pause: 30, spread: 15, extraSeconds: 15 },
+  premium: { date: 'premiumOfferDate', firstWithin: 2, pause: 20, spread: 10, extraSeconds: 15, isOffer: true },
+  simCard: {
+    date: 'simCardOfferDate',
+    firstWithin: 2,
+    pause: 20,
+    spread: 10,
+    extraSeconds: 15,
+    isOffer: true,
+    isDueInDebug: true,
+  },
+  lowBattery: { date: 'lowBatteryDate', pause: 14, extraSeconds: 10, isDueInDebug: true },
+  newCabinet: { date: 'newCabinetOfferDate', pause: 1, extraSeconds: 0, isOffer: true },
+};
+
+const day = 24 * 60 * 60 * 1000;
+const lastUpdateKey = 'app_update_prompt_at';
+
+const fromNow = (days: number, seconds = 0) => new Date(Date.now() + days * day + seconds * 1000);
+const randomBelow = (days: number) => Math.floor(Math.random() * days);
+
+/** Whether a survey, an offer or a notice may be shown again. */
+export class Prompts {
+  private readonly claims = new Queue();
+
+  constructor(
+    private readonly settings: Settings,
+    private readonly preferences: Preferences,
+  ) {}
+
+  async isDue(prompt: Prompt, account?: PromptAccount): Promise<boolean> {
+    if (prompt === 'appUpdate') return this.isUpdateDue();
+    await this.settings.load();
+    const { current } = this.settings;
+    const rule = rules[prompt];
+    if (rule.isOffer && account?.isDemo) return false;
+    if (prompt === 'newCabinet' && !current.moveUrl) return false;
+    const date = current[rule.date];
+    if (!date) {
+      if (rule.firstWithin === undefined) return true;
+      void this.settings.change({ [rule.date]: fromNow(randomBelow(rule.firstWithin), rule.extraSeconds) });
+      return false;
+    }
+    if (prompt === 'premium' && account?.hasPaidTariff) return false;
+    return new Date() > date || (rule.isDueInDebug === true && current.debugEnabled);
+  }
+
+  /** Due, and postponed in the same step: of two askers one gets it. */
+  claim(prompt: Prompt, account?: PromptAccount): Promise<boolean> {
+    return this.claims.run(async () => {
+      const isDue = await this.isDue(prompt, account);
+      if (isDue) await this.putOff(prompt);
+      return isDue;
+    });
+  }
+
+  postpone(prompt: Prompt): void {
+    void this.putOff(prompt);
+  }
+
+  private async putOff(prompt: Prompt): Promise<void> {
+    if (prompt === 'appUpdate') {
+      const now = writeDateText(new Date());
+      await attempt('update prompt save failed: ', () => this.preferences.write(lastUpdateKey, now));
+    } else {
+      const { date, pause, spread = 0, extraSeconds } = rules[prompt];
+      await this.settings.change({ [date]: fromNow(pause + randomBelow(spread), extraSeconds) });
+    }
+  }
+
+  /** Once a day; what is stored is the last time. */
+  private async isUpdateDue(): Promise<boolean> {
+    const text = await attempt('update prompt load failed: ', () => this.preferences.readText(lastUpdateKey));
+    const last = text === undefined ? undefined : readDateText(text);
+    return !last || Date.now() >= last.getTime() + day;
+  }
+}
