@@ -1,4 +1,6 @@
 import { makeAutoObservable } from 'mobx';
+import type { JsonMap } from '../json/json';
+import { describeAnswer, errorTitle, failureText } from './errorTexts';
 
 export interface Connection {
   cabinet: 'old' | 'new';
@@ -26,5 +28,20 @@ export class Access {
     this.address = address;
     this.token = token;
     this.epoch++;
+  }
+
+  /** One line that tells the user why a call failed. */
+  failureText(failure: unknown): string {
+    return failureText(failure);
+  }
+
+  /** The text of an answer's short error code, or of its HTTP status. */
+  errorTitle(details: JsonMap): string | undefined {
+    return errorTitle(details);
+  }
+
+  /** All errors of a refused answer, in the words of the cabinet in force. */
+  describeAnswer(answer: JsonMap): string {
+    return describeAnswer(answer, this.cabinet);
   }
 }

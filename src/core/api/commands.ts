@@ -1,0 +1,138 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import type { JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { TimeoutFailure } from './errors';
+import type { OldCabinetClient } from './oldCabinet';
+
+interface Target {
+  readonly json: JsonMap;
+}
+
+/** The named commands of the old cabinet, each with the versions in which it is sent, the usual one first. */
+export const commandVersions: Readonly<Record<string, readonly (0 | 1)[]>> = {
+  add_sensors_to_reaction_on_sensors_program_3x_system: [0],
+  add_sensors_to_security_program_3x_system: [0],
+  change_name_3x_device: [0],
+  delete_phone_notification_program_3x_system: [0],
+  delete_sensors_from_reaction_on_sensors_program_3x_system: [0],
+  delete_sensors_from_security_program_3x_system: [0],
+  photo_from_3x_camera: [0],
+  reaction_on_sensors_reset_alarm: [0],
+  send_command_to_3x_system: [0],
+  send_device_state: [0],
+  send_gsm_parameters_to_3x_system: [0],
+  send_heating_program_3x_system: [0],
+  send_notification_program_3x_system: [0],
+  send_opentherm_program_3x_system: [0],
+  send_parameters_to_3x_camera: [0],
+  send_parameters_to_3x_sensor: [0],
+  send_parameters_to_3x_system: [0],
+  send_phone_data_notification_program_3x_system: [0],
+  send_reaction_on_sensors_program_3x_system: [0],
+  send_security_program_3x_system: [0],
+  send_shcedule_program_3x_system: [0],
+  send_system_name: [0],
+  send_system_time: [0],
+  send_wifi_parameters_for_3x_system: [0],
+  set_counter: [1],
+  set_flags_to_3x_system_sensor: [0],
+  set_flags_to_automatic_3x_device: [0],
+  set_lora_adapter: [1],
+  set_mixer: [1],
+  set_prog_therm: [1],
+  set_pwm_adapter: [1],
+  set_thermostat: [1],
+  set_thermostat_modbus: [0, 1],
+};
+
+/** The command that changes a programme's own settings. */
+export const programmeCommands = {
+  heating: 'send_heating_program_3x_system',
+  notification: 'send_notification_program_3x_system',
+  schedule: 'send_shcedule_program_3x_system',
+  security: 'send_security_program_3x_system',
+  reactionOnSensors: 'send_reaction_on_sensors_program_3x_system',
+} as const;
+
+export const legacyCommandCode = {
+  /** Alters a value of an object's configuration. */
+  alterObject: 0x80000000,
+  /** Goes to a programme, such as "activate". */
+  programme: 0x80000400,
+} as const;
+
+/** The target of every alteration of a configuration. */
+export const configurationTarget = 65536;
+
+/** What a framed command does; `value` and `argument` are JSON texts. */
+export interface LegacyChange {
+  remove?: boolean;
+  path?: string;
+  value?: string;
+  command?: string;
+  argument?: string;
+}
+
+export interface LegacyFrame {
+  cmd_id: number;
+  targ_id: number;
+  tmt_sec: number;
+  json: JsonMap;
+}
+
+/** A framed command on its way. The controller's answer never comes back here: the object's own data show it. */
+export class LegacyCommandHandle {
+  hasFailed = false;
+
+  /** @param outcome fails with the request, or once the controller's time is over. */
+  constructor(
+    readonly id: number,
+    readonly outcome: Promise<never>,
+  ) {
+    makeAutoObservable(this, { id: false, outcome: false });
+    outcome.catch(() => runInAction(() => (this.hasFailed = true)));
+  }
+}
+
+/** Sends commands to the controllers of the old cabinet. Single failures show no notice: the page that asks tells them. */
+export class Commands {
+  constructor(private readonly oldCabinet: OldCabinetClient) {}
+
+  sendCommand(
+    object: Target,
+    command: string,
+    params: JsonMap,
+    version: 0 | 1 = commandVersions[command]?.[0] ?? 0,
+  ): Promise<JsonMap> {
+    const id = readJsonPath(['id'], object.json, 'integer') ?? null;
+    return version === 0
+      ? this.oldCabinet.legacyRequest(`task/${command}`, { params: { ...params, id_object: id } })
+      : this.oldCabinet.legacyRequest(`v1/task/${command}`, { params: { ...params, object_id: id }, version });
+  }
+
+  sendLegacyCommand(object: Target, frame: LegacyFrame): LegacyCommandHandle {
+    const id = Math.floor(Math.random() * 2 ** 32);
+    const system = String(readJsonPath(['id_system'], object.json, 'integer'));
+    const params = { commands_to_system: { [system]: [{ id, command: { ...frame } }] } };
+    const send = async (): Promise<never> => {
+      await this.oldCabinet.legacyRequest('qelvo4/send_command', { params });
+      const limit = frame.tmt_sec * 1000;
+      await new Promise((resolve) => setTimeout(resolve, limit));
+      throw new TimeoutFailure(limit);
+    };
+    return new LegacyCommandHandle(id, send());
+  }
+}
+
+/** A framed command for an object of a controller. */
+export function buildLegacyCommand(
+  { json }: Target,
+  code: number,
+  target: number,
+  { remove, path, value, command, argument }: LegacyChange,
+): LegacyFrame {
+  const name = readJsonPath(['config', 'name'], json, 'text') || readJsonPath(['name'], json, 'text') || '';
+  const object = { id: readJsonPath(['local_id'], json, 'integer') ?? null, name };
+  const change = Object.entries({ remove, path, value, command, argument }).filter(([, part]) => part !== undefined);
+  return { cmd_id: code, targ_id: target, tmt_sec: 10, json: { object, ...(Object.fromEntries(change) as JsonMap) } };
+}

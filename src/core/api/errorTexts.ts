@@ -1,0 +1,60 @@
+import codeTexts from '../../../assets/errors.json';
+import type { JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { shownLanguage } from '../texts/language';
+import { translate } from '../texts/translate';
+import { apiErrorCode, errorCodes, FormatFailure, ServerFailure, SessionFailure, TimeoutFailure } from './errors';
+
+/** One line that tells the user why a call failed. */
+export function failureText(failure: unknown): string {
+  if (failure instanceof SessionFailure) return translate('Sign in again to continue.');
+  if (failure instanceof ServerFailure) return errorTitle(failure.details) ?? translate('Server rejected the request.');
+  if (failure instanceof FormatFailure) return translate('Invalid server response.');
+  if (failure instanceof TimeoutFailure) return translate('Server did not respond. Try again.');
+  return translate('Unable to connect to the server. Try again.');
+}
+
+/** The text of an answer's short error code, or of its HTTP status. */
+export function errorTitle(details: JsonMap): string | undefined {
+  const code = apiErrorCode(details);
+  if (code) return shortCodeText(code) ?? `${translate('Error')} ${code}`;
+  const { http_status: status, message } = details;
+  if (typeof status !== 'number' || status < 400) return undefined;
+  return typeof message === 'string' && message.trim() ? message : `${translate('Error')} HTTP ${status}`;
+}
+
+function shortCodeText(code: number): string | undefined {
+  const key = `error.${code}`;
+  const text = translate(key);
+  return text === key ? undefined : text;
+}
+
+/** All errors of a refused answer in words. When it names none, the new cabinet has nothing to say. */
+export function describeAnswer(answer: JsonMap, cabinet: 'old' | 'new'): string {
+  const lines = errorCodes(answer).map((code) => `${longCodeText(code, answer) ?? code} (${code})`);
+  return lines.join('\r\n') || (errorTitle(answer) ?? (cabinet === 'old' ? JSON.stringify(answer) : ''));
+}
+
+function longCodeText(code: number, answer: JsonMap): string | undefined {
+  const texts: Record<string, { ru: string; en: string } | undefined> = codeTexts;
+  return texts[code]?.[shownLanguage()].replace('{{email}}', ownerIn(answer));
+}
+
+/** Who has already added the system that the user wants to add. */
+function ownerIn({ exceptions }: JsonMap): string {
+  const first = Array.isArray(exceptions) ? exceptions[0] : undefined;
+  return readJsonPath(['parameters', 'email'], first, 'text') || translate('someone');
+}
+
+/** What a notice says of a refusal by the old cabinet: the app knows more about some codes than their texts. */
+export function refusalNotice(answer: JsonMap): { title: string; details: string } {
+  const codes = errorCodes(answer);
+  const notice = { title: describeAnswer(answer, 'old'), details: '' };
+  if (codes.includes(5000010034)) return { ...notice, details: translate('refusal.viewOnly') };
+  if (codes.includes(5000010119)) return { ...notice, title: translate('System connected to VA3') };
+  if (codes.includes(5000010110)) return { ...notice, details: translate('refusal.refreshQrCode') };
+  if (codes.includes(5000010115)) return { ...notice, details: String(answer.message ?? JSON.stringify(answer)) };
+  if (codes.includes(5000010087))
+    return { title: translate('refusal.systemTaken', ownerIn(answer)), details: notice.title };
+  return notice;
+}

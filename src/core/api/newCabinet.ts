@@ -1,0 +1,186 @@
+import { buildSettings } from '../../platform/buildSettings';
+import type { JsonMap } from '../json/json';
+import { requestLanguage } from '../texts/language';
+import { translate } from '../texts/translate';
+import { StaleAnswer } from '../turns';
+import type { Access } from './access';
+import { readBytes, readJson, readRaw } from './answers';
+import { failureWords, type CallName } from './callTexts';
+import {
+  BackgroundFailure,
+  ConnectionFailure,
+  failureDetails,
+  SessionFailure,
+  StateFailure,
+  TimeoutFailure,
+} from './errors';
+import { errorTitle } from './errorTexts';
+import type { Foreground } from './foreground';
+import { TokenWatch, type ClientReports } from './reports';
+import { accountPath, checkAccountRoute, joinAddress, originOf, versionOf, withQuery } from './servers';
+import type { AccountVersion } from './servers';
+import type { Answer, Transport } from './transport';
+
+export interface ServerOptions {
+  /** Another server than the one in force. The user's token never goes there. */
+  server?: string;
+  /** Without the user's token; such a call outlives a sign-out. */
+  anonymous?: boolean;
+  /** They win over the client's own; with another `server` they may bring a token for it. */
+  headers?: Record<string, string>;
+}
+
+export interface TransferOptions extends ServerOptions {
+  /** No notice; the caller tells the user. */
+  quiet?: boolean;
+  /** Nothing of the call's body is logged or shown. */
+  secret?: boolean;
+  /** Limit for the whole answer in milliseconds, 30 s unless given. */
+  timeout?: number;
+  signal?: AbortSignal;
+  /** Joins the log's records of one deed of the user, such as a command and its request. */
+  operationId?: string;
+}
+
+export interface AccountOptions extends TransferOptions {
+  /** "POST" unless given. */
+  method?: string;
+  /** The query of a GET, else the JSON body. */
+  params?: JsonMap;
+  /** A list as answer comes as { content: […] }, null as { content: null }. */
+  anyContent?: boolean;
+  /** Takes whatever object comes, refusals included, and is sent without a token and in the background too. */
+  raw?: boolean;
+}
+
+interface Body {
+  query?: JsonMap;
+  body?: string | Blob | FormData;
+  type?: string;
+}
+
+const userAgent = 'QelvoControl/1.0  (Windows NT 10.0; Win64; x64; rv:143.0) Gecko/20100101 Firefox/143.0';
+const streamHostCount = 50;
+
+/** The client of the new cabinet. */
+export class NewCabinetClient {
+  private readonly tokenWatch: TokenWatch;
+  private streamCount = 0;
+
+  constructor(
+    private readonly access: Access,
+    private readonly transport: Transport,
+    private readonly foreground: Foreground,
+    private readonly reports: ClientReports,
+  ) {
+    this.tokenWatch = new TokenWatch(access, reports);
+  }
+
+  /** What the server in force speaks. */
+  get version(): AccountVersion {
+    return versionOf(this.access.address);
+  }
+
+  /** One JSON call with all its options. It tells the user of a failure unless `quiet`. */
+  accountRequest(path: string, options: AccountOptions = {}): Promise<JsonMap> {
+    const { method = 'POST', params, raw, anyContent } = options;
+    const body = method === 'GET' ? { query: params } : jsonBody(params);
+    return this.send(path, method, body, options, raw ? readRaw : (answer) => readJson(answer, anyContent));
+  }
+
+  /** The short, quiet call. The path is that of v3, without "/api/v3/". */
+  v3Call(
+    path: string,
+    method: string,
+    params?: JsonMap,
+    options: { withoutAuth?: boolean; server?: string; secret?: boolean } = {},
+  ): Promise<JsonMap> {
+    const { withoutAuth: anonymous, ...others } = options;
+    return this.accountRequest(path, { ...others, method, params, anonymous, quiet: true });
+  }
+
+  upload(path: string, method: string, body: Blob | FormData, options: TransferOptions = {}): Promise<JsonMap> {
+    return this.send(path, method, { body, type: body instanceof Blob ? body.type : undefined }, options, readJson);
+  }
+
+  download(
+    path: string,
+    query?: JsonMap,
+    options: TransferOptions = {},
+  ): Promise<{ bytes: Uint8Array<ArrayBuffer>; fileName?: string }> {
+    return this.send(path, 'GET', { query }, options, readBytes);
+  }
+
+  /**
+   * Address and headers with which an event stream is opened. A browser opens only six connections to a host, and each
+   * stream holds one: so they are spread over the further hosts that the build settings name for a server.
+   */
+  streamRequest(
+    path: string,
+    query?: JsonMap,
+    options: ServerOptions = {},
+  ): { url: string; headers: Record<string, string> } {
+    const { server = this.access.address } = options;
+    const route = path.replace(/^\//, '');
+    const url = joinAddress(server, route.startsWith('api/') ? route : accountPath(versionOf(server), route, 'GET'));
+    checkAccountRoute('GET', url);
+    const hosts: Record<string, string | undefined> = buildSettings.newCabinet.streamHosts;
+    const host = hosts[new URL(server).hostname]?.replace('{n}', String(1 + (this.streamCount++ % streamHostCount)));
+    return {
+      url: withQuery(host ? url.replace(originOf(url), originOf(host)) : url, query),
+      headers: this.headersFor(options),
+    };
+  }
+
+  private async send<T extends object>(
+    path: string,
+    method: string,
+    { query, body, type }: Body,
+    options: AccountOptions,
+    read: (answer: Answer) => T,
+  ): Promise<T> {
+    const { server = this.access.address, params, raw, secret, timeout, signal, operationId } = options;
+    const anonymous = options.anonymous || raw;
+    if (!raw && !this.foreground.isActive) throw new BackgroundFailure();
+    if (!options.server && this.access.cabinet !== 'new') throw new StateFailure('The new cabinet is not in force');
+    const url = withQuery(joinAddress(server, accountPath(versionOf(server), path, method)), query);
+    const headers = this.headersFor({ ...options, anonymous });
+    if (type) headers['content-type'] = type;
+    const call = { method, path, params, secret };
+    const limits = { timeout, signal, operationId, isOfAccount: !anonymous };
+    try {
+      return await this.transport.exchange({ ...call, ...limits, url, headers, body }, read);
+    } catch (failure) {
+      if (!options.quiet && !raw) this.tell(failure, call, options);
+      throw failure;
+    }
+  }
+
+  private tell(failure: unknown, call: CallName, options: AccountOptions) {
+    if (failure instanceof StaleAnswer) return;
+    if (failure instanceof SessionFailure && this.bringsOurToken(options)) return this.tokenWatch.refused();
+    const isUnreachable = failure instanceof ConnectionFailure || failure instanceof TimeoutFailure;
+    const title = errorTitle(failureDetails(failure) ?? {});
+    this.reports.notice({
+      title: title ?? translate(isUnreachable ? 'Server connection error' : 'Error'),
+      details: failureWords(failure, call),
+      tone: 'error',
+    });
+  }
+
+  private bringsOurToken({ server, anonymous }: ServerOptions): boolean {
+    const { cabinet, address } = this.access;
+    return !anonymous && cabinet === 'new' && (!server || originOf(server) === originOf(address));
+  }
+
+  private headersFor(options: ServerOptions): Record<string, string> {
+    const headers = new Headers({ Language: requestLanguage(), 'User-agent': userAgent });
+    if (this.bringsOurToken(options)) headers.set('Authorization', `Bearer ${this.access.token}`);
+    for (const [name, value] of Object.entries(options.headers ?? {})) headers.set(name, value);
+    return Object.fromEntries(headers);
+  }
+}
+
+function jsonBody(params: JsonMap | undefined): Body {
+  return params ? { body: JSON.stringify(params), type: 'application/json;charset=utf-8' } : {};
+}

@@ -1,0 +1,155 @@
+import type { JsonMap } from '../json/json';
+import { maskSecrets } from '../log/mask';
+import { writeDateText } from '../texts/dateText';
+import { translate } from '../texts/translate';
+import { StaleAnswer } from '../turns';
+import type { Access } from './access';
+import { readLegacy } from './answers';
+import { failureWords, paramsText, type CallName } from './callTexts';
+import {
+  AccountMovedFailure,
+  BackgroundFailure,
+  ConnectionFailure,
+  errorCodes,
+  failureDetails,
+  SessionFailure,
+  StateFailure,
+  TimeoutFailure,
+} from './errors';
+import { refusalNotice } from './errorTexts';
+import type { Foreground } from './foreground';
+import { OldCalls } from './oldCalls';
+import { TokenWatch, type ClientReports } from './reports';
+import { joinAddress, originOf } from './servers';
+import type { Answer, Transport } from './transport';
+
+export interface LegacyOptions {
+  params?: JsonMap;
+  /** 0, the older form, unless given; 1 for paths that begin with "v1/". */
+  version?: 0 | 1;
+  /** "POST" unless given; only version 1 knows others. */
+  method?: string;
+  /** Sent beside the parameters. */
+  file?: Blob;
+  /** No notice; the caller tells the user. */
+  quiet?: boolean;
+  /** A notice at the first failure already, since the user has just asked for it. */
+  alwaysNotify?: boolean;
+  notifyOnTimeout?: boolean;
+  /** Without the user's token; such a call outlives a sign-out. It may bring a "token" among its parameters. */
+  anonymous?: boolean;
+  /** Another server than the one in force. The user's token never goes there. */
+  server?: string;
+  /** Nothing of the call's body is logged or shown. */
+  secret?: boolean;
+  /** Limit for the whole answer in milliseconds, 30 s unless given. */
+  timeout?: number;
+  signal?: AbortSignal;
+}
+
+/** A backup that the user waits for goes on while the app is away. */
+const backgroundPath = 'v1/system_backups/backup/personal';
+/** A mistyped password is nothing for the statistics. */
+const uncounted = ['user/login', 'registration/registrate'];
+const noChartsYet = 5000010031;
+
+/** The client of the old cabinet. */
+export class OldCabinetClient extends OldCalls {
+  private readonly tokenWatch: TokenWatch;
+  private recentFailures = 0;
+
+  constructor(
+    private readonly access: Access,
+    private readonly transport: Transport,
+    private readonly foreground: Foreground,
+    private readonly reports: ClientReports,
+    /** Tells the statistics of a failed call. */
+    private readonly countFailure: (text: string) => void = () => {},
+  ) {
+    super();
+    this.tokenWatch = new TokenWatch(access, reports);
+  }
+
+  /** One call, whatever its form. */
+  async legacyRequest(path: string, options: LegacyOptions = {}): Promise<JsonMap> {
+    const { method = 'POST', server = this.access.address, anonymous, secret, timeout, signal } = options;
+    if (!this.foreground.isActive && path !== backgroundPath) throw new BackgroundFailure();
+    if (!options.server && this.access.cabinet !== 'old') throw new StateFailure('The old cabinet is not in force');
+    const ownToken: JsonMap = this.bringsOurToken(options) ? { token: this.access.token } : {};
+    const params = { ...ownToken, ...options.params };
+    const call = { method, path, params, secret };
+    const url = joinAddress(server, `api/${path}`);
+    let status = 200;
+    const read = (answer: Answer) => {
+      status = answer.status;
+      return readLegacy(answer);
+    };
+    try {
+      const limits = { timeout, signal, isOfAccount: !anonymous };
+      return await this.transport.exchange({ ...call, ...limits, url, ...legacyBody(params, options) }, read);
+    } catch (failure) {
+      this.tell(failure, call, options, status === 200);
+      throw failure;
+    }
+  }
+
+  private bringsOurToken({ anonymous, server }: LegacyOptions): boolean {
+    const { cabinet, address } = this.access;
+    return !anonymous && cabinet === 'old' && (!server || originOf(server) === originOf(address));
+  }
+
+  private tell(failure: unknown, call: CallName, options: LegacyOptions, mayNotify: boolean) {
+    if (failure instanceof StaleAnswer) return;
+    if (failure instanceof AccountMovedFailure) return this.reports.accountMoved(failure.details);
+    const about = `${call.path}:${paramsText(call)}\r\n${failureWords(failure, call)}`;
+    if (!uncounted.includes(call.path)) this.countFailure(about);
+    if (errorCodes(failureDetails(failure) ?? {}).includes(noChartsYet))
+      return this.reports.notice({ title: translate('refusal.noCharts'), tone: 'success' });
+    if (options.quiet) return;
+    if (failure instanceof SessionFailure) return this.bringsOurToken(options) && this.tokenWatch.refused();
+    const isLoud = options.alwaysNotify || this.isOneOfMany();
+    if (!isLoud || !mayNotify || (failure instanceof TimeoutFailure && !options.notifyOnTimeout)) return;
+    this.reports.notice({ ...noticeFor(failure, about, call), tone: 'error' });
+  }
+
+  /** Single failures are held back: only the third within a minute is worth a notice. */
+  private isOneOfMany(): boolean {
+    setTimeout(() => (this.recentFailures = 0), 60_000);
+    return ++this.recentFailures >= 3;
+  }
+}
+
+function noticeFor(failure: unknown, about: string, { secret }: CallName): { title: string; details: string } {
+  const answer = failureDetails(failure);
+  if (answer) {
+    const { title, details } = refusalNotice(maskSecrets(answer, secret ? 'answer' : undefined));
+    return { title, details: `${details}\r\n${about}` };
+  }
+  const details = `${writeDateText(new Date())} ${about}`;
+  if (!(failure instanceof ConnectionFailure || failure instanceof TimeoutFailure))
+    return { title: translate('Error'), details };
+  const hint = translate('Сheck the availability of the internet.\r\n');
+  return { title: translate('Server connection error'), details: `${hint}\r\n${details}` };
+}
+
+/** Version 0 wants a form whose one field holds all parameters; version 1 wants JSON, or with a file a field for each. */
+function legacyBody(params: JsonMap, { version = 0, method = 'POST', file }: LegacyOptions) {
+  if (version === 0) {
+    const j = JSON.stringify(params);
+    if (file)
+      return { method: 'POST', body: formOf({ j }, file, file instanceof File ? file.name.toLowerCase() : 'file') };
+    const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
+    return { method: 'POST', headers, body: new URLSearchParams({ j }).toString() };
+  }
+  const headers = { Authorization: String(params.token ?? '') };
+  if (file) return { method, headers, body: formOf(params, file, 'file.bin') };
+  return { method, headers: { ...headers, 'Content-Type': 'application/json' }, body: JSON.stringify(params) };
+}
+
+function formOf(fields: JsonMap, file: Blob, fileName: string): FormData {
+  const form = new FormData();
+  for (const [name, value] of Object.entries(fields))
+    form.append(name, typeof value === 'string' ? value : JSON.stringify(value));
+  form.append('file', file, fileName);
+  return form;
+}

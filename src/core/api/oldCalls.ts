@@ -1,0 +1,109 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { FormatFailure } from './errors';
+import type { LegacyOptions } from './oldCabinet';
+
+export interface DischargedDevices {
+  count: number;
+  batteries: JsonMap;
+  devices: JsonMap[];
+}
+
+export interface ListPage {
+  /** The first item wanted, from 0. */
+  start?: number;
+  amount?: number;
+  search?: string;
+  /** Further parameters of the list. */
+  filter?: JsonMap;
+}
+
+type Request = (path: string, options?: LegacyOptions) => Promise<JsonMap>;
+
+/** What the app asks of the old cabinet by name. Records are made from the JSON elsewhere. */
+export abstract class OldCalls {
+  readonly projects = new OldProjects((path, options) => this.legacyRequest(path, options));
+
+  abstract legacyRequest(path: string, options?: LegacyOptions): Promise<JsonMap>;
+
+  /** One page of any list. */
+  async legacyListItems(path: string, { start, amount, search, filter }: ListPage = {}): Promise<JsonMap[]> {
+    const params: JsonMap = { ...filter };
+    if (start !== undefined) params.list_raraz = start;
+    if (amount !== undefined) params.list_amount = amount;
+    if (search !== undefined) params.search_text = search;
+    const { list, devices } = await this.legacyRequest(path, { params });
+    return mapsIn(list ?? devices);
+  }
+
+  getObject(id: number): Promise<JsonMap> {
+    return this.legacyRequest('objects/get_object', { params: { id_object: id } });
+  }
+
+  /** How many controllers the account has, and how many of them are offline. */
+  async systemsSummary(): Promise<{ count?: number; offline?: number }> {
+    const answer = await this.legacyRequest('user/info_about_systems');
+    return {
+      count: readJsonPath(['count'], answer, 'integer'),
+      offline: readJsonPath(['count_offline'], answer, 'integer'),
+    };
+  }
+
+  uploadImage(file: File): Promise<JsonMap> {
+    return this.legacyRequest('upload/image', { file, quiet: true });
+  }
+
+  /** The changes are keys such as "alert_to_mail" with their values, the same for all. */
+  async changeSystemsAlert(systemIds: number[], changes: JsonMap): Promise<void> {
+    const list = systemIds.map((id) => ({ id_system: id, ...changes }));
+    await this.legacyRequest('objects/change_systems_alert', { params: { list }, quiet: true });
+  }
+
+  /** Devices with a low battery. */
+  async getDischargedDevices(): Promise<DischargedDevices> {
+    const answer = await this.legacyRequest('v1/objects/get_discharged_devices', { version: 1 });
+    return {
+      count: readJsonPath(['count'], answer, 'integer') ?? 0,
+      batteries: readJsonPath(['batteries'], answer, 'map') ?? {},
+      devices: mapsIn(answer.devices),
+    };
+  }
+}
+
+/** The old cabinet's projects. The page that asks shows the failures. */
+export class OldProjects {
+  constructor(private readonly request: Request) {}
+
+  main(): Promise<JsonMap> {
+    return this.request('projects/get_main_project');
+  }
+
+  /** Creates a project, or replaces the one with this id; gives its id. */
+  async set(id: number | undefined, data: JsonMap): Promise<number> {
+    const params = id === undefined ? data : { id_project: id, ...data };
+    const answer = await this.request('projects/set_project', { params, quiet: true });
+    const created = readJsonPath(['id_project'], answer, 'integer');
+    if (created === undefined) throw new FormatFailure('Project id missing');
+    return created;
+  }
+
+  async change(id: number, data: JsonMap): Promise<void> {
+    await this.request('projects/change_project_data', { params: { id_project: id, ...data }, quiet: true });
+  }
+
+  async rename(id: number, name: string): Promise<void> {
+    await this.request('projects/change_project_name', { params: { id_project: id, name } });
+  }
+
+  async makeMain(id: number): Promise<void> {
+    await this.request('projects/change_main_project', { params: { id_project: id }, quiet: true });
+  }
+
+  async delete(id: number): Promise<void> {
+    await this.request('projects/delete_project', { params: { id_project: id } });
+  }
+}
+
+function mapsIn(list: Json | undefined): JsonMap[] {
+  return Array.isArray(list) ? list.map((item) => (isJsonMap(item) ? item : {})) : [];
+}

@@ -1,0 +1,86 @@
+import type { JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { typeCode } from '../model/typeCode';
+import { StaleAnswer } from '../turns';
+import type { Access } from './access';
+import { StateFailure } from './errors';
+import type { NewCabinetClient } from './newCabinet';
+import type { OldCabinetClient } from './oldCabinet';
+
+interface Removable {
+  readonly json: JsonMap;
+}
+
+/** What only the model of the objects knows. */
+export interface RemovalRules {
+  /** New cabinet: whether the user may remove the object. */
+  isRemovable(object: Removable): boolean;
+  /** Old cabinet: whether the object is a programme of a controller. */
+  isProgramme(object: Removable): boolean;
+}
+
+/** Removes objects from the account, and tells the lists that hold them. */
+export class Removal {
+  private readonly listeners = new Set<(id: number) => void>();
+
+  constructor(
+    private readonly access: Access,
+    private readonly newCabinet: NewCabinetClient,
+    private readonly oldCabinet: OldCabinetClient,
+    private readonly rules: RemovalRules,
+  ) {}
+
+  /** A controller, device or programme. */
+  deleteObject(object: Removable): Promise<JsonMap> {
+    const id = idOf(object);
+    const request = this.access.cabinet === 'old' ? this.inOldCabinet(object) : this.inNewCabinet(object);
+    return this.announce([id], request, 'Connection changed during object deletion');
+  }
+
+  /** Devices and programmes of the new cabinet; controllers go one by one. */
+  async deleteObjects(objects: readonly Removable[]): Promise<JsonMap> {
+    if (objects.some((object) => isSystem(object) || !this.rules.isRemovable(object))) throw notRemovable();
+    if (!objects.length) return {};
+    const ids = objects.map(idOf);
+    return this.announce(ids, this.newCabinet.v3Call('objects', 'DELETE', { ids }), 'Connection changed');
+  }
+
+  /** Calls back with the id of each object that has just been removed; returns the end of listening. */
+  onDeleted(listener: (id: number) => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  private async inNewCabinet(object: Removable): Promise<JsonMap> {
+    if (!this.rules.isRemovable(object)) throw notRemovable();
+    const id = idOf(object);
+    if (isSystem(object)) return this.newCabinet.v3Call('devices/delete_system', 'POST', { id });
+    return this.newCabinet.v3Call('objects', 'DELETE', { ids: [id] });
+  }
+
+  private inOldCabinet(object: Removable): Promise<JsonMap> {
+    const path = this.rules.isProgramme(object) ? 'task/delete_program_3x_system' : 'objects/delete_objects';
+    return this.oldCabinet.legacyRequest(path, { params: { id_objects: [idOf(object)] } });
+  }
+
+  /** The dialog that asked stays open after a change of account, so it needs more than a silent end. */
+  private async announce(ids: number[], request: Promise<JsonMap>, lateText: string): Promise<JsonMap> {
+    try {
+      const answer = await request;
+      for (const id of ids) for (const listener of this.listeners) listener(id);
+      return answer;
+    } catch (failure) {
+      throw failure instanceof StaleAnswer ? new StateFailure(lateText) : failure;
+    }
+  }
+}
+
+const notRemovable = () => new StateFailure('Object is not removable');
+
+function idOf({ json }: Removable): number {
+  return readJsonPath(['id'], json, 'integer') ?? -1;
+}
+
+function isSystem({ json }: Removable): boolean {
+  return typeCode(readJsonPath(['type'], json, 'integer') ?? -1).isSystem;
+}

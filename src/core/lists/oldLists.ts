@@ -1,0 +1,100 @@
+import { computed, makeObservable, observable } from 'mobx';
+import { FormatFailure } from '../api/errors';
+import type { OldCabinetClient } from '../api/oldCabinet';
+import type { Json, JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { PagedList } from './pagedList';
+
+const systemsPerPage = 100;
+const eventsPerPage = 1000;
+const objectsPerPage = 20;
+
+/** The account's controllers in the old cabinet, with their count. */
+export class SystemsPager extends PagedList<JsonMap> {
+  private readonly counted;
+
+  constructor(oldCabinet: OldCabinetClient) {
+    const counted = observable.box<{ count?: number; offline?: number }>({}, { deep: false });
+    super(async ({ count: start }) => {
+      const page = oldCabinet.legacyListItems('objects/list_systems', { start, amount: systemsPerPage });
+      const [items, summary] = await Promise.all([page, oldCabinet.systemsSummary()]);
+      counted.set(summary);
+      return { items, hasMore: items.length >= systemsPerPage };
+    });
+    this.counted = counted;
+  }
+
+  get summary(): { count?: number; offline?: number } {
+    return this.counted.get();
+  }
+}
+
+export interface HistoryEvent {
+  text: string;
+  timestamp: number;
+}
+
+/** A programme's events, or those of a system: all of them, chosen kinds, or its devices' alone. */
+export interface HistoryQuery {
+  from: Date;
+  to: Date;
+  programId?: number;
+  systemId?: number;
+  deviceIds?: number[];
+  callSms?: Json;
+  mail?: Json;
+  systemEvent?: Json;
+}
+
+/** The old cabinet's journal. After a change of what `query` gives, refresh it. */
+export class EventHistory extends PagedList<HistoryEvent> {
+  constructor(oldCabinet: OldCabinetClient, query: () => HistoryQuery) {
+    super(async ({ count }) => {
+      const { path, params } = historyRequest(query());
+      const answer = await oldCabinet.legacyRequest(path, {
+        params: { ...params, list_raraz: count, list_amount: eventsPerPage },
+        alwaysNotify: true,
+        notifyOnTimeout: true,
+      });
+      if (!Array.isArray(answer.events)) throw new FormatFailure('No events in the answer');
+      const items = answer.events.map((event) => ({
+        text: readJsonPath(['text'], event, 'text') ?? '',
+        timestamp: readJsonPath(['timestamp'], event, 'integer') ?? 0,
+      }));
+      return { items, hasMore: items.length > 0 };
+    });
+  }
+}
+
+function historyRequest(query: HistoryQuery): { path: string; params: JsonMap } {
+  const { from, to, programId, systemId, deviceIds, callSms, mail, systemEvent } = query;
+  const period = { timestamp_raraz: from.getTime(), timestamp_end: to.getTime() };
+  if (programId !== undefined) return { path: 'history/program_events', params: { ...period, program_id: programId } };
+  const kinds =
+    systemId === undefined ? {} : { system_id: systemId, call_sms: callSms, mail, system_event: systemEvent };
+  const wanted = Object.entries({ ...kinds, device_ids: deviceIds }).filter(([, value]) => value !== undefined);
+  return { path: 'history/events_history', params: { ...period, ...(Object.fromEntries(wanted) as JsonMap) } };
+}
+
+/** Objects of the old cabinet for pickers: those already chosen first, then what the cloud lists. */
+export class ObjectPages extends PagedList<JsonMap> {
+  /** @param kind what stands after "objects/", such as "list" */
+  constructor(
+    oldCabinet: OldCabinetClient,
+    kind: string,
+    query: () => JsonMap,
+    private readonly pinned: readonly JsonMap[] = [],
+  ) {
+    super(async ({ count: start }) => {
+      const page = { start, amount: objectsPerPage, filter: query() };
+      const items = await oldCabinet.legacyListItems(`objects/${kind}`, page);
+      return { items, hasMore: items.length > 0 };
+    });
+    makeObservable(this, { visible: computed });
+  }
+
+  get visible(): readonly JsonMap[] {
+    const ids = new Set(this.pinned.map(({ id }) => id));
+    return [...this.pinned, ...this.items.filter(({ id }) => !ids.has(id))];
+  }
+}

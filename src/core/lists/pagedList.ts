@@ -1,0 +1,103 @@
+import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import type { Foreground } from '../api/foreground';
+import { StaleAnswer, Turns } from '../turns';
+
+/** Where a page begins: after so many items, or as the page of this number, from 1. */
+export interface PageStart {
+  count: number;
+  page: number;
+}
+
+export interface Page<T> {
+  items: T[];
+  hasMore: boolean;
+}
+
+const firstPage: PageStart = { count: 0, page: 1 };
+const freshForMs = 300_000;
+
+/** A list that is read page by page with plain requests. Its loads never reject; `failure` tells. */
+export class PagedList<T> {
+  /** Replaced as a whole with every page. */
+  items: readonly T[] = [];
+  isLoaded = false;
+  isLoading = false;
+  isLoadingMore = false;
+  hasMore = false;
+  failure: unknown = undefined;
+  private asked: PageStart | undefined;
+  private returnedAt = -Infinity;
+  private readonly turns = new Turns();
+  private readonly stopFollowing: () => void;
+
+  /** With `foreground`, the return to the app refreshes the list, at most every 300 seconds. */
+  constructor(
+    private readonly load: (from: PageStart) => Promise<Page<T>>,
+    foreground?: Foreground,
+  ) {
+    makeObservable<PagedList<T>, 'read'>(this, {
+      items: observableRef,
+      isLoaded: observable,
+      isLoading: observable,
+      isLoadingMore: observable,
+      hasMore: observable,
+      failure: observableRef,
+      read: action,
+    });
+    this.stopFollowing = reaction(
+      () => foreground?.isActive,
+      (isActive) => isActive && this.refreshOnReturn(),
+    );
+  }
+
+  /** From the first page; what is shown stays until that is there. */
+  refresh(): Promise<void> {
+    return this.read(firstPage);
+  }
+
+  /** After a failure it asks for nothing, however often the user scrolls: that takes a `retry` or a `refresh`. */
+  async loadMore(): Promise<void> {
+    if (this.isLoading || this.isLoadingMore || !this.hasMore || this.failure) return;
+    await this.read({ count: this.items.length, page: (this.asked?.page ?? 0) + 1 });
+  }
+
+  /** Repeats the load that failed. */
+  retry(): Promise<void> {
+    return this.read(this.asked ?? firstPage);
+  }
+
+  /** What is still on its way is dropped. */
+  close(): void {
+    this.turns.stop();
+    this.stopFollowing();
+  }
+
+  private async read(from: PageStart): Promise<void> {
+    const turn = this.turns.next();
+    const isFirst = from.page === 1;
+    this.asked = from;
+    this.isLoading = isFirst;
+    this.isLoadingMore = !isFirst;
+    this.failure = undefined;
+    try {
+      const { items, hasMore } = await this.load(from);
+      if (turn.isOver) return;
+      runInAction(() => {
+        this.items = isFirst ? items : [...this.items, ...items];
+        this.hasMore = hasMore;
+        this.isLoaded = true;
+      });
+    } catch (error) {
+      if (turn.isOver) return;
+      if (!(error instanceof StaleAnswer)) runInAction(() => (this.failure = error));
+    }
+    runInAction(() => (this.isLoading = this.isLoadingMore = false));
+  }
+
+  private refreshOnReturn() {
+    const isDue = Date.now() - this.returnedAt >= freshForMs;
+    if (!this.asked || this.isLoading || this.isLoadingMore || !isDue) return;
+    this.returnedAt = Date.now();
+    void this.refresh();
+  }
+}
