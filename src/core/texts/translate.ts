@@ -1,0 +1,54 @@
+import { observable, runInAction } from 'mobx';
+import english from '../../../assets/translations/en-US.json?url';
+import russian from '../../../assets/translations/ru-RU.json?url';
+import { logLine } from '../log/logLine';
+import { Turns } from '../turns';
+import { type Language, setShownLanguage, shownLanguage } from './language';
+
+type Texts = Readonly<Record<string, string>>;
+
+const files = { ru: russian, en: english };
+const texts = observable.box<Texts>({}, { deep: false });
+const loads = new Turns();
+const missing = new Set<string>();
+
+/** Puts the texts of a language on screen. Only `App` calls it. */
+export async function loadTexts(language: Language, readAsset: (url: string) => Promise<string>): Promise<void> {
+  const turn = loads.next();
+  const text = await readAsset(files[language]);
+  if (!turn.isOver) setTexts(language, JSON.parse(text));
+}
+
+/** Sets language and texts by hand, as tests do. */
+export function setTexts(language: Language, values: Texts): void {
+  runInAction(() => {
+    setShownLanguage(language);
+    texts.set(values);
+  });
+}
+
+/** The app's own text for a key; each "{}" takes the next argument. */
+export function translate(key: string, ...args: (string | number)[]): string {
+  const text = find(key);
+  if (text === undefined && !missing.has(key)) {
+    missing.add(key);
+    logLine(`No text for "${key}"`);
+  }
+  return fill(text ?? key, args);
+}
+
+/** The text of a key for a count, from the forms "key.one", "key.few" … */
+export function pluralText(key: string, count: number): string {
+  const form = new Intl.PluralRules(shownLanguage()).select(count);
+  return fill(find(`${key}.${form}`) ?? translate(`${key}.other`), [count]);
+}
+
+function find(key: string): string | undefined {
+  const all = texts.get();
+  return Object.hasOwn(all, key) ? all[key] : undefined;
+}
+
+function fill(text: string, args: (string | number)[]): string {
+  let next = 0;
+  return text.replace(/\{\}/g, (place) => String(args[next++] ?? place));
+}
