@@ -1,11 +1,9 @@
 import { browserHistory } from './browserHistory';
 import { browserFiles } from './files';
-import { browserHttp } from './http';
-import { pageLifecycle } from './lifecycle';
 import { memoryOldDatabase } from './oldDatabase';
+import { pageParts } from './pageParts';
 import type { Platform } from './platform';
 import { browserPreferences } from './preferences';
-import { pageScreen } from './screen';
 import { browserSecureStore } from './secureStore';
 import { shareInBrowser } from './share';
 
@@ -13,21 +11,12 @@ export function browserPlatform(): Platform {
   const files = browserFiles();
   void keepData();
   return {
+    ...pageParts(),
     ...browserHistory(),
     preferences: browserPreferences(),
     secureStore: browserSecureStore(),
     files,
     oldDatabase: memoryOldDatabase(),
-    http: browserHttp,
-    lifecycle: pageLifecycle(),
-    screen: pageScreen(),
-    language: new Intl.Locale(navigator.language).language,
-    async readAsset(url) {
-      const answer = await fetch(url);
-      if (!answer.ok) throw new Error(`No file at ${url}`);
-      return answer.text();
-    },
-    hideSplash: () => document.getElementById('splash')?.remove(),
     fixPortrait() {},
     share: shareInBrowser,
     exit: () => location.replace('about:blank'),

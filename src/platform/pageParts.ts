@@ -1,0 +1,23 @@
+import { browserHttp } from './http';
+import { pageLifecycle } from './lifecycle';
+import type { Platform } from './platform';
+import { pageScreen } from './screen';
+
+async function readAsset(url: string): Promise<string> {
+  const answer = await fetch(url);
+  if (!answer.ok) throw new Error(`No file at ${url}`);
+  return answer.text();
+}
+
+/** What every page has, in a browser as in the phone's web view. */
+export function pageParts() {
+  return {
+    http: browserHttp,
+    lifecycle: pageLifecycle(),
+    screen: pageScreen(),
+    // Old codes, such as "iw", get their present form.
+    language: new Intl.Locale(navigator.language).language,
+    readAsset,
+    hideSplash: () => document.getElementById('splash')?.remove(),
+  } satisfies Partial<Platform>;
+}
