@@ -128,7 +128,7 @@ function noticeFor(failure: unknown, about: string, { secret }: CallName): { tit
   const details = `${writeDateText(new Date())} ${about}`;
   if (!(failure instanceof ConnectionFailure || failure instanceof TimeoutFailure))
     return { title: translate('Error'), details };
-  const hint = translate('Сheck the availability of the internet.\r\n');
+  const hint = translate('Check the availability of the internet.');
   return { title: translate('Server connection error'), details: `${hint}\r\n${details}` };
 }
 

@@ -1,0 +1,139 @@
+import { expect, test, vi } from 'vitest';
+import { refuse } from '../../../cloud/answers';
+import { StaleAnswer } from '../turns';
+import { FormatFailure, ServerFailure, SessionFailure, TimeoutFailure } from './errors';
+import { makeClients } from './testClients';
+
+const box = 'http://box.home.localhost:4180';
+
+test('a call takes the form that its server speaks', async () => {
+  const { cloud, newCabinet } = makeClients('new');
+  cloud.newCabinet('GET', 'users/sessions', ({ params }) => ({ sessions: [params] }));
+  cloud.newCabinet('GET', 'access/tech', () => ({ technicians: [] }));
+  cloud.newCabinet('DELETE', 'users', ({ params }) => params as never);
+
+  expect(await newCabinet.v3Call('users/sessions', 'GET', { page: 2, ids: [4, 5], none: null })).toEqual({
+    sessions: [{ page: '2', ids: '4,5' }],
+  });
+  await newCabinet.v3Call('access/technicians', 'GET');
+  await newCabinet.v3Call('users', 'DELETE', { password: 'x' });
+  expect(cloud.calls.map(({ path }) => path)).toEqual([
+    '/api/v4/users/sessions',
+    '/api/v4/access/tech',
+    '/api/v3/users',
+  ]);
+  await expect(newCabinet.v3Call('devices/12/settings', 'POST')).rejects.toThrow(
+    'Unexpected v3 account request: POST http://my.home.localhost:4180/api/v3/devices/12/settings',
+  );
+  expect(cloud.calls).toHaveLength(3);
+
+  const atBox = makeClients('new', box);
+  atBox.cloud.newCabinet('GET', 'users/sessions', () => ({}));
+  await atBox.newCabinet.v3Call('users/sessions', 'GET');
+  expect(atBox.cloud.calls[0]?.path).toBe('/api/v3/users/sessions');
+});
+
+test('another server gets no token of the user', async () => {
+  const { cloud, access, newCabinet } = makeClients('new');
+  cloud.newCabinet('GET', 'ping', () => ({}), { open: true });
+  await newCabinet.v3Call('ping', 'GET', undefined, { server: box });
+  await newCabinet.accountRequest('ping', { method: 'GET', server: box, headers: { authorization: 'Bearer own' } });
+  expect(cloud.calls.map(({ headers }) => headers.authorization)).toEqual([undefined, 'Bearer own']);
+
+  expect(newCabinet.streamRequest('sse/session').headers.authorization).toBe(`Bearer ${access.token}`);
+  expect(newCabinet.streamRequest('sse/devices/list', {}, { server: box }).headers).not.toHaveProperty('authorization');
+  access.switchTo({ cabinet: 'old', token: 'old' });
+  await expect(newCabinet.v3Call('ping', 'GET')).rejects.toThrow('The new cabinet is not in force');
+});
+
+test('streams are spread over hosts of their own, in the version of the server', () => {
+  const { newCabinet } = makeClients('new');
+  const urls = [1, 2].map(() => newCabinet.streamRequest('/sse/session', { ids: [1, 2] }).url);
+  expect(urls).toEqual([
+    'http://s1.my.home.localhost:4180/api/v4/sse/session?ids=1%2C2',
+    'http://s2.my.home.localhost:4180/api/v4/sse/session?ids=1%2C2',
+  ]);
+  expect(() => newCabinet.streamRequest('api/v3/sse/devices/list')).toThrow('Unexpected v3 account request: GET');
+});
+
+test.each([
+  ['a refusal', { error: 3004 }, ServerFailure],
+  ['a refused token', { status: 401 }, SessionFailure],
+  ["somebody's login page", { body: '<html>' }, FormatFailure],
+  ['half an answer', { body: '{"sessions":[{"id"' }, FormatFailure],
+  ['a list', { body: '[1]' }, FormatFailure],
+] as const)('%s is a failure of its kind', async (_, trouble, kind) => {
+  const { cloud, newCabinet, told } = makeClients('new');
+  cloud.fail('users/sessions', trouble);
+  await expect(newCabinet.v3Call('users/sessions', 'GET')).rejects.toBeInstanceOf(kind);
+  expect(told.notices).toEqual([]);
+});
+
+test('ten calls that meet an ended session report it once; after a sign-out they report nothing', async () => {
+  const { cloud, access, newCabinet, told } = makeClients('new');
+  cloud.newCabinet('GET', 'users/sessions', () => ({}));
+  cloud.signOut(access.token);
+  const ask = () => Array.from({ length: 10 }, () => newCabinet.accountRequest('users/sessions', { method: 'GET' }));
+  const refused = await Promise.allSettled(ask());
+  expect(refused.every(({ status }) => status === 'rejected')).toBe(true);
+  expect(told).toMatchObject({ refusedTokens: 1, notices: [] });
+
+  const calls = ask();
+  access.switchTo({ token: '' });
+  for (const call of calls) await expect(call).rejects.toBeInstanceOf(StaleAnswer);
+  expect(told).toMatchObject({ refusedTokens: 1, notices: [] });
+});
+
+test('a call without an answer ends after its time and closes the connection', async () => {
+  const { cloud, newCabinet, told } = makeClients('new');
+  let signal: AbortSignal | undefined;
+  cloud.newCabinet('POST', 'slow', ({ request }) => {
+    signal = request.signal;
+    return new Promise(() => {});
+  });
+  vi.useFakeTimers();
+  const call = expect(newCabinet.accountRequest('slow')).rejects.toEqual(new TimeoutFailure(30_000));
+  await vi.advanceTimersByTimeAsync(29_999);
+  expect(signal?.aborted).toBe(false);
+  await vi.advanceTimersByTimeAsync(1);
+  vi.useRealTimers();
+  await call;
+  expect(signal?.aborted).toBe(true);
+  expect(told.notices).toMatchObject([{ tone: 'error', details: expect.stringContaining('No complete response') }]);
+});
+
+test('no secret reaches the log, a notice or an event', async () => {
+  const secrets = ['hunter2', 'tok-77', 'wifi-pass'];
+  const printed = vi.spyOn(console, 'debug').mockImplementation(() => {});
+  const params = { password: secrets[0]!, cfg_wifi_psw: secrets[2]!, name: 'Ann' };
+  for (const cabinet of ['new', 'old'] as const) {
+    const { cloud, access, newCabinet, oldCabinet, told, operations } = makeClients(cabinet);
+    const answer = { user_token: secrets[1]!, cfg_wifi_psw: secrets[2]! };
+    if (cabinet === 'new') {
+      cloud.newCabinet('POST', 'users/password', () => new Response(JSON.stringify({ error: 3001, ...answer })));
+      await expect(newCabinet.accountRequest('users/password', { params })).rejects.toThrow();
+    } else {
+      cloud.oldCabinet('user/change_password', () => new Response(JSON.stringify({ success: false, ...answer })));
+      await expect(oldCabinet.legacyRequest('user/change_password', { params, alwaysNotify: true })).rejects.toThrow();
+      expect(told.events[0]).toContain('Ann');
+    }
+    const everything = JSON.stringify([told, operations.records, printed.mock.calls]);
+    expect(told.notices).toHaveLength(1);
+    for (const secret of [...secrets, access.token]) expect(everything).not.toContain(secret);
+  }
+  printed.mockRestore();
+});
+
+test('a file comes with its name, and goes with its type', async () => {
+  const { cloud, newCabinet } = makeClients('new');
+  const report = {
+    'content-disposition': `attachment; filename="r.pdf"; filename*=UTF-8''%D0%9E%D1%82%D1%87%D1%91%D1%82.pdf`,
+  };
+  cloud.newCabinet('GET', 'analytics/reports/download', () => new Response('PDF', { headers: report }));
+  cloud.newCabinet('PUT', 'projects/:id/image', ({ file }) => (file?.type === 'image/png' ? undefined : refuse(1001)), {
+    file: true,
+  });
+  const { bytes, fileName } = await newCabinet.download('analytics/reports/download', { id: 1 });
+  expect([new TextDecoder().decode(bytes), fileName]).toEqual(['PDF', 'Отчёт.pdf']);
+  expect(await newCabinet.upload('projects/4/image', 'PUT', new Blob(['x'], { type: 'image/png' }))).toEqual({});
+});

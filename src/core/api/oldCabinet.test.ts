@@ -1,0 +1,148 @@
+import { runInAction } from 'mobx';
+import { expect, test, vi } from 'vitest';
+import { refuseOld } from '../../../cloud/answers';
+import type { JsonMap } from '../json/json';
+import { StaleAnswer } from '../turns';
+import { buildLegacyCommand, Commands, legacyCommandCode } from './commands';
+import { AccountMovedFailure, BackgroundFailure, ServerFailure, SessionFailure, TimeoutFailure } from './errors';
+import { makeClients } from './testClients';
+
+const echo = ({ params }: { params: JsonMap }) => ({ echo: params });
+
+test('a call takes the form of its version', async () => {
+  const { cloud, access, oldCabinet } = makeClients('old');
+  const { token } = access;
+  cloud.oldCabinet('objects/list', echo);
+  cloud.oldCabinet('GET v1/integration/token', echo);
+  cloud.oldCabinet('DELETE v1/users/account', echo);
+  cloud.oldCabinet('upload/image', ({ params, file }) => ({ echo: params, name: (file as File).name }), { file: true });
+  cloud.oldCabinet('v1/files', ({ params, file }) => ({ echo: params, name: (file as File).name }), { file: true });
+
+  const ask = async (path: string, options: Parameters<typeof oldCabinet.legacyRequest>[1]) =>
+    (await oldCabinet.legacyRequest(path, options)).echo;
+  expect(await ask('objects/list', { params: { ids: [1] } })).toEqual({ token, ids: [1] });
+  expect(await ask('v1/integration/token', { method: 'GET', version: 1 })).toEqual({ token });
+  expect(await ask('v1/users/account', { method: 'DELETE', version: 1, params: { a: 1 } })).toEqual({ token, a: 1 });
+  expect(await oldCabinet.uploadImage(new File(['x'], 'Plan.PNG'))).toMatchObject({
+    echo: { token },
+    name: 'plan.png',
+  });
+  expect(await oldCabinet.legacyRequest('v1/files', { version: 1, params: { n: 5 }, file: new Blob(['x']) })).toEqual({
+    success: true,
+    echo: { token, n: '5' },
+    name: 'file.bin',
+  });
+  expect(cloud.missed).toEqual([]);
+});
+
+test('a named command goes out in its version, with the id of its object', async () => {
+  const { cloud, oldCabinet } = makeClients('old');
+  const commands = new Commands(oldCabinet);
+  cloud.oldCabinet('v1/task/set_mixer', echo);
+  cloud.oldCabinet('task/send_system_name', echo);
+  const mixer = { json: { id: '42' } };
+  expect(await commands.sendCommand(mixer, 'set_mixer', { pza: 3 }, 1)).toMatchObject({
+    echo: { object_id: 42, pza: 3 },
+  });
+  expect(await commands.sendCommand(mixer, 'set_mixer', {})).toMatchObject({ echo: { object_id: 42 } });
+  expect(await commands.sendCommand(mixer, 'send_system_name', { name: 'Home' })).toMatchObject({
+    echo: { id_object: 42, name: 'Home' },
+  });
+});
+
+test('a framed command names its system and fails once its time is over', async () => {
+  vi.useFakeTimers();
+  const { cloud, oldCabinet } = makeClients('old');
+  cloud.oldCabinet('qelvo4/send_command', () => ({}));
+  const rules = { json: { id_system: 123, local_id: 7, config: { name: 'Rules' } } };
+  const frame = buildLegacyCommand(rules, legacyCommandCode.alterObject, 65536, { remove: true, path: 'name' });
+  const handle = new Commands(oldCabinet).sendLegacyCommand(rules, frame);
+  const outcome = expect(handle.outcome).rejects.toBeInstanceOf(TimeoutFailure);
+  await vi.advanceTimersByTimeAsync(9_900);
+  expect(handle.hasFailed).toBe(false);
+  await vi.advanceTimersByTimeAsync(200);
+  await outcome;
+  expect(handle.hasFailed).toBe(true);
+  expect(JSON.stringify(cloud.calls[0]?.params.commands_to_system)).toBe(
+    `{"123":[{"id":${handle.id},"command":{"cmd_id":2147483648,"targ_id":65536,"tmt_sec":10,` +
+      '"json":{"object":{"id":7,"name":"Rules"},"remove":true,"path":"name"}}}]}',
+  );
+  vi.useRealTimers();
+});
+
+test('only the third refusal within a minute is told, unless the user has just asked', async () => {
+  vi.useFakeTimers();
+  const { cloud, oldCabinet, told } = makeClients('old');
+  cloud.oldCabinet('objects/list', () => refuseOld(5000010034));
+  const ask = (options = {}) =>
+    expect(oldCabinet.legacyRequest('objects/list', options)).rejects.toThrow(ServerFailure);
+  await ask();
+  await vi.advanceTimersByTimeAsync(60_000);
+  await ask();
+  await ask();
+  expect(told.notices).toEqual([]);
+  await ask({ quiet: true });
+  expect(told.notices).toEqual([]);
+  await ask();
+  expect(told.notices).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await ask({ alwaysNotify: true });
+  expect(told.notices).toHaveLength(2);
+  vi.useRealTimers();
+});
+
+test('an answer is judged by its words, whatever the status', async () => {
+  const { cloud, oldCabinet, told } = makeClients('old');
+  const ask = () => oldCabinet.legacyRequest('objects/list', { alwaysNotify: true });
+  cloud.oldCabinet('objects/list', () => new Response('{"list":[]}', { status: 500 }));
+  expect(await ask()).toEqual({ list: [] });
+  cloud.fail('objects/list', { status: 502 });
+  await expect(ask()).rejects.toThrow('responce.statusCode: 502');
+  expect(told.notices).toEqual([]);
+  cloud.fail('objects/list', 'drop');
+  await expect(ask()).rejects.toMatchObject({ name: 'ConnectionFailure' });
+  expect(told.notices).toHaveLength(1);
+});
+
+test('a moved account and an ended session are reported, not shown', async () => {
+  const { cloud, access, oldCabinet, told } = makeClients('old');
+  cloud.oldCabinet('user/login', () => refuseOld(5000010118, { va3_url: 'https://my.x.y' }), { open: true });
+  await expect(oldCabinet.legacyRequest('user/login', { anonymous: true })).rejects.toThrow(AccountMovedFailure);
+  expect(told).toMatchObject({ moved: [{ exceptions: [{ parameters: { va3_url: 'https://my.x.y' } }] }] });
+  expect(told).toMatchObject({ notices: [], events: [] });
+
+  cloud.oldCabinet('objects/list', () => ({}));
+  cloud.signOut(access.token);
+  const calls = [1, 2, 3, 4].map(() => oldCabinet.legacyRequest('objects/list'));
+  for (const call of calls) await expect(call).rejects.toThrow(SessionFailure);
+  expect(told).toMatchObject({ refusedTokens: 1, notices: [] });
+});
+
+test('a sign-out silences what is on its way', async () => {
+  const { cloud, access, oldCabinet, told } = makeClients('old');
+  cloud.fail('objects/list', { status: 502 });
+  const call = oldCabinet.legacyRequest('objects/list', { alwaysNotify: true });
+  access.switchTo({ token: '' });
+  await expect(call).rejects.toThrow(StaleAnswer);
+  expect(told).toMatchObject({ notices: [], events: [] });
+});
+
+test('in the background only the personal backup is sent', async () => {
+  const { cloud, foreground, lifecycle, newCabinet, oldCabinet } = makeClients('old');
+  cloud.oldCabinet('v1/system_backups/backup/personal', () => ({}));
+  runInAction(() => (lifecycle.isActive = false));
+  await expect(newCabinet.accountRequest('x', { server: 'http://box.home.localhost' })).rejects.toThrow(
+    BackgroundFailure,
+  );
+  await expect(oldCabinet.legacyRequest('objects/list')).rejects.toThrow(new BackgroundFailure(''));
+  await oldCabinet.legacyRequest('v1/system_backups/backup/personal', { version: 1 });
+  expect(cloud.calls).toHaveLength(1);
+
+  const back = foreground.whenActive();
+  runInAction(() => (lifecycle.isActive = true));
+  await back;
+  const promptIsOver = foreground.keepActive();
+  runInAction(() => (lifecycle.isActive = false));
+  expect(foreground.isActive).toBe(true);
+  promptIsOver();
+});

@@ -1,0 +1,34 @@
+import { observable } from 'mobx';
+import { createCloud } from '../../../cloud/createCloud';
+import { buildSettings } from '../../platform/buildSettings';
+import { httpOver } from '../../platform/http';
+import { OperationLog } from '../log/operationLog';
+import type { Notice } from '../notices';
+import { Access, type Connection } from './access';
+import { Foreground } from './foreground';
+import { NewCabinetClient } from './newCabinet';
+import { OldCabinetClient } from './oldCabinet';
+import { Transport } from './transport';
+
+/** For tests: both clients over a stand-in cloud of their own, signed in to one cabinet. */
+export function makeClients(cabinet: Connection['cabinet'], address?: string) {
+  const cloud = createCloud();
+  const access = new Access();
+  const server = cabinet === 'new' ? buildSettings.newCabinet : buildSettings.oldCabinet;
+  access.switchTo({ cabinet, address: address ?? server.production, token: cloud.signIn('ann@home.test', cabinet) });
+
+  /** What the app was told. */
+  const told = { notices: [] as Notice[], refusedTokens: 0, moved: [] as unknown[], events: [] as string[] };
+  const reports = {
+    notice: (notice: Notice) => void told.notices.push(notice),
+    tokenRefused: () => void told.refusedTokens++,
+    accountMoved: (answer: unknown) => void told.moved.push(answer),
+  };
+  const lifecycle = observable({ isActive: true });
+  const operations = new OperationLog();
+  const transport = new Transport(httpOver(cloud.fetch), access, operations);
+  const foreground = new Foreground(lifecycle);
+  const newCabinet = new NewCabinetClient(access, transport, foreground, reports);
+  const oldCabinet = new OldCabinetClient(access, transport, foreground, reports, (text) => told.events.push(text));
+  return { cloud, access, told, operations, lifecycle, foreground, newCabinet, oldCabinet };
+}
