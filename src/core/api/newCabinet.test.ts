@@ -92,35 +92,45 @@ test('a call without an answer ends after its time and closes the connection', a
     return new Promise(() => {});
   });
   vi.useFakeTimers();
-  const call = expect(newCabinet.accountRequest('slow')).rejects.toEqual(new TimeoutFailure(30_000));
+  const failure = newCabinet.accountRequest('slow').catch((error: unknown) => error);
   await vi.advanceTimersByTimeAsync(29_999);
   expect(signal?.aborted).toBe(false);
   await vi.advanceTimersByTimeAsync(1);
   vi.useRealTimers();
-  await call;
+  expect(await failure).toEqual(new TimeoutFailure(30_000));
   expect(signal?.aborted).toBe(true);
   expect(told.notices).toMatchObject([{ tone: 'error', details: expect.stringContaining('No complete response') }]);
 });
 
-test('no secret reaches the log, a notice or an event', async () => {
-  const secrets = ['hunter2', 'tok-77', 'wifi-pass'];
+test.each(['new', 'old'] as const)('no secret of a refused call reaches log, notice or event (%s)', async (cabinet) => {
   const printed = vi.spyOn(console, 'debug').mockImplementation(() => {});
-  const params = { password: secrets[0]!, cfg_wifi_psw: secrets[2]!, name: 'Ann' };
-  for (const cabinet of ['new', 'old'] as const) {
-    const { cloud, access, newCabinet, oldCabinet, told, operations } = makeClients(cabinet);
-    const answer = { user_token: secrets[1]!, cfg_wifi_psw: secrets[2]! };
-    if (cabinet === 'new') {
-      cloud.newCabinet('POST', 'users/password', () => new Response(JSON.stringify({ error: 3001, ...answer })));
-      await expect(newCabinet.accountRequest('users/password', { params })).rejects.toThrow();
-    } else {
-      cloud.oldCabinet('user/change_password', () => new Response(JSON.stringify({ success: false, ...answer })));
-      await expect(oldCabinet.legacyRequest('user/change_password', { params, alwaysNotify: true })).rejects.toThrow();
-      expect(told.events[0]).toContain('Ann');
-    }
-    const everything = JSON.stringify([told, operations.records, printed.mock.calls]);
-    expect(told.notices).toHaveLength(1);
-    for (const secret of [...secrets, access.token]) expect(everything).not.toContain(secret);
-  }
+  const { cloud, access, newCabinet, oldCabinet, told, operations } = makeClients(cabinet);
+  const answer = { success: false, error: 3001, user_token: 'tok-77', cfg_wifi_psw: 'wifi-pass' };
+  cloud.newCabinet('POST', 'users/password', () => new Response(JSON.stringify(answer)));
+  cloud.oldCabinet('users/password', () => new Response(JSON.stringify(answer)));
+
+  const params = { password: 'hunter2', cfg_wifi_psw: 'wifi-pass', name: 'Ann' };
+  const call =
+    cabinet === 'new'
+      ? newCabinet.accountRequest('users/password', { params })
+      : oldCabinet.legacyRequest('users/password', { params, alwaysNotify: true });
+  await expect(call).rejects.toThrow('success != true');
+
+  const everything = JSON.stringify([told, operations.records, printed.mock.calls]);
+  printed.mockRestore();
+  expect(everything).toContain('Ann');
+  expect(told).toMatchObject({ notices: [{ tone: 'error' }], events: { length: cabinet === 'old' ? 1 : 0 } });
+  for (const secret of ['hunter2', 'tok-77', 'wifi-pass', access.token]) expect(everything).not.toContain(secret);
+});
+
+test('of a secret call no text that it sends is told', async () => {
+  const printed = vi.spyOn(console, 'debug').mockImplementation(() => {});
+  const { cloud, newCabinet, told } = makeClients('new');
+  cloud.fail('users/password', 'drop');
+  const params = { old: 'hunter2', new: 'hunter3' };
+  await expect(newCabinet.accountRequest('users/password', { params, secret: true })).rejects.toThrow('closed');
+  expect(told.notices).toHaveLength(1);
+  expect(JSON.stringify([told, printed.mock.calls])).not.toContain('hunter');
   printed.mockRestore();
 });
 

@@ -57,11 +57,11 @@ test('a framed command names its system and fails once its time is over', async 
   const rules = { json: { id_system: 123, local_id: 7, config: { name: 'Rules' } } };
   const frame = buildLegacyCommand(rules, legacyCommandCode.alterObject, 65536, { remove: true, path: 'name' });
   const handle = new Commands(oldCabinet).sendLegacyCommand(rules, frame);
-  const outcome = expect(handle.outcome).rejects.toBeInstanceOf(TimeoutFailure);
+  const outcome = handle.outcome.catch((error: unknown) => error);
   await vi.advanceTimersByTimeAsync(9_900);
   expect(handle.hasFailed).toBe(false);
   await vi.advanceTimersByTimeAsync(200);
-  await outcome;
+  expect(await outcome).toBeInstanceOf(TimeoutFailure);
   expect(handle.hasFailed).toBe(true);
   expect(JSON.stringify(cloud.calls[0]?.params.commands_to_system)).toBe(
     `{"123":[{"id":${handle.id},"command":{"cmd_id":2147483648,"targ_id":65536,"tmt_sec":10,` +

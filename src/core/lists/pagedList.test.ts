@@ -1,0 +1,137 @@
+import { observable, runInAction } from 'mobx';
+import { expect, test, vi } from 'vitest';
+import type { JsonMap } from '../json/json';
+import { makeClients } from '../api/testClients';
+import { Foreground } from '../api/foreground';
+import { EventHistory, ObjectPages, SystemsPager } from './oldLists';
+import { PagedList, type PageStart } from './pagedList';
+
+/** A list whose pages the test hands out. */
+function make(foreground?: Foreground) {
+  const asked: { from: PageStart; give: (items: string[], hasMore?: boolean) => void; fail: () => void }[] = [];
+  const list = new PagedList<string>(
+    (from) =>
+      new Promise((resolve, reject) => {
+        const give = (items: string[], hasMore = true) => resolve({ items, hasMore });
+        asked.push({ from, give, fail: () => reject(new Error('broken')) });
+      }),
+    foreground,
+  );
+  return { list, asked };
+}
+
+test('scrolling asks for each page once, and for none after a failure', async () => {
+  const { list, asked } = make();
+  const first = list.refresh();
+  asked[0]!.give(['a', 'b']);
+  await first;
+  const scrolls = Array.from({ length: 50 }, () => list.loadMore());
+  expect(asked.map(({ from }) => from)).toEqual([
+    { count: 0, page: 1 },
+    { count: 2, page: 2 },
+  ]);
+  asked[1]!.fail();
+  await Promise.all(scrolls);
+  await list.loadMore();
+  expect(asked).toHaveLength(2);
+  expect(list).toMatchObject({ items: ['a', 'b'], failure: new Error('broken'), isLoadingMore: false });
+
+  const retried = list.retry();
+  asked[2]!.give(['c'], false);
+  await retried;
+  await list.loadMore();
+  expect(asked[2]!.from).toEqual({ count: 2, page: 2 });
+  expect(asked).toHaveLength(3);
+  expect(list).toMatchObject({ items: ['a', 'b', 'c'], failure: undefined, hasMore: false });
+});
+
+test('a page of before a refresh is dropped, and so is all after the close', async () => {
+  const { list, asked } = make();
+  const first = list.refresh();
+  asked[0]!.give(['a']);
+  await first;
+  const more = list.loadMore();
+  const again = list.refresh();
+  asked[1]!.give(['late']);
+  asked[2]!.give(['new']);
+  await Promise.all([more, again]);
+  expect(list.items).toEqual(['new']);
+  const last = list.refresh();
+  list.close();
+  asked[3]!.give(['closed']);
+  await last;
+  expect(list.items).toEqual(['new']);
+});
+
+test('the return to the app refreshes an opened list, at most every 300 seconds', async () => {
+  vi.useFakeTimers();
+  const lifecycle = observable({ isActive: true });
+  const { list, asked } = make(new Foreground(lifecycle));
+  const comeBack = () => {
+    runInAction(() => (lifecycle.isActive = false));
+    runInAction(() => (lifecycle.isActive = true));
+  };
+  comeBack();
+  expect(asked).toHaveLength(0);
+  void list.refresh();
+  asked[0]!.give([]);
+  await vi.advanceTimersByTimeAsync(0);
+  comeBack();
+  asked[1]!.give([]);
+  await vi.advanceTimersByTimeAsync(299_999);
+  comeBack();
+  expect(asked).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(1);
+  comeBack();
+  expect(asked).toHaveLength(3);
+  vi.useRealTimers();
+});
+
+test.each([
+  [100, true, 100],
+  [99, false, undefined],
+])('a page of %i systems: more is %s', async (count, hasMore, nextStart) => {
+  const { cloud, oldCabinet } = makeClients('old');
+  const starts: unknown[] = [];
+  cloud.oldCabinet('user/info_about_systems', () => ({ count: 7, count_offline: 2 }));
+  cloud.oldCabinet('objects/list_systems', ({ params }) => {
+    starts.push(params.list_raraz);
+    return { list: params.list_raraz ? [] : Array.from({ length: count }, (_, id) => ({ id })) };
+  });
+  const pager = new SystemsPager(oldCabinet);
+  await pager.refresh();
+  expect(pager).toMatchObject({ hasMore, summary: { count: 7, offline: 2 } });
+  await pager.loadMore();
+  expect(starts[1]).toBe(nextStart);
+});
+
+test('a journal asks for its period and kinds; a failed one says so', async () => {
+  const { cloud, oldCabinet, told } = makeClients('old');
+  const asked: JsonMap[] = [];
+  cloud.oldCabinet('history/events_history', ({ params }) => {
+    asked.push(params);
+    return { events: [{ text: 'Leak', timestamp: 5 }] };
+  });
+  const period = { from: new Date(1000), to: new Date(2000) };
+  const journal = new EventHistory(oldCabinet, () => ({ ...period, systemId: 3, mail: 1 }));
+  await journal.refresh();
+  expect(journal.items).toEqual([{ text: 'Leak', timestamp: 5 }]);
+  expect(asked).toMatchObject([{ list_raraz: 0, timestamp_raraz: 1000, timestamp_end: 2000, system_id: 3, mail: 1 }]);
+
+  cloud.oldCabinet('history/program_events', () => ({ success: false }));
+  const failed = new EventHistory(oldCabinet, () => ({ ...period, programId: 4 }));
+  await failed.refresh();
+  expect(failed.failure).toMatchObject({ name: 'ServerFailure' });
+  expect(told.notices).toHaveLength(1);
+});
+
+test('chosen objects come first, and a page of nothing but them does not end the list', async () => {
+  const { cloud, oldCabinet } = makeClients('old');
+  const pages = [[{ id: 1 }], [{ id: 2 }], []];
+  cloud.oldCabinet('objects/list', () => ({ list: pages.shift() }));
+  const objects = new ObjectPages(oldCabinet, 'list', () => ({ search_text: 'a' }), [{ id: 1, name: 'Chosen' }]);
+  await objects.refresh();
+  expect(objects.visible).toEqual([{ id: 1, name: 'Chosen' }]);
+  await objects.loadMore();
+  expect(objects.visible).toEqual([{ id: 1, name: 'Chosen' }, { id: 2 }]);
+});
