@@ -30,7 +30,7 @@ export function Button({ label, kind = 'main', icon, isBusy, isDisabled, onPress
       aria-label={isIconOnly ? label : undefined}
       data-testid={id}
     >
-      <span className={styles.content}>
+      <span className={styles.content} title={isIconOnly ? label : undefined}>
         {icon && <Icon name={icon} size={isIconOnly ? 22 : 20} />}
         {!isIconOnly && <span className={styles.label}>{label}</span>}
       </span>

@@ -26,7 +26,7 @@ export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }
     '--quiet': pick('#D3D3D3', '#6C6D6F'),
     '--tile': pick('#FFFFFF', t('#141416')),
     '--edge': t(pick('#E2E2E8', '#2A2A2E')),
-    '--round': t(pick('#ECECF1', '#1E1E21')),
+    '--round': pick('#11111414', '#F2F2F31F'),
 
     '--text': pick('#000000', '#D3D3D3'),
     '--title': pick('#000000', '#FFFFFF'),
@@ -35,6 +35,11 @@ export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }
     '--muted': '#8E8E93',
     '--line': pick('#C6C6C8', '#6C6D6F'),
 
+    '--glass': pick('#FFFFFFF0', '#323236F0'),
+    '--glass-end': pick('#F6F6F9E6', '#222225EB'),
+    '--glass-edge': pick('#00000012', '#FFFFFF1F'),
+    '--glow-strength': pick('0%', '12%'),
+
     '--accent': main,
     '--on-accent': textOn(main),
     '--accent-text': isDark ? main : readableOnWhite(main),
@@ -42,6 +47,7 @@ export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }
     '--error': pick('#E2464A', '#FE5C5C'),
     '--red': pick('#FF3B30', '#FF453A'),
     '--green': pick('#34C759', '#30D158'),
+    '--inactive': pick('#999999', '#757575'),
     '--success': '#0BC40B',
 
     '--phone-scale': String(phoneScale),

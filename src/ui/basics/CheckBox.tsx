@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react';
+import { Checkbox } from 'react-aria-components/Checkbox';
+import { Icon } from '../icons/Icon';
+import styles from './CheckBox.module.css';
+
+interface CheckBoxProps {
+  /** Without one, `labelledBy` names the element that says what is ticked. */
+  children?: ReactNode;
+  labelledBy?: string;
+  isChecked: boolean;
+  isDisabled?: boolean;
+  onChange: (isChecked: boolean) => void;
+  id?: string;
+}
+
+export function CheckBox({ children, labelledBy, isChecked, isDisabled, onChange, id }: CheckBoxProps) {
+  return (
+    <Checkbox
+      className={styles.checkBox!}
+      aria-labelledby={labelledBy}
+      isSelected={isChecked}
+      isDisabled={isDisabled ?? false}
+      onChange={onChange}
+      data-testid={id}
+    >
+      <span className={styles.box}>{isChecked && <Icon name="check" size={14} />}</span>
+      {children}
+    </Checkbox>
+  );
+}

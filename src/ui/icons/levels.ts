@@ -1,0 +1,20 @@
+// Signals in levels from 0 to 4, drawn on 24 × 24.
+
+/** Four bars; those above the level are mere stubs. */
+export function bars(level: number): string {
+  return [0, 1, 2, 3].map((at) => `M${3 + 5 * at},20V${at < level ? 15 - 4 * at : 18}h3V20Z`).join('');
+}
+
+/** The bars with a small "R". */
+export function roamingBars(level: number): string {
+  return `M3,3h3.2a2.1,2.1 0 0 1 .7,4.1L8.6,10H7L5.4,7.4H4.5V10H3ZM4.5,4.3v1.8h1.6a.9,.9 0 0 0 0,-1.8Z${bars(level)}`;
+}
+
+/** A dot that sends up to three waves. */
+export function waves(level: number): string {
+  const arcs = [5.5, 10, 14.5].slice(0, Math.max(level - 1, 0)).map((inner) => {
+    const outer = inner + 2;
+    return `M5,${19 - outer}A${outer},${outer} 0 0 1 ${5 + outer},19H${5 + inner}A${inner},${inner} 0 0 0 5,${19 - inner}Z`;
+  });
+  return `M5,16.5a2.5,2.5 0 0 1 0,5a2.5,2.5 0 0 1 0,-5Z${arcs.join('')}`;
+}

@@ -1,0 +1,35 @@
+import { useId } from 'react';
+import { CheckBox } from '../basics/CheckBox';
+import { type Lockable, useLock } from './ConnectionScope';
+import styles from './CheckRow.module.css';
+import { type RowContent, RowFrame } from './RowFrame';
+
+interface CheckRowProps extends Omit<RowContent, 'leading'>, Lockable {
+  isChecked: boolean;
+  onChange: (isChecked: boolean) => void;
+  id?: string;
+}
+
+/** A tap anywhere on the row ticks it. */
+export function CheckRow(props: CheckRowProps) {
+  const { isChecked, onChange, needsConnection, isDisabled, whyNot, id, ...content } = props;
+  const lock = useLock({ needsConnection, isDisabled, whyNot });
+  const titleId = useId();
+  return (
+    <RowFrame
+      {...content}
+      titleId={titleId}
+      isDimmed={!!lock}
+      leading={
+        <div className={styles.check}>
+          <CheckBox
+            labelledBy={titleId}
+            isChecked={isChecked}
+            onChange={(isNow) => (lock ? lock.explain?.() : onChange(isNow))}
+            id={id}
+          />
+        </div>
+      }
+    />
+  );
+}

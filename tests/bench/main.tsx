@@ -1,0 +1,79 @@
+// Shows pieces of the kit by their file and name: ?piece=rows or ?piece=rows.Switches&dark&accent=teal&phoneScale=1.2
+// While `npm run dev` runs, at /tests/bench/
+import { observer } from 'mobx-react-lite';
+import type { ComponentType } from 'react';
+import { createRoot } from 'react-dom/client';
+import type { App } from '../../src/core/app';
+import { Notices } from '../../src/core/notices';
+import { loadTexts } from '../../src/core/texts/translate';
+import { AppContext } from '../../src/ui/appContext';
+import { AppNavigator, place } from '../../src/ui/navigation/navigator';
+import { NavigatorView } from '../../src/ui/navigation/NavigatorView';
+import { PageFrame } from '../../src/ui/navigation/PageFrame';
+import { Theme } from '../../src/ui/theme/theme';
+
+type Pieces = Record<string, ComponentType>;
+const files = import.meta.glob<Pieces>('./pieces/*.tsx');
+
+const query = new URLSearchParams(location.search);
+const theme = new Theme();
+theme.apply({
+  brightness: query.has('dark') ? 'dark' : 'light',
+  accent: query.get('accent') ?? undefined,
+  partnerId: query.get('partner') ?? undefined,
+  cabinet: query.get('cabinet') === 'old' ? 'old' : 'new',
+  phoneScale: Number(query.get('phoneScale') ?? 1),
+  textScale: Number(query.get('textScale') ?? 1),
+});
+
+await loadTexts(query.has('english') ? 'en' : 'ru', async (url) => (await fetch(url)).text());
+
+const app = { notices: new Notices() } as App;
+
+const LastNotice = observer(function LastNotice() {
+  const { current } = app.notices;
+  return <output>{current && `${current.title} ${current.details ?? ''}`}</output>;
+});
+
+const [file, name] = (query.get('piece') ?? '').split('.');
+const load = files[`./pieces/${file}.tsx`];
+const pieces = load ? Object.entries(await load()).filter(([key]) => !name || key === name) : [];
+
+function Bench() {
+  return (
+    <PageFrame>
+      {pieces.map(([key, Piece]) => (
+        <div key={key} data-piece={key}>
+          <Piece />
+        </div>
+      ))}
+      {pieces.length === 0 &&
+        Object.keys(files).map((path) => {
+          const piece = path.slice('./pieces/'.length, -'.tsx'.length);
+          return (
+            <p key={path}>
+              <a href={`?piece=${piece}`}>{piece}</a>
+            </p>
+          );
+        })}
+      <LastNotice />
+    </PageFrame>
+  );
+}
+
+const navigator = new AppNavigator();
+navigator.connect({
+  routes: () => place('bench', Bench, {}),
+  redirect: (address) => address,
+  session: () => 0,
+  address: { show() {} },
+  back: { listen: () => () => {} },
+  exit() {},
+});
+navigator.go('/main');
+
+createRoot(document.getElementById('root')!).render(
+  <AppContext value={app}>
+    <NavigatorView navigator={navigator} />
+  </AppContext>,
+);

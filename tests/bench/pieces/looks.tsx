@@ -1,0 +1,43 @@
+import { Logo, LogoName } from '../../../src/ui/theme/Logo';
+import { brandOf } from '../../../src/ui/theme/brands';
+import text from '../../../src/ui/theme/text.module.css';
+
+const colours = ['page', 'grouped', 'card', 'picker', 'fill', 'quiet', 'tile', 'edge', 'round', 'line', 'accent'];
+
+export function Colours() {
+  return (
+    <div style={{ display: 'grid', gridTemplateColumns: 'repeat(4, 1fr)', gap: 8, padding: 15 }}>
+      {colours.map((name) => (
+        <div
+          key={name}
+          style={{ height: 56, background: `var(--${name})`, border: '1px solid var(--line)', fontSize: 12 }}
+        >
+          {name}
+        </div>
+      ))}
+    </div>
+  );
+}
+
+export function Texts() {
+  return (
+    <div style={{ padding: 15, background: 'var(--card)' }}>
+      {Object.entries(text).map(([name, style]) => (
+        <p key={name} className={style}>
+          {name}: Котёл греет до 21,5 °C
+        </p>
+      ))}
+      <p style={{ fontFamily: 'var(--code-font)' }}>0x1003 Журнал</p>
+    </div>
+  );
+}
+
+export function Logos() {
+  return [brandOf(), brandOf('vireo')].map((brand) => (
+    <div key={brand.key} style={{ display: 'flex', gap: 20, alignItems: 'center', padding: 15 }}>
+      <Logo brand={brand} width={133} height={118} />
+      <Logo brand={brand} width={32} height={36} />
+      <LogoName brand={brand} />
+    </div>
+  ));
+}
