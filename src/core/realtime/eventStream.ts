@@ -1,0 +1,288 @@
+import { observable, reaction, runInAction } from 'mobx';
+import type { Http, HttpResponse } from '../../platform/http';
+import type { Lifecycle } from '../../platform/lifecycle';
+import type { Access } from '../api/access';
+import { readJson } from '../api/answers';
+import { ConnectionFailure, failureDetails, FormatFailure, TimeoutFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { requestIdOf } from '../api/transport';
+import type { JsonMap } from '../json/json';
+import type { OperationLog } from '../log/operationLog';
+import { type Turn, Turns } from '../turns';
+import { EventParser, type StreamEvent } from './eventParser';
+import { StreamRecord } from './streamRecord';
+
+const answerLimit = 30_000;
+const retryPause = 5_000;
+const lostAfter = 60_000;
+
+export interface StreamOptions {
+  query?: JsonMap;
+  /** False for a stream that needs no token. */
+  auth?: boolean;
+  /** Another server than the one in force. */
+  base?: string;
+  /** Goes on after a loss where it stopped, if the cloud still knows the subscription. */
+  resume?: boolean;
+  /** Names of query values that no log may hold. */
+  secret?: string[];
+}
+
+export interface StreamListener {
+  event(event: StreamEvent): void;
+  /** Once for each failed connection; the next one is tried by itself. */
+  failure?(failure: unknown): void;
+  /** The stream was stopped. */
+  end?(): void;
+}
+
+/** What streams need of the app. */
+export interface StreamServices {
+  http: Http;
+  newCabinet: Pick<NewCabinetClient, 'streamRequest'>;
+  access: Access;
+  lifecycle: Lifecycle;
+  operations: OperationLog;
+}
+
+/** All event streams of one sign-in. */
+export class Streams {
+  private readonly running = new Set<EventStream>();
+  private count = 0;
+
+  constructor(private readonly services: StreamServices) {}
+
+  /** The path is that of a request, such as "sse/devices/list". Nothing is sent before `follow`. */
+  open(path: string, options: StreamOptions = {}): EventStream {
+    const newRecord = () => new StreamRecord(this.services.operations, path, `op-${++this.count}`);
+    const stream = new EventStream(this.services, path, options, newRecord, () => this.running.delete(stream));
+    this.running.add(stream);
+    return stream;
+  }
+
+  stopAll(): void {
+    for (const stream of this.running) stream.stop();
+  }
+}
+
+/**
+ * One event stream. It connects again after every loss, rests while the app isn't in front, and ends with the
+ * account, token or server that it was opened for.
+ */
+export class EventStream {
+  /** The cloud's name for this subscription; requests that concern it carry it. */
+  hash: string | undefined;
+  private lastEventId: string | undefined;
+  private listener!: StreamListener;
+  private record: StreamRecord;
+  private connection = new AbortController();
+  private readonly turns = new Turns();
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
+  private lostTimer: ReturnType<typeof setTimeout> | undefined;
+  private readonly lost = observable.box(false);
+  private readonly watches: (() => void)[] = [];
+
+  constructor(
+    private readonly services: StreamServices,
+    private readonly path: string,
+    private readonly options: StreamOptions,
+    private readonly newRecord: () => StreamRecord,
+    private readonly forget: () => boolean,
+  ) {
+    this.record = newRecord();
+  }
+
+  /** Whether there has been no connection for a minute while the app was in front. */
+  get isLost(): boolean {
+    return this.lost.get();
+  }
+
+  follow(listener: StreamListener): void {
+    const { access, lifecycle } = this.services;
+    this.listener = listener;
+    this.watches.push(
+      reaction(
+        () => access.epoch,
+        () => this.stop(),
+      ),
+      reaction(
+        () => lifecycle.isActive,
+        (isActive) => (isActive ? this.resume() : this.suspend()),
+      ),
+    );
+    this.connect();
+  }
+
+  stop(): void {
+    if (!this.forget()) return;
+    for (const unwatch of this.watches) unwatch();
+    this.disconnect();
+    this.endLoss();
+    this.record.add('sseStopped');
+    this.listener.end?.();
+  }
+
+  private suspend() {
+    this.disconnect();
+    this.endLoss();
+    this.record.add('sseSuspended');
+  }
+
+  private resume() {
+    this.record.add('sseResuming');
+    this.connect();
+  }
+
+  private disconnect() {
+    this.turns.stop();
+    clearTimeout(this.retryTimer);
+    this.retryTimer = undefined;
+    this.connection.abort();
+  }
+
+  /** A new connection in place of the one before. */
+  private connect() {
+    this.disconnect();
+    const { access, lifecycle } = this.services;
+    if (!lifecycle.isActive) return;
+    const turn = this.turns.next();
+    this.record = this.newRecord();
+    if (!this.options.resume) this.hash = undefined;
+    if (this.options.auth === false || access.token) void this.run(turn);
+    else {
+      this.record.log('SKIP: токена ещё нет');
+      this.connectLater(turn);
+    }
+  }
+
+  private connectLater(turn: Turn) {
+    if (turn.isOver || this.retryTimer) return;
+    this.record.add('sseRetry', 'warning');
+    this.record.log(`RECONNECT через ${retryPause / 1000} с`);
+    this.retryTimer = setTimeout(() => this.connect(), retryPause);
+  }
+
+  private async run(turn: Turn) {
+    const { record } = this;
+    record.add('sseConnecting');
+    try {
+      const response = await this.request();
+      if (turn.isOver) return;
+      record.status = response.status;
+      record.requestId = requestIdOf(response.headers);
+      record.add('sseResponse', response.status < 400 ? 'info' : 'error');
+      await checkResponse(response);
+      if (turn.isOver) return;
+      record.log('CONNECTED');
+      record.add('sseConnected');
+      this.endLoss();
+      await this.read(response.body, turn);
+      if (turn.isOver) return;
+      record.log('DISCONNECTED');
+      record.add('sseDisconnected', 'warning');
+      this.beginLoss();
+      this.connectLater(turn);
+    } catch (failure) {
+      if (!turn.isOver) this.fail(failure, turn);
+    }
+  }
+
+  private request(): Promise<HttpResponse> {
+    const { query, base, auth, resume, secret } = this.options;
+    const headers: Record<string, string> = {};
+    if (resume && this.hash) headers['Subscription-Hash'] = this.hash;
+    if (resume && this.lastEventId) headers['Last-Event-Id'] = this.lastEventId;
+    const options = { server: base, anonymous: auth === false, headers };
+    const request = this.services.newCabinet.streamRequest(this.path, query, options);
+    this.record.log(`GET ${withoutSecrets(request.url, secret)}`);
+    this.connection = new AbortController();
+    return inTime(orBroken(this.services.http({ ...request, method: 'GET', signal: this.connection.signal })));
+  }
+
+  private async read(body: ReadableStream<Uint8Array>, turn: Turn) {
+    const decoder = new TextDecoder('utf-8', { fatal: true });
+    const parser = new EventParser(
+      (event) => turn.isOver || this.take(event),
+      (line) => {
+        this.record.log(`ERROR data: ${line}`);
+        this.connectLater(turn);
+      },
+    );
+    const reader = body.getReader();
+    for (;;) {
+      const { done, value } = await orBroken(reader.read());
+      if (done || turn.isOver) return;
+      parser.feed(decoder.decode(value, { stream: true }));
+    }
+  }
+
+  private take(event: StreamEvent) {
+    const hash = event.type === 'subscription-hash' && event.data.trim();
+    if (hash && hash !== this.hash) {
+      this.hash = hash;
+      this.lastEventId = undefined;
+    }
+    if (event.id !== undefined && !event.id.includes('\0')) this.lastEventId = event.id;
+    if (event.data) this.record.noteEvent();
+    try {
+      this.listener.event(event);
+    } catch (error) {
+      this.record.log(`ERROR invalid event: ${error}`);
+    }
+  }
+
+  private fail(failure: unknown, turn: Turn) {
+    if (failureDetails(failure)?.http_status === 410) this.hash = this.lastEventId = undefined;
+    this.record.add('sseFailed', 'error', failure);
+    this.record.log(`ERROR ${failure}`);
+    this.beginLoss();
+    this.connection.abort();
+    this.listener.failure?.(failure);
+    this.connectLater(turn);
+  }
+
+  private endLoss() {
+    clearTimeout(this.lostTimer);
+    this.lostTimer = undefined;
+    runInAction(() => this.lost.set(false));
+  }
+
+  private beginLoss() {
+    this.lostTimer ??= setTimeout(() => runInAction(() => this.lost.set(true)), lostAfter);
+  }
+}
+
+async function checkResponse({ status, headers, body }: HttpResponse) {
+  if (status < 200 || status > 299) {
+    const bytes = new Uint8Array(await inTime(orBroken(new Response(body).arrayBuffer())));
+    readJson({ status, headers, bytes, requestId: requestIdOf(headers) });
+  }
+  if (!headers.get('content-type')?.toLowerCase().startsWith('text/event-stream'))
+    throw new FormatFailure('Expected text/event-stream');
+}
+
+async function inTime<T>(answer: Promise<T>): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new TimeoutFailure(answerLimit)), answerLimit);
+  });
+  try {
+    return await Promise.race([answer, late]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+async function orBroken<T>(answer: Promise<T>): Promise<T> {
+  try {
+    return await answer;
+  } catch (error) {
+    throw new ConnectionFailure(error);
+  }
+}
+
+function withoutSecrets(address: string, names: string[] = []): string {
+  const url = new URL(address);
+  for (const name of names) if (url.searchParams.has(name)) url.searchParams.set(name, '•••');
+  return url.href;
+}

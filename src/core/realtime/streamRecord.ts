@@ -1,0 +1,48 @@
+import { logLine } from '../log/logLine';
+import type { OperationLevel, OperationLog } from '../log/operationLog';
+
+const activityPause = 30_000;
+
+/** What the operation log and the debug console learn of one connection of a stream. */
+export class StreamRecord {
+  status?: number;
+  requestId?: string;
+  private readonly session: number;
+  private readonly begun = performance.now();
+  private eventCount = 0;
+  private activeAt = -Infinity;
+
+  constructor(
+    private readonly operations: OperationLog,
+    private readonly path: string,
+    private readonly id: string,
+  ) {
+    this.session = operations.session;
+  }
+
+  add(event: string, level: OperationLevel = 'info', failure?: unknown): void {
+    const details = {
+      connection_id: this.id,
+      path: this.path,
+      request_id: this.requestId,
+      status: this.status,
+      duration_ms: Math.round(performance.now() - this.begun),
+      event_count: this.eventCount,
+      cause: failure instanceof Error ? failure.name : undefined,
+    };
+    this.operations.record('sse', event, details, { level, session: this.session });
+  }
+
+  /** Recorded at most once in 30 s. */
+  noteEvent(): void {
+    this.eventCount++;
+    const now = performance.now();
+    if (now - this.activeAt < activityPause) return;
+    this.activeAt = now;
+    this.add('sseActivity');
+  }
+
+  log(text: string): void {
+    logLine(`--sse-- ${this.path}   ${text}`);
+  }
+}
