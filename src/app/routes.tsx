@@ -1,0 +1,75 @@
+import type { App } from '../core/app';
+import type { AppMenu } from '../core/catalog/menu';
+import { logLine } from '../core/log/logLine';
+import { lazy } from '../ui/navigation/lazy';
+import { place, type Place } from '../ui/navigation/navigator';
+
+const SignInPage = lazy(() => import('../features/signIn/SignInPage'));
+const HomePage = lazy(() => import('./home/HomePage'));
+const ObjectPage = lazy(() => import('../dashboard/object/ObjectPage'));
+
+/** What an address names, and what it says besides. */
+interface Parts {
+  path: string;
+  query: Readonly<Record<string, string>>;
+}
+
+function partsOf(address: string): Parts {
+  const [path = '', query = ''] = address.split('?', 2);
+  return { path, query: Object.fromEntries(new URLSearchParams(query)) };
+}
+
+const kinds: Readonly<Record<string, 1 | 2 | undefined>> = {
+  device: 1,
+  devices: 1,
+  program: 2,
+  programs: 2,
+  object: undefined,
+};
+const tabNames: Readonly<Record<string, string>> = {
+  overview: 'graph',
+  timeline: 'graph',
+  info: 'information',
+  backups: 'backup',
+};
+
+/** The key of the tab that an address names; "programms" is reached as "/programs". */
+function tabOf(path: string, menu: AppMenu): string | undefined {
+  const key = path === '/programs' ? 'programms' : path.slice(1);
+  return menu.tabs.find((tab) => tab.key === key && tab.screen !== 'attention')?.key;
+}
+
+/** Addresses with another name for the same place. */
+function rename(address: string): string {
+  const { path } = partsOf(address);
+  if (path === '/' || path === '' || path === '/home') return '/main';
+  return path === '/programms' ? address.replace(path, '/programs') : address;
+}
+
+/** Where the session lets an address lead. */
+export function redirect(address: string, { session, admin }: Pick<App, 'session' | 'admin'>): string {
+  const { path } = partsOf(address);
+  const home = session.state === 'signedIn' ? '/main' : '/login';
+  if (session.state === 'starting') return address;
+  if (session.state === 'locked') return '/lock';
+  if (path === '/lock') return home;
+  if (admin.isSignedIn && session.state !== 'signedIn') return '/admin';
+  if (path === '/admin' && !admin.isSignedIn) return home;
+  if (session.state !== 'signedIn') return '/login';
+  return path === '/login' ? '/main' : rename(address);
+}
+
+/** The page of an address. */
+export function routes(address: string, menu: AppMenu): Place | undefined {
+  const { path, query } = partsOf(address);
+  if (path === '/login') return place('login', SignInPage, {});
+  const tab = tabOf(path, menu) ?? (path === '/main' ? menu.tabs[0]?.key : undefined);
+  if (tab) return place('home', HomePage, { tab, query });
+  const [, kind = '', id = ''] = /^\/(device|devices|program|programs|object)\/(\d+)$/.exec(path) ?? [];
+  if (id) {
+    const wanted = query.tab === undefined ? query.page : (tabNames[query.tab] ?? query.tab);
+    return place(address, ObjectPage, { id: Number(id), kind: kinds[kind], tab: wanted }, { parent: '/main' });
+  }
+  logLine(`ROUTER адрес не найден: ${address}`);
+  return undefined;
+}
