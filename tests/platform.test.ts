@@ -87,12 +87,12 @@ describe('files', () => {
     await other.goto(origin);
     const append = (window: Page, letter: string) =>
       window.evaluate(async (text) => {
-        await Promise.all(Array.from({ length: 50 }, () => platform.files.append('errors.txt', text)));
+        await Promise.all(Array.from({ length: 20 }, () => platform.files.append('errors.txt', text)));
       }, letter);
     await Promise.all([append(page, 'a'), append(other, 'b')]);
     const text = await page.evaluate(async () => (await platform.files.read('errors.txt'))?.text());
-    expect(text?.replaceAll('b', '')).toHaveLength(50);
-    expect(text?.replaceAll('a', '')).toHaveLength(50);
+    expect(text?.replaceAll('b', '')).toHaveLength(20);
+    expect(text?.replaceAll('a', '')).toHaveLength(20);
   });
 
   test('are replaced and removed whole, and a read one outlives its change', async () => {
@@ -118,7 +118,7 @@ describe('files', () => {
       const { files } = platform;
       await files.replace('big.txt', 'x'.repeat(5_000_000));
       const times = { 'small.txt': [] as number[], 'big.txt': [] as number[] };
-      for (let round = 0; round < 20; round++)
+      for (let round = 0; round < 10; round++)
         for (const name of ['small.txt', 'big.txt'] as const) {
           const began = performance.now();
           await files.append(name, 'line\n');

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { httpOver, isSecureAddress } from './http';
+
+test.each([
+  ['https://any.example', true],
+  ['http://any.example', false],
+  ['http://my.home.localhost:4180/api', true],
+  ['http://my.home.localhost:9999', false],
+  ['http://other.localhost:4180', false],
+  ['http://my.home.localhost.example:4180', false],
+  ['my.home.localhost', false],
+])('%s counts as secure: %s', (address, isSecure) => {
+  expect(isSecureAddress(address)).toBe(isSecure);
+});
+
+test('a GET with a body goes as POST that says so; the browser names itself', async () => {
+  const sent: Request[] = [];
+  const http = httpOver(async (request) => {
+    sent.push(request);
+    return new Response();
+  });
+  await http({ url: 'https://a.example', method: 'GET', headers: { 'User-agent': 'App' }, body: '{"id":1}' });
+  await http({ url: 'https://a.example', method: 'GET' });
+  expect(sent.map(({ method, headers }) => [method, headers.get('X-HTTP-Method-Override')])).toEqual([
+    ['POST', 'GET'],
+    ['GET', null],
+  ]);
+  expect(sent[0]!.headers.has('User-agent')).toBe(false);
+  expect(await sent[0]!.text()).toBe('{"id":1}');
+});
+
+test('an abort reaches a call without an answer, a body under way, and the cloud', async () => {
+  const abort = new AbortController();
+  let isLeft = false;
+  const stream = new ReadableStream({ cancel: () => void (isLeft = true) });
+  const request = { url: 'https://a.example', method: 'GET', signal: abort.signal };
+  const waiting = httpOver(() => new Promise(() => {}))(request);
+  const { body } = await httpOver(async () => new Response(stream))(request);
+  const reading = body.getReader().read();
+  abort.abort();
+  await expect(waiting).rejects.toThrow(expect.objectContaining({ name: 'AbortError' }));
+  await expect(reading).rejects.toThrow(expect.objectContaining({ name: 'AbortError' }));
+  expect(isLeft).toBe(true);
+});
