@@ -1,0 +1,86 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import type { Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { resolve } from 'node:path';
+import { type Browser, chromium } from 'playwright-core';
+import { build } from 'vite';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { createCloud } from '../cloud/createCloud';
+import { serve } from '../cloud/serve';
+import type { Connect } from './clients/main';
+
+// What the page offers; the function given to `evaluate` runs there.
+declare const connect: Connect;
+
+const cloud = createCloud();
+let folder: string;
+let server: Server;
+let port: number;
+let browser: Browser;
+
+beforeAll(async () => {
+  folder = await mkdtemp(`${tmpdir()}/clients-`);
+  await build({
+    configFile: false,
+    root: resolve('tests/clients'),
+    logLevel: 'error',
+    resolve: { alias: { '#buildSettings': resolve('build.settings.json') } },
+    build: { outDir: folder, target: 'es2022' },
+  });
+  server = await serve({ cloud, folder, port: 0 });
+  ({ port } = server.address() as AddressInfo);
+  browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: ['--no-sandbox'],
+  });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  server?.closeAllConnections();
+  server?.close();
+  await rm(folder, { recursive: true });
+});
+
+test('calls of every form go through while a dozen streams stay open', async () => {
+  cloud.oldCabinet('GET v1/integration/token', ({ params }) => ({ got: params.kind }));
+  cloud.oldCabinet('upload/image', ({ file }) => ({ size: file?.size }), { file: true });
+  cloud.newCabinet('DELETE', 'projects/:id/file', ({ params }) => ({ deleted: params.file_name }));
+  cloud.newCabinet('GET', 'analytics/reports/download', ({ params }) => {
+    const headers = { 'content-disposition': `attachment; filename="report-${params.id}.pdf"` };
+    return new Response('PDF', { headers });
+  });
+  const servers = {
+    new: { cabinet: 'new', address: `http://box.home.localhost:${port}`, token: cloud.signIn('ann@home.test', 'new') },
+    old: { cabinet: 'old', address: `http://api.home.localhost:${port}`, token: cloud.signIn('ann@home.test', 'old') },
+  } as const;
+
+  const page = await browser.newPage();
+  await page.goto(`http://localhost:${port}`);
+  const answers = await page.evaluate(async (to) => {
+    const { newCabinet } = connect(to.new);
+    const { oldCabinet } = connect(to.old);
+    const streams = Array.from({ length: 12 }, () => {
+      const { url, headers } = newCabinet.streamRequest('sse/users/sessions');
+      return fetch(url, { headers });
+    });
+    const types = (await Promise.all(streams)).map(({ headers }) => headers.get('content-type'));
+    const { bytes, fileName } = await newCabinet.download('analytics/reports/download', { id: 7 });
+    return {
+      types: [...new Set(types)],
+      get: await oldCabinet.legacyRequest('v1/integration/token', { method: 'GET', version: 1, params: { kind: 'a' } }),
+      upload: await oldCabinet.uploadImage(new File(['12345'], 'Plan.png')),
+      removal: await newCabinet.v3Call('projects/4/file', 'DELETE', { file_name: 'old.png' }),
+      download: [bytes.length, fileName],
+    };
+  }, servers);
+  expect(answers).toEqual({
+    types: ['text/event-stream'],
+    get: { success: true, got: 'a' },
+    upload: { success: true, size: 5 },
+    removal: { deleted: 'old.png' },
+    download: [3, 'report-7.pdf'],
+  });
+  expect(cloud.missed).toEqual([]);
+});
