@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, observableShallow } from 'mobx';
+import { makeAutoObservable, observableRef, observableShallow, runInAction } from 'mobx';
 import type { ReactNode } from 'react';
 import { type Turn, Turns } from '../../core/turns';
 
@@ -116,7 +116,7 @@ export class Decision<R> {
       answer: (value) => {
         if (!isOpen()) return;
         this.isWaiting = false;
-        this.isForward = true;
+        runInAction(() => (this.isForward = true));
         this.answers.push({ key, value });
         resolve(value);
       },

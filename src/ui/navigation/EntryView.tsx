@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { Activity, useLayoutEffect, useMemo, useRef } from 'react';
+import { Activity, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import type { Entry } from './entry';
+import { Grip } from './Grip';
 import { moveIn, moveOut } from './motion';
 import type { AppNavigator } from './navigator';
 import { EntryContext, PageContext } from './page';
@@ -15,6 +16,7 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
   const isSettled = !navigator.isMoving;
   const backTitle = navigator.pageBelow(entry)?.options.title;
   const page = useMemo(() => ({ isTop, isSettled, backTitle }), [isTop, isSettled, backTitle]);
+  const close = useCallback((result: unknown) => navigator.close(entry, result), [navigator, entry]);
 
   useLayoutEffect(() => {
     entry.element = box.current;
@@ -27,8 +29,12 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
   }, [entry, navigator, kind, phase]);
 
   useLayoutEffect(() => {
-    if (!isTop || phase === 'loading' || box.current!.contains(document.activeElement)) return;
-    const target = entry.focused?.isConnected ? entry.focused : box.current!;
+    if (!isTop || phase === 'loading') return;
+    const element = box.current!;
+    // A sheet or dialog is known by its heading.
+    if (kind !== 'page') element.ariaLabel = element.querySelector('h1, h2, h3')?.textContent ?? null;
+    if (element.contains(document.activeElement)) return;
+    const target = entry.focused?.isConnected ? entry.focused : element;
     target.focus({ preventScroll: true });
   }, [entry, isTop, phase]);
 
@@ -48,14 +54,10 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
       {kind !== 'page' && <div className={styles.shade} onClick={() => closesOutside && navigator.back()} />}
       <Activity mode={navigator.isCovered(entry) ? 'hidden' : 'visible'}>
         <div className={styles.surface}>
-          {kind === 'sheet' && options.handle !== false && <div className={styles.handle} />}
+          {kind === 'sheet' && options.handle !== false && <Grip onRelease={() => navigator.back()} />}
           <EntryContext value={entry}>
             <PageContext value={page}>
-              <PageBoundary>
-                {phase !== 'loading' && (
-                  <View {...entry.props} close={(result: unknown) => navigator.close(entry, result)} />
-                )}
-              </PageBoundary>
+              <PageBoundary>{phase !== 'loading' && <View {...entry.props} close={close} />}</PageBoundary>
             </PageContext>
           </EntryContext>
         </div>

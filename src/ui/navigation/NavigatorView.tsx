@@ -17,6 +17,17 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
     return () => removeEventListener('keydown', leaveByKey);
   }, [navigator]);
 
+  useEffect(() => {
+    const { visualViewport, document } = window;
+    if (!visualViewport) return;
+    const makeRoom = () => {
+      const covered = Math.round(innerHeight - visualViewport.height * visualViewport.scale);
+      document.documentElement.style.setProperty('--keyboard', `${Math.max(covered, 0)}px`);
+    };
+    visualViewport.addEventListener('resize', makeRoom);
+    return () => visualViewport.removeEventListener('resize', makeRoom);
+  }, []);
+
   return (
     <NavigatorContext value={navigator}>
       <div className={styles.stack} data-moving={navigator.isMoving || undefined}>

@@ -1,13 +1,28 @@
 import { Component, type ReactNode, useContext } from 'react';
 import { translate } from '../../core/texts/translate';
-import { BackButton } from './BackButton';
+import { BackBar } from './BackBar';
 import { EntryContext } from './page';
 import { PageFrame } from './PageFrame';
 import styles from './navigation.module.css';
 
+interface BoundaryProps {
+  /** A page that failed is tried again when it comes back on show. */
+  isShown?: boolean;
+  children: ReactNode;
+}
+
+interface BoundaryState {
+  hasFailed: boolean;
+  wasShown: boolean;
+}
+
 /** Keeps the fault of one page from taking the others with it. The root's `onCaughtError` hears of it. */
-export class PageBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
-  override state = { hasFailed: false };
+export class PageBoundary extends Component<BoundaryProps, BoundaryState> {
+  override state = { hasFailed: false, wasShown: true };
+
+  static getDerivedStateFromProps({ isShown = true }: BoundaryProps, { hasFailed, wasShown }: BoundaryState) {
+    return { hasFailed: hasFailed && (wasShown || !isShown), wasShown: isShown };
+  }
 
   static getDerivedStateFromError() {
     return { hasFailed: true };
@@ -25,5 +40,5 @@ function FailedPage() {
       {translate('Error')}
     </p>
   );
-  return entry?.kind === 'page' ? <PageFrame bar={<BackButton />}>{text}</PageFrame> : text;
+  return entry?.kind === 'page' ? <PageFrame bar={<BackBar />}>{text}</PageFrame> : text;
 }

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { BackButton } from './BackButton';
+import { BackBar } from './BackBar';
 import { EntryContext } from './page';
 import { PageFrame } from './PageFrame';
 import styles from './navigation.module.css';
@@ -10,7 +10,7 @@ export function WaitingPage() {
   const spinner = <div className={styles.spinner} role="progressbar" />;
   if (entry?.kind !== 'page') return <div className={styles.waiting}>{spinner}</div>;
   return (
-    <PageFrame bar={<BackButton />}>
+    <PageFrame bar={<BackBar />}>
       <div className={styles.waiting}>{spinner}</div>
     </PageFrame>
   );

@@ -1,4 +1,4 @@
-import { autorun, makeAutoObservable, observableShallow, runInAction } from 'mobx';
+import { makeAutoObservable, observableShallow, reaction, runInAction } from 'mobx';
 import type { ComponentType } from 'react';
 import type { Address } from '../../platform/address';
 import type { BackControl } from '../../platform/back';
@@ -73,11 +73,12 @@ export class AppNavigator {
   connect(surroundings: Surroundings): () => void {
     this.surroundings = surroundings;
     const stopListening = surroundings.back.listen(() => this.back());
-    const stopFollowing = autorun(() => {
-      const { address, session } = this;
-      if (address === undefined) return;
-      if (surroundings.session() !== session || surroundings.redirect(address) !== address) this.go(address);
-    });
+    const stopFollowing = reaction(
+      () =>
+        this.address !== undefined &&
+        (surroundings.session() !== this.session || surroundings.redirect(this.address) !== this.address),
+      (isLost) => isLost && this.go(this.address!),
+    );
     return () => {
       stopListening();
       stopFollowing();
@@ -105,10 +106,8 @@ export class AppNavigator {
       this.bottom = new Entry(id, 'page', place.View, place.props, place);
       void this.reveal(this.bottom);
     }
-    const closing = this.above.filter((entry) => !entry.options.stays && entry.phase !== 'leaving');
-    const covered = closing.filter((entry) => this.isCovered(entry));
-    for (const entry of closing) this.close(entry);
-    for (const entry of covered) this.settle(entry);
+    // From the bottom up: what a page covers goes unseen, only what is in sight moves.
+    for (const entry of [...this.above]) if (!entry.options.stays) this.close(entry);
   }
 
   /** Opens a page over all others; resolves with what it passes to `close`, else with undefined. */
@@ -182,9 +181,9 @@ export class AppNavigator {
 
   close(entry: Entry, result?: unknown): void {
     if (entry.phase === 'leaving') return;
-    const wasSeen = entry.phase !== 'loading';
+    const isSeen = entry.phase !== 'loading' && !this.isCovered(entry);
     entry.phase = 'leaving';
-    if (!wasSeen) this.settle(entry);
+    if (!isSeen) this.settle(entry);
     entry.answer(result);
   }
 

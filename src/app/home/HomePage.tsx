@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { menuCondition } from '../../core/menuCondition';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { showActions } from '../../ui/dialogs/showActions';
+import { useBack, useNavigator } from '../../ui/navigation/page';
+import { catalogTabs, fixedTabs } from './homeTabs';
+import { Tabs } from './Tabs';
+
+interface HomePageProps {
+  /** The key of the tab that the address names. */
+  tab: string;
+  query?: Readonly<Record<string, string>>;
+}
+
+/** The first page after sign-in. Its tabs come from the catalog, in the old cabinet they are fixed. */
+export default observer(function HomePage({ tab, query }: HomePageProps) {
+  const app = useApp();
+  const navigator = useNavigator();
+  const [fixedTab, setFixedTab] = useState('main');
+
+  useBack(async () => {
+    const choice = await showActions(navigator, {
+      title: translate('Exit app?'),
+      actions: [{ id: 'close', label: translate('Close') }],
+      cancel: translate('Cancel'),
+    });
+    if (choice) app.platform.exit();
+  });
+
+  if (app.access.cabinet === 'old') {
+    const tabs = fixedTabs(app.session.account?.isAdmin ?? false);
+    return <Tabs tabs={tabs} selected={fixedTab} onSelect={setFixedTab} />;
+  }
+  const tabs = catalogTabs(app.catalogs.current.menu, (word) => menuCondition(app, word));
+  return <Tabs tabs={tabs} selected={tab} query={query} onSelect={(key) => navigator.go(`/${key}`)} />;
+});

@@ -1,0 +1,11 @@
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import styles from './home.module.css';
+
+/** Names a screen that has no page. */
+export function StubPage({ label }: { label: string }) {
+  return (
+    <PageFrame>
+      <p className={styles.stub}>{label}</p>
+    </PageFrame>
+  );
+}

@@ -1,0 +1,94 @@
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { translate } from '../../core/texts/translate';
+import { Icon } from '../../ui/icons/Icon';
+import type { HomeTab } from './homeTabs';
+import styles from './home.module.css';
+
+interface TabBarProps {
+  tabs: HomeTab[];
+  selected: string;
+  onSelect: (key: string) => void;
+}
+
+/** The buttons of the tabs; seven and more scroll if they don't fit. */
+export const TabBar = observer(function TabBar({ tabs, selected, onSelect }: TabBarProps) {
+  const shown = tabs.filter((tab) => tab.isShown);
+  const row = useRef<HTMLDivElement>(null);
+  const [more, setMore] = useState({ before: false, after: false });
+  const look = () => {
+    const { scrollLeft, scrollWidth, clientWidth } = row.current!;
+    const before = scrollLeft > 1;
+    const after = scrollWidth - clientWidth - scrollLeft > 1;
+    setMore((last) => (last.before === before && last.after === after ? last : { before, after }));
+  };
+  useSizeChange(row, look);
+
+  return (
+    <nav className={styles.bar} data-testid="tabs" data-before={more.before} data-after={more.after}>
+      <div ref={row} className={styles.row} data-many={shown.length > 6 || undefined} onScroll={look}>
+        {shown.map((tab) => (
+          <TabButton
+            key={tab.key}
+            tab={tab}
+            isSelected={tab.key === selected}
+            onPress={tab.open ?? (() => onSelect(tab.key))}
+          />
+        ))}
+      </div>
+    </nav>
+  );
+});
+
+interface TabButtonProps {
+  tab: HomeTab;
+  isSelected: boolean;
+  onPress: () => void;
+}
+
+function TabButton({ tab, isSelected, onPress }: TabButtonProps) {
+  const { key, icon, label, shortLabel, attention, hasNews } = tab;
+  const news = attention ? String(attention) : hasNews ? translate('More notifications') : undefined;
+  return (
+    <Button
+      className={styles.tab!}
+      data-testid={`tabs.${key}`}
+      aria-label={news ? `${label}, ${news}` : label}
+      aria-current={isSelected ? 'page' : undefined}
+      onPress={onPress}
+    >
+      <span className={styles.icon}>
+        <Icon name={icon} />
+        {attention > 0 && <span className={styles.count}>{attention}</span>}
+        {hasNews && <span className={styles.dot} data-testid="tabs.more.notification" />}
+      </span>
+      <FittedLabel text={label} short={shortLabel} />
+    </Button>
+  );
+}
+
+/** The full text, or the short one where that doesn't fit. */
+function FittedLabel({ text, short }: { text: string; short?: string }) {
+  const place = useRef<HTMLSpanElement>(null);
+  const full = useRef<HTMLSpanElement>(null);
+  const [fits, setFits] = useState(true);
+  const measure = () => setFits(full.current!.offsetWidth <= place.current!.clientWidth);
+  useSizeChange(place, measure);
+  // Changes when the font has come.
+  useSizeChange(full, measure);
+  return (
+    <span ref={place} className={styles.label} data-cut={(!fits && Boolean(short)) || undefined}>
+      <span ref={full}>{text}</span>
+      {!fits && short}
+    </span>
+  );
+}
+
+function useSizeChange(element: React.RefObject<HTMLElement | null>, onChange: () => void): void {
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(onChange);
+    observer.observe(element.current!);
+    return () => observer.disconnect();
+  }, []);
+}

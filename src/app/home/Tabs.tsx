@@ -1,0 +1,41 @@
+import { observer } from 'mobx-react-lite';
+import { Activity, useState } from 'react';
+import { PageBoundary } from '../../ui/navigation/PageBoundary';
+import type { HomeTab } from './homeTabs';
+import { TabBar } from './TabBar';
+import styles from './home.module.css';
+
+type Query = Readonly<Record<string, string>>;
+
+const noQuery: Query = {};
+
+interface TabsProps {
+  tabs: HomeTab[];
+  selected: string;
+  query?: Query;
+  onSelect: (key: string) => void;
+}
+
+/** One page at a time above the bar. A page once opened stays, and rests while another one is selected. */
+export const Tabs = observer(function Tabs({ tabs, selected, query = noQuery, onSelect }: TabsProps) {
+  const current = tabs.find((tab) => tab.key === selected && !tab.open) ?? tabs[0]!;
+  const [opened, setOpened] = useState<Record<string, Query>>({});
+  if (opened[current.key] !== query) setOpened({ ...opened, [current.key]: query });
+
+  return (
+    <div className={styles.home}>
+      <div className={styles.pages}>
+        {tabs
+          .filter(({ key }) => key in opened)
+          .map(({ key, label, menu, Page }) => (
+            <Activity key={key} mode={key === current.key ? 'visible' : 'hidden'}>
+              <PageBoundary isShown={key === current.key}>
+                <Page label={label} query={opened[key]!} menu={menu} />
+              </PageBoundary>
+            </Activity>
+          ))}
+      </div>
+      <TabBar tabs={tabs} selected={current.key} onSelect={onSelect} />
+    </div>
+  );
+});

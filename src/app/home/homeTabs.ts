@@ -1,0 +1,98 @@
+import type { ComponentType } from 'react';
+import { type AppMenu, type MenuTab, menuConditionsHold } from '../../core/catalog/menu';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { fixedScreens, screens, type TabPageProps } from './screens';
+
+export interface HomeTab {
+  key: string;
+  label: string;
+  /** Stands in where the label is too long. */
+  shortLabel?: string;
+  icon: string;
+  Page: ComponentType<TabPageProps>;
+  /** Whether the bar has a button for it. */
+  isShown: boolean;
+  /** How many objects need attention. */
+  attention: number;
+  hasNews: boolean;
+  /** What a tap does instead of showing the page. */
+  open?: () => void;
+  menu?: MenuTab;
+}
+
+/** What the bar tells of, beside the tabs. */
+export interface HomeNews {
+  attention: number;
+  /** "More" has something new. */
+  more: boolean;
+  openAttention(): void;
+}
+
+const shortened = [
+  'main',
+  'devices',
+  'programms',
+  'projects',
+  'cameras',
+  'monitoring',
+  'analytics',
+  'graphs',
+  'journals',
+  'templates',
+  'attention',
+  'more',
+  'admin',
+];
+
+function shortLabel(key: string): string | undefined {
+  return shortened.includes(key) ? translate(`${key[0]!.toUpperCase()}${key.slice(1)} short`) : undefined;
+}
+
+/**
+ * The tabs of the catalog's menu whose conditions hold. A "hide-" word only takes the button away: the page stays, so
+ * the tab can still be opened by its address.
+ */
+export function catalogTabs(menu: AppMenu, holds: (word: string) => boolean, news?: HomeNews): HomeTab[] {
+  const attention = news?.attention ?? 0;
+  const condition = (word: string) => (word === 'has-attention' ? attention > 0 : holds(word));
+  const isListed = (word: string) => !word.startsWith('hide-') && condition(word);
+  return menu.tabs
+    .filter((tab) => !tab.isHidden && Object.hasOwn(screens, tab.screen) && menuConditionsHold(tab.when, isListed))
+    .map((tab) => {
+      const isAttention = tab.screen === 'attention';
+      return {
+        key: tab.key,
+        label: catalogText(tab.label),
+        shortLabel: shortLabel(tab.key),
+        icon: tab.icon,
+        Page: screens[tab.screen]!,
+        isShown: menuConditionsHold(tab.when, condition),
+        attention: isAttention ? attention : 0,
+        hasNews: tab.screen === 'settings' && tab.key === 'more' && Boolean(news?.more),
+        open: isAttention ? news?.openAttention : undefined,
+        menu: tab,
+      };
+    });
+}
+
+/** The old cabinet's tabs. */
+export function fixedTabs(isAdmin: boolean): HomeTab[] {
+  const tab = (key: keyof typeof fixedScreens, label: string, icon: string, isShown = true): HomeTab => ({
+    key,
+    label,
+    icon,
+    Page: fixedScreens[key],
+    isShown,
+    attention: 0,
+    hasNews: false,
+  });
+  return [
+    tab('main', translate('Main'), 'assets/icons/main.svg'),
+    tab('devices', translate('Devices'), 'assets/icons/devices.svg'),
+    tab('programms', translate('Programms'), 'assets/icons/program.svg'),
+    tab('cameras', translate('Cameras'), 'assets/icons/camera.svg'),
+    tab('more', translate('More'), 'assets/icons/more.svg'),
+    tab('admin', 'Admin', 'assets/qelvo_logoIcon.svg', isAdmin),
+  ];
+}

@@ -1,0 +1,27 @@
+import type { AppSettings } from './settings/appSettings';
+
+/** What the condition words ask of `App`. */
+interface Known {
+  settings: { current: AppSettings };
+  session: { isDemo: boolean; account?: { email: string } };
+  admin: { isSignedIn: boolean };
+}
+
+const conditions: Record<string, (app: Known) => boolean> = {
+  admin: (app) => app.admin.isSignedIn,
+  debug: (app) => app.settings.current.debugEnabled,
+  demo: (app) => app.session.isDemo,
+  'logged-in': (app) => Boolean(app.session.account?.email),
+  mobile: () => true,
+  'hide-cameras': (app) => app.settings.current.hideCameras,
+  'hide-projects': (app) => app.settings.current.hideProjects,
+  'hide-monitoring': (app) => app.settings.current.hideMonitoring,
+  'hide-graphs': (app) => app.settings.current.hideGraphs,
+  'hide-analytics': (app) => app.settings.current.hideAnalytics,
+  'hide-journals': (app) => app.settings.current.hideJournals,
+};
+
+/** Whether a condition word of the menu holds; an unknown word doesn't. */
+export function menuCondition(app: Known, word: string): boolean {
+  return Object.hasOwn(conditions, word) && conditions[word]!(app);
+}
