@@ -6,9 +6,7 @@ import { readSettings, settingsKey, writeSettings } from './appSettings';
 import { cameraPasswordKey, camerasKey, channelNamesKey, readStoredList } from './cameras';
 import { filterKey } from './listFilters';
 import { accountKey, tokenKey, writeAccount } from './savedAccount';
-import { attempt } from './storing';
-
-const answerLimitMs = 5000;
+import { attempt, inTime } from './storing';
 
 const oldTables: OldTable[] = [
   'settings',
@@ -62,7 +60,7 @@ export class OldData {
   /** Undefined when there is no old database. One wait serves all its tables. */
   private async open(): Promise<Read | undefined> {
     const reads = new Map(oldTables.map((table) => [table, this.database.readRows(table)]));
-    const results = await inTime(Promise.allSettled(reads.values()));
+    const results = await inTime(() => Promise.allSettled(reads.values()), 5000, 'The old database does not answer');
     if (results.some((result) => result.status === 'fulfilled' && !result.value)) return undefined;
     return async (table) => (await reads.get(table))!;
   }
@@ -125,11 +123,4 @@ export class OldData {
   private async fill(key: string, value: string | number): Promise<void> {
     if ((await this.preferences.readText(key)) === undefined) await this.preferences.write(key, value);
   }
-}
-
-function inTime<T>(reading: Promise<T>): Promise<T> {
-  return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error('The old database does not answer')), answerLimitMs);
-    reading.then(resolve, reject).finally(() => clearTimeout(timer));
-  });
 }

@@ -1,0 +1,141 @@
+import { compareStructural, createAtom, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { removeMember } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { setJsonAtPath } from '../json/write';
+import { type Turn, Turns } from '../turns';
+import { inTime } from './storing';
+
+interface Change {
+  value: Json;
+  /** What comes back when the save fails. */
+  old: Json | undefined;
+}
+
+/**
+ * A JSON map edited by dotted path: a change shows at once, is saved, and is put back on failure. This one serves
+ * previews: it starts empty, keeps nothing, and a save takes a second.
+ */
+export class SettingsDocument {
+  state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
+  /** Why the last load failed. */
+  error: unknown = undefined;
+  /** By path, what shows where the document holds nothing. They are never saved by themselves. */
+  defaults: ReadonlyMap<string, Json> = new Map();
+  private values: JsonMap = {};
+  private readonly valuesAtom = createAtom('SettingsDocument');
+  private readonly busy = observable.set<string>();
+  /** By path, what a load may not know yet. */
+  private readonly changes = new Map<string, Change>();
+  private readonly loads = new Turns();
+  private latestLoad: Promise<void> = Promise.resolve();
+
+  constructor() {
+    makeObservable(this, { state: observable, error: observableRef, defaults: observableRef });
+  }
+
+  get(path: string): Json | undefined {
+    this.valuesAtom.reportObserved();
+    return valueAt(this.values, path) ?? this.defaults.get(path);
+  }
+
+  /** Whether a value or a row's own save is on its way. */
+  isBusy(pathOrId: string): boolean {
+    return this.busy.has(pathOrId);
+  }
+
+  /** Never fails; `state` and `error` tell. An overtaken load ends with the newer one. */
+  load(): Promise<void> {
+    this.latestLoad = this.read(this.loads.next());
+    return this.latestLoad;
+  }
+
+  /** Shows at once; fails with the old value back. */
+  async set(path: string, value: Json): Promise<void> {
+    if (path === '') throw new RangeError('A setting needs a path');
+    if (this.isBusy(path)) throw new Error('Setting is busy');
+    if (compareStructural(this.get(path), value)) return;
+    const change = { value, old: valueAt(this.values, path) };
+    this.changes.set(path, change);
+    this.put(path, value);
+    await this.whileBusy(path, async () => {
+      try {
+        await answered(() => this.save(path, value));
+      } catch (error) {
+        this.changes.delete(path);
+        this.put(path, change.old);
+        throw error;
+      }
+    });
+  }
+
+  /** For a row that saves by itself; nothing happens while it is busy. */
+  async saveThrough(id: string, save: () => Promise<unknown>): Promise<void> {
+    if (!this.isBusy(id)) await this.whileBusy(id, () => answered(save));
+  }
+
+  protected async fetch(): Promise<JsonMap> {
+    return {};
+  }
+
+  protected save(_path: string, _value: Json): Promise<unknown> {
+    return new Promise((resolve) => setTimeout(resolve, 1000));
+  }
+
+  private async read(turn: Turn): Promise<void> {
+    for (const path of this.changes.keys()) if (!this.isBusy(path)) this.changes.delete(path);
+    runInAction(() => {
+      this.state = 'loading';
+      this.error = undefined;
+    });
+    try {
+      const values = await this.fetch();
+      if (!turn.isOver) this.take(values);
+    } catch (error) {
+      if (!turn.isOver)
+        runInAction(() => {
+          this.error = error;
+          this.state = 'failed';
+        });
+    }
+    if (turn.isOver) await this.latestLoad;
+  }
+
+  private take(values: JsonMap): void {
+    for (const [path, change] of this.changes) {
+      change.old = valueAt(values, path);
+      setJsonAtPath(values, path.split('.'), change.value);
+    }
+    runInAction(() => {
+      this.values = values;
+      this.state = 'loaded';
+      this.valuesAtom.reportChanged();
+    });
+  }
+
+  private put(path: string, value: Json | undefined): void {
+    const keys = path.split('.');
+    if (value !== undefined) setJsonAtPath(this.values, keys, value);
+    else removeMember(readJsonPath(keys.slice(0, -1), this.values, 'map') ?? {}, keys.at(-1)!);
+    this.valuesAtom.reportChanged();
+  }
+
+  private async whileBusy(id: string, save: () => Promise<unknown>): Promise<void> {
+    runInAction(() => this.busy.add(id));
+    try {
+      await save();
+    } finally {
+      runInAction(() => this.busy.delete(id));
+    }
+  }
+}
+
+function answered(save: () => Promise<unknown>): Promise<unknown> {
+  return inTime(save, 30_000, 'Не получен ответ на сохранение настройки за 30 с');
+}
+
+function valueAt(map: JsonMap, path: string): Json | undefined {
+  let value: Json | undefined = map;
+  for (const key of path.split('.')) value = isJsonMap(value) && Object.hasOwn(value, key) ? value[key] : undefined;
+  return value;
+}

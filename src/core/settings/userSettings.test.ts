@@ -1,0 +1,160 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { userSettings as userSettingsArea } from '../../../cloud/areas/userSettings';
+import { createCloud } from '../../../cloud/createCloud';
+import { memoryPreferences } from '../../platform/preferences';
+import type { JsonMap } from '../json/json';
+import { Notices } from '../notices';
+import { Settings } from './appSettings';
+import { UserSettings } from './userSettings';
+
+const address = 'http://my.home.localhost/api/v4/users/settings';
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+/** An account with its settings in the cloud, and a phone that has signed in. */
+async function signIn(frontend: JsonMap = {}) {
+  const cloud = createCloud();
+  userSettingsArea(cloud);
+  const token = cloud.signIn('ann@home.test', 'new');
+  const ask = async (method: string, body?: JsonMap): Promise<JsonMap> => {
+    const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
+    const response = await cloud.fetch(new Request(address, { method, headers, body: body && JSON.stringify(body) }));
+    if (!response.ok) throw new Error(await response.text());
+    return response.json();
+  };
+  await ask('PATCH', { appearance: { frontend: { _t: 1, ...frontend } } });
+  const device = new Settings(memoryPreferences(), new Notices());
+  const session = { epoch: 1 };
+  const requests = { read: () => ask('GET'), change: (patch: JsonMap) => ask('PATCH', patch) };
+  const userSettings = new UserSettings(requests, () => session.epoch, device);
+  const patches = () =>
+    cloud.calls
+      .filter(({ method }) => method === 'PATCH')
+      .slice(1)
+      .map(({ params }) => params);
+  const kept = async () => ((await ask('GET')).appearance as JsonMap).frontend as JsonMap;
+  return { cloud, ask, requests, device, session, userSettings, patches, kept };
+}
+
+test('a change sends its branch and a growing stamp', async () => {
+  vi.useFakeTimers({ now: 5000 });
+  const { userSettings, patches } = await signIn({ mobile: { a: 1 } });
+  await userSettings.load();
+  const step = userSettings.set('appearance.frontend.dashboard.setpointStep', '0.5');
+  const pictures = userSettings.set('appearance.frontend.appearance.programPictures', 'outline');
+  expect([userSettings.setpointStep, userSettings.programPictures]).toEqual([0.5, 'outline']);
+  await Promise.all([step, pictures, userSettings.set('appearance.timezone', 5)]);
+  expect(patches()).toEqual([
+    { appearance: { frontend: { dashboard: { setpointStep: '0.5' }, _t: 5000 } } },
+    { appearance: { frontend: { appearance: { programPictures: 'outline' }, _t: 5001 } } },
+    { appearance: { timezone: 5 } },
+  ]);
+});
+
+test('a first tab set back to the default vanishes in the cloud too, and nothing else does', async () => {
+  const firstTabs = { '0x01001000': 'journal', '0x02007000': 'info' };
+  const { ask, userSettings, patches, kept } = await signIn({ pages: { firstTabs }, mobile: { a: 1 } });
+  await userSettings.load();
+  expect(userSettings.firstTab(16781312)).toBe('journal');
+  await ask('PATCH', { appearance: { frontend: { _t: 2, mobile: { fromAnotherPhone: 2 } } } });
+  await userSettings.chooseFirstTab(16781312, undefined);
+  const frontend = { pages: { firstTabs: { '0x02007000': 'info' } }, mobile: { a: 1, fromAnotherPhone: 2 } };
+  expect(patches().at(-1)).toEqual({ appearance: { frontend: { ...frontend, _t: expect.any(Number) } } });
+  expect(await kept()).toMatchObject(frontend);
+});
+
+test('changes during a slow first load neither get lost nor wipe the account', async () => {
+  const { requests, userSettings, kept } = await signIn({ mobile: { a: 1 }, pages: { firstTabs: { old: 'info' } } });
+  const early = requests.read();
+  vi.spyOn(requests, 'read').mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 50, early)));
+  const load = userSettings.load();
+  await userSettings.set('appearance.frontend.dashboard.setpointStep', '1');
+  expect(userSettings.state).toBe('loading');
+  await load;
+  expect(userSettings.setpointStep).toBe(1);
+  expect(userSettings.firstTab(1)).toBeUndefined();
+
+  const secondLoad = userSettings.load();
+  await userSettings.chooseFirstTab(1, 'journal');
+  await secondLoad;
+  const expected = {
+    mobile: { a: 1 },
+    pages: { firstTabs: { old: 'info', '0x00000001': 'journal' } },
+    dashboard: { setpointStep: '1' },
+  };
+  expect(await kept()).toMatchObject(expected);
+  expect(userSettings.get('appearance.frontend')).toMatchObject(expected);
+});
+
+test('a refused change goes back', async () => {
+  const { cloud, userSettings } = await signIn();
+  await userSettings.load();
+  cloud.fail('PATCH users/settings', { error: 1002 });
+  const path = 'appearance.frontend.dashboard.setpointStep';
+  const change = userSettings.set(path, '1');
+  expect([userSettings.get(path), userSettings.isBusy(path)]).toEqual(['1', true]);
+  await expect(userSettings.set(path, '0.5')).rejects.toThrow('Setting is busy');
+  await expect(change).rejects.toThrow('Insufficient permissions');
+  expect([userSettings.get(path), userSettings.isBusy(path)]).toEqual([undefined, false]);
+});
+
+test('a save without an answer ends after 30 seconds with what the cloud has', async () => {
+  const { cloud, ask, userSettings } = await signIn();
+  await userSettings.load();
+  vi.useFakeTimers();
+  cloud.fail('PATCH users/settings', 'hang');
+  const path = 'appearance.frontend.dashboard.setpointStep';
+  const saves = [userSettings.set(path, '1'), userSettings.saveThrough('row', () => new Promise(() => {}))];
+  const results = Promise.allSettled(saves);
+  await ask('PATCH', { appearance: { frontend: { _t: 2, dashboard: { setpointStep: '0.5' } } } });
+  await userSettings.load();
+  await vi.advanceTimersByTimeAsync(29_999);
+  expect([userSettings.get(path), userSettings.isBusy('row')]).toEqual(['1', true]);
+  await vi.advanceTimersByTimeAsync(1);
+  const reason = new Error('Не получен ответ на сохранение настройки за 30 с');
+  expect(await results).toEqual([
+    { status: 'rejected', reason },
+    { status: 'rejected', reason },
+  ]);
+  expect([userSettings.get(path), userSettings.isBusy('row')]).toEqual(['0.5', false]);
+});
+
+test('after another sign-in nothing is read or saved', async () => {
+  const { cloud, session, userSettings } = await signIn({ mobile: { a: 1 } });
+  const load = userSettings.load();
+  session.epoch++;
+  await load;
+  const calls = cloud.calls.length;
+  await expect(userSettings.set('appearance.timezone', 5)).rejects.toThrow('Settings session changed');
+  await userSettings.load();
+  expect([userSettings.state, userSettings.get('appearance')]).toEqual(['failed', undefined]);
+  expect(cloud.calls).toHaveLength(calls);
+});
+
+test('the device takes over the time zone when it is one', async () => {
+  const { device, userSettings } = await signIn();
+  await userSettings.load();
+  expect(device.current.timezone).toBe(3);
+  for (const odd of [3.5, 15, 'x']) await userSettings.set('appearance.timezone', odd);
+  expect(device.current.timezone).toBe(3);
+  await userSettings.set('appearance.timezone', -12);
+  expect(device.current.timezone).toBe(-12);
+});
+
+test('reads odd values by their rules', async () => {
+  const { userSettings, kept } = await signIn({
+    appearance: { schemeView: 'list', schemeDirection: 'bottom' },
+    dashboard: { setpointStep: 5 },
+    hidden: { ids: [7, 7, 12, -1, 0, 3.5, 'x'] },
+  });
+  await userSettings.load();
+  expect(userSettings.email).toBe('ann@home.test');
+  expect(userSettings.schemeView).toEqual({ view: 'canvas', isFromTop: false });
+  expect(userSettings.setpointStep).toBe(0.1);
+  expect(userSettings.hiddenObjects('hidden.ids')).toEqual([7, 12]);
+  await userSettings.hideObject('hidden.ids', 7, false);
+  await userSettings.hideObject('hidden.ids', 5, true);
+  expect((await kept()).hidden).toEqual({ ids: [12, 5] });
+});

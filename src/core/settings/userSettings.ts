@@ -1,0 +1,143 @@
+import { reaction } from 'mobx';
+import type { Json, JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { setJsonAtPath } from '../json/write';
+import { typeKey } from '../model/typeCode';
+import { type Turn, Turns } from '../turns';
+import type { Settings } from './appSettings';
+import { SettingsDocument } from './settingsDocument';
+import { parseStored } from './storing';
+
+export interface SettingsRequests {
+  read(): Promise<JsonMap>;
+  /** Merges the patch into what the cloud keeps. */
+  change(patch: JsonMap): Promise<unknown>;
+}
+
+const frontend = 'appearance.frontend';
+const stampPath = `${frontend}._t`;
+const firstTabsPath = `${frontend}.pages.firstTabs`;
+const boardsPath = `${frontend}.mobile.graphs.boards`;
+
+const schemeViews = ['canvas', 'flow', 'tiles', 'icons'] as const;
+
+/** The settings that the cloud keeps for the account: one document for each sign-in. */
+export class UserSettings extends SettingsDocument {
+  private readonly session: Turn;
+  private lastStamp = 0;
+
+  constructor(
+    private readonly requests: SettingsRequests,
+    epoch: () => number,
+    deviceSettings: Settings,
+  ) {
+    super();
+    this.session = new Turns(epoch).next();
+    reaction(
+      () => this.get('appearance.timezone'),
+      (hours) => {
+        if (typeof hours !== 'number' || !Number.isInteger(hours) || hours < -12 || hours > 14) return;
+        if (hours !== deviceSettings.current.timezone) void deviceSettings.change({ timezone: hours });
+      },
+    );
+  }
+
+  override async set(path: string, value: Json): Promise<void> {
+    this.checkSession();
+    await super.set(path, value);
+  }
+
+  get email(): string {
+    return this.text('user.email') ?? '';
+  }
+
+  get schemeView(): { view: (typeof schemeViews)[number]; isFromTop: boolean } {
+    const stored = this.get(frontend);
+    // An older form keeps the frontend as one text.
+    const old = typeof stored === 'string' ? parseStored(stored) : undefined;
+    const read = (key: string) =>
+      old ? readJsonPath(['appearance', key], old, 'text') : this.text(`${frontend}.appearance.${key}`);
+    const name = read('schemeView');
+    return {
+      view: schemeViews.find((view) => view === name) ?? 'canvas',
+      isFromTop: read('schemeDirection') !== 'bottom',
+    };
+  }
+
+  get programPictures(): 'outline' | 'color' {
+    return this.text(`${frontend}.appearance.programPictures`) === 'outline' ? 'outline' : 'color';
+  }
+
+  get setpointStep(): number {
+    const step = this.text(`${frontend}.dashboard.setpointStep`);
+    return step === '0.5' || step === '1' ? Number(step) : 0.1;
+  }
+
+  /** The tab that objects of this type open with; undefined for the page's own choice. */
+  firstTab(type: number): string | undefined {
+    return this.text(`${firstTabsPath}.${typeKey(type)}`);
+  }
+
+  /** Undefined goes back to the page's own choice. */
+  async chooseFirstTab(type: number, tab: string | undefined): Promise<void> {
+    await this.loadOnce();
+    const stored = Object.entries(readJsonPath([], this.get(firstTabsPath), 'map') ?? {});
+    const others = stored.filter(([key, value]) => typeof value === 'string' && key !== typeKey(type));
+    await this.set(firstTabsPath, Object.fromEntries(tab === undefined ? others : [...others, [typeKey(type), tab]]));
+  }
+
+  /** Objects that the user keeps out of the attention list; the catalog names the list's place. */
+  hiddenObjects(listPath: string): number[] {
+    const stored = this.get(`${frontend}.${listPath}`);
+    const ids = Array.isArray(stored) ? stored.filter((id) => Number.isInteger(id) && Number(id) > 0) : [];
+    return [...new Set(ids as number[])];
+  }
+
+  async hideObject(listPath: string, id: number, isHidden: boolean): Promise<void> {
+    await this.loadOnce();
+    const hidden = this.hiddenObjects(listPath);
+    if (hidden.includes(id) === isHidden) return;
+    const others = hidden.filter((other) => other !== id);
+    await this.set(`${frontend}.${listPath}`, isHidden ? [...others, id] : others);
+  }
+
+  protected override async fetch(): Promise<JsonMap> {
+    this.checkSession();
+    const values = await this.requests.read();
+    this.checkSession();
+    return values;
+  }
+
+  protected override async save(path: string, value: Json): Promise<void> {
+    const patch: JsonMap = {};
+    if (path === firstTabsPath || path === boardsPath) {
+      // The cloud replaces the whole frontend by this one, so it must know what other devices have changed.
+      await this.load();
+      if (this.state === 'failed') throw this.error;
+      this.checkSession();
+      setJsonAtPath(patch, frontend.split('.'), { ...readJsonPath([], this.get(frontend), 'map') });
+    } else setJsonAtPath(patch, path.split('.'), value);
+    if (path.startsWith(`${frontend}.`)) setJsonAtPath(patch, stampPath.split('.'), this.nextStamp());
+    await this.requests.change(patch);
+  }
+
+  private text(path: string): string | undefined {
+    return readJsonPath([], this.get(path), 'text');
+  }
+
+  private async loadOnce(): Promise<void> {
+    if (this.state !== 'loaded') await this.load();
+    if (this.state === 'failed') throw this.error;
+  }
+
+  private checkSession(): void {
+    if (this.session.isOver) throw new Error('Settings session changed');
+  }
+
+  /** Milliseconds since 1970, and always more than any earlier stamp. */
+  private nextStamp(): number {
+    const stored = readJsonPath([], this.get(stampPath), 'number') ?? 0;
+    this.lastStamp = Math.max(Date.now(), Math.trunc(stored) + 1, this.lastStamp + 1);
+    return this.lastStamp;
+  }
+}
