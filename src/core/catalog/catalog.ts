@@ -1,10 +1,12 @@
 import type { JsonMap } from '../json/json';
-import { type CatalogTexts, lookUpText } from '../texts/catalogTexts';
+import { type CatalogTexts, lookUpText, setCatalogTexts } from '../texts/catalogTexts';
 import { shownLanguage } from '../texts/language';
 import type { TextOf } from './controls';
 import { resolveIcon } from './icons';
+import { type AttentionSettings, type InfoSchemas, parseInfoSchemas } from './info';
 import { mapIn } from './members';
 import type { AppMenu } from './menu';
+import { type ObjectWidget, objectWidget, widgetTypeOf } from './widgets';
 
 export interface CatalogRevision {
   channel: string;
@@ -42,9 +44,9 @@ export interface TypeSource {
   code: number;
   /** The whole entry of the type; its config is one member. */
   entry: JsonMap;
-  /** Texts and states of the view's own catalog, which needn't be the running one. */
+  /** The view's own catalog, which needn't be the running one, and its texts. */
+  catalog: Catalog;
   text: TextOf;
-  states: ReadonlyMap<number, StateInfo>;
 }
 
 /** One parsed section of a type's description. */
@@ -54,7 +56,7 @@ export interface TypeView<T> {
   build(config: JsonMap, source: TypeSource): T;
 }
 
-export type CatalogParts = Omit<Catalog, 'config' | 'view' | 'iconOf'>;
+export type CatalogParts = Omit<Catalog, 'infoSchemas' | 'config' | 'view' | 'widgetOf' | 'iconOf'>;
 
 /** One parsed, frozen catalog document: everything the app knows about object types. */
 export class Catalog {
@@ -68,11 +70,19 @@ export class Catalog {
   readonly deviceCategories!: ReadonlyMap<number, JsonMap>;
   readonly families!: ReadonlyMap<number, ObjectFamily>;
   readonly menu!: AppMenu;
+  readonly attention?: AttentionSettings;
+  /** The raw schemas of the information pages. */
+  readonly info?: JsonMap;
   readonly texts!: CatalogTexts;
+  private schemas?: InfoSchemas;
   private readonly built = new Map<TypeView<unknown>, Map<string, unknown>>();
 
   constructor(parts: CatalogParts) {
     Object.assign(this, parts);
+  }
+
+  get infoSchemas(): InfoSchemas | undefined {
+    return (this.schemas ??= this.info && parseInfoSchemas(this.info));
   }
 
   /** The raw description of a type; screens take a view of it where there is one. */
@@ -90,10 +100,16 @@ export class Catalog {
     const key = shownLanguage() + type;
     if (!values.has(key)) {
       const text = (name: string) => lookUpText(this.texts, name);
-      const source = { code: type, entry: this.types.get(type)!, text, states: this.states };
+      const source = { code: type, entry: this.types.get(type)!, text, catalog: this };
       values.set(key, freeze(view.build(config, source)));
     }
     return values.get(key) as T;
+  }
+
+  /** The tile of a type, which may be another type's. */
+  widgetOf(type: number): ObjectWidget | undefined {
+    const owner = widgetTypeOf(this, type);
+    return owner === undefined ? undefined : this.view(owner, objectWidget);
   }
 
   /** The name of a type's icon, inherited ones included. */
@@ -106,4 +122,21 @@ function freeze<T>(value: T): T {
   if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return value;
   Object.values(Object.freeze(value)).forEach(freeze);
   return value;
+}
+
+let running: Catalog | undefined;
+
+/** The catalog that the app runs with, if it has one yet. */
+export const runningCatalog = (): Catalog | undefined => running;
+
+/** The catalog that the app runs with. */
+export function currentCatalog(): Catalog {
+  if (!running) throw new Error('Object catalog is not initialized');
+  return running;
+}
+
+/** Makes a catalog the one that the app runs with. Only `App` does it, once, through its `catalogs`. */
+export function runCatalog(catalog: Catalog): void {
+  running = catalog;
+  setCatalogTexts(catalog.texts);
 }

@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { typeCode } from '../model/typeCode';
-import { mapsIn, textForm, wordingIn } from './members';
+import { mapsIn, textForm, textIn, wordingIn } from './members';
 
 /** A test on an object's values that shows or hides something. */
 export type Condition =
@@ -75,6 +75,34 @@ export function conditionHolds(condition: Condition, source: ConditionSource): b
       return condition.texts.includes(text) === (condition.test === 'in');
     }
   }
+}
+
+/** A test that can also ask for a configured sensor, with further tests below it. */
+export interface Rule {
+  conditions: readonly Condition[];
+  /** The path of the setting that names the sensor. */
+  sensor?: string;
+  all: readonly Rule[];
+}
+
+export function parseRule(source: JsonMap): Rule {
+  return {
+    conditions: parseEach(mapsIn(source, 'rules')),
+    sensor: textIn(source, 'sensor'),
+    all: mapsIn(source, 'all').map(parseRule),
+  };
+}
+
+export function ruleHolds(
+  rule: Rule,
+  conditionsHold: (conditions: readonly Condition[]) => boolean,
+  isConfigured: (path: string) => boolean,
+): boolean {
+  return (
+    conditionsHold(rule.conditions) &&
+    (rule.sensor === undefined || isConfigured(rule.sensor)) &&
+    rule.all.every((inner) => ruleHolds(inner, conditionsHold, isConfigured))
+  );
 }
 
 const isPositive = (value: Json | undefined): value is number => typeof value === 'number' && value > 0;

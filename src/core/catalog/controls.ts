@@ -97,6 +97,18 @@ export interface SelectControl extends Written {
   curve?: { offsetPath?: string; isInline: boolean };
 }
 
+export interface ModeOption {
+  value: number;
+  label: string;
+  conditions: readonly Condition[];
+}
+
+/** The choice of the working mode. */
+export interface ModeControl extends Written {
+  kind: 'modes';
+  options: readonly ModeOption[];
+}
+
 export interface ObjectControl extends Written {
   kind: 'object' | 'objects';
   group: string;
@@ -157,6 +169,7 @@ export type Control =
   | TimeControl
   | RangeControl
   | SelectControl
+  | ModeControl
   | ObjectControl
   | ScheduleControl
   | ContactsControl
@@ -336,7 +349,39 @@ function parseScalePaths(source: Json | undefined): readonly [string, string] | 
   return typeof min === 'string' && typeof max === 'string' && min && max ? [min, max] : undefined;
 }
 
-export function parseOption(source: JsonMap, text: TextOf): SelectOption {
+/** The controls that tiles offer: the switch of an on-off object and the choice of the working mode. */
+export function parseTileControls(config: JsonMap, text: TextOf): Control[] {
+  const controls: Control[] = [];
+  const toggle = mapIn(config, 'switch');
+  const modes = mapIn(config, 'modeSelect');
+  const written = (source: JsonMap) => ({
+    payloadKey: textForm(source.payloadKey),
+    command: needed(integerIn, source, 'command'),
+  });
+  if (toggle)
+    controls.push({
+      kind: 'toggle',
+      id: 'status',
+      path: 'state.status',
+      ...written(toggle),
+      onStatuses: integersIn(toggle, 'onStatuses'),
+      lockedStatuses: integersIn(toggle, 'lockedStatuses'),
+    });
+  if (modes)
+    controls.push({
+      kind: 'modes',
+      id: 'working-mode',
+      path: textForm(modes.path),
+      ...written(modes),
+      options: mapsIn(modes, 'options').map((option) => ({
+        ...parseOption(option, text),
+        value: needed(numberIn, option, 'value'),
+      })),
+    });
+  return controls;
+}
+
+function parseOption(source: JsonMap, text: TextOf): SelectOption {
   return {
     value: textForm(source.value),
     label: translated(source, 'label', text),

@@ -1,5 +1,6 @@
-import type { JsonMap } from '../json/json';
-import { isJsonMap } from '../json/json';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { glyphs } from './glyphs';
+import { baseOf } from './typeFacts';
 
 const universal = 'qci-universal-block';
 
@@ -20,7 +21,8 @@ export function resolveIcon(
     const entry = types.get(code);
     if (entry) {
       isKnown = true;
-      const icon = ownGlyph(entry, objectIcons) ?? inherited(entry, resolve);
+      const base = baseOf(entry);
+      const icon = ownGlyph(entry, objectIcons) ?? (base === undefined ? undefined : resolve(base));
       if (icon) return icon;
     }
     return resolve(code - (code % 0x1000)) ?? resolve(code - (code % 0x1000000));
@@ -31,11 +33,6 @@ export function resolveIcon(
 function ownGlyph(entry: JsonMap, objectIcons: JsonMap): string | undefined {
   const name = isJsonMap(entry.config) ? entry.config.icon : undefined;
   const icon = typeof name === 'string' && Object.hasOwn(objectIcons, name) ? objectIcons[name] : undefined;
-  return isJsonMap(icon) && icon.fallback !== true && typeof icon.glyph === 'string' ? `qci-${icon.glyph}` : undefined;
-}
-
-function inherited(entry: JsonMap, resolve: (code: number) => string | undefined): string | undefined {
-  const base = isJsonMap(entry.legacy) ? entry.legacy.base : undefined;
-  const code = typeof base === 'string' ? Number.parseInt(base.replace(/^0x/i, ''), 16) : Number.NaN;
-  return Number.isNaN(code) ? undefined : resolve(code);
+  if (!isJsonMap(icon) || icon.fallback === true || typeof icon.glyph !== 'string') return undefined;
+  return glyphs.has(icon.glyph) ? `qci-${icon.glyph}` : undefined;
 }

@@ -15,17 +15,45 @@ import { resolveIcon } from './icons';
 import { CatalogFormatError, integersIn, mapIn, mapsIn, needed, textForm, textIn, wordingIn } from './members';
 import { parseMenu } from './menu';
 import { requiredTexts } from './requiredTexts';
-import { mirrors, typeName } from './typeFacts';
-import { settingsSections } from './settings';
+import { infoItems, parseAttention } from './info';
+import { tileGraph, sensorsGraph } from './graphs';
+import { tileMetrics } from './readings';
+import { nameEntry, serviceActions, settingsSections, tileControls } from './settings';
+import { errorFlags, errorPaths, manualModePath, presentation, statusInfo, statusTable } from './statuses';
+import { availableSections, hostedPrograms, mirrors, typeName, typeTitle } from './typeFacts';
+import { objectWidget } from './widgets';
 
 /** Every view that is built here fails a malformed type before a screen asks for it. */
-const checkedViews: readonly TypeView<unknown>[] = [mirrors, typeName, settingsSections];
+const checkedViews: readonly TypeView<unknown>[] = [
+  mirrors,
+  typeName,
+  typeTitle,
+  hostedPrograms,
+  settingsSections,
+  nameEntry,
+  tileControls,
+  serviceActions,
+  statusTable,
+  statusInfo,
+  tileMetrics,
+  errorPaths,
+  errorFlags,
+  manualModePath,
+  tileGraph,
+  infoItems,
+  sensorsGraph,
+  availableSections,
+  presentation,
+];
 
 /** Reads a catalog document and refuses one that the app could not show consistently. */
 export function parseCatalog(text: string): Catalog {
   const catalog = readCatalog(text);
-  for (const type of catalog.types.keys()) for (const view of checkedViews) catalog.view(type, view);
-  for (const type of catalog.types.keys()) checkType(catalog, type);
+  void catalog.infoSchemas;
+  const types = [...catalog.types.keys()];
+  for (const type of types) for (const view of checkedViews) catalog.view(type, view);
+  for (const type of types) checkType(catalog, type);
+  for (const type of types) catalog.view(type, objectWidget);
   return catalog;
 }
 
@@ -55,6 +83,8 @@ export function readCatalog(text: string): Catalog {
     deviceCategories,
     families: parseFamilies(document, types, objectIcons),
     menu: parseMenu(app.menu),
+    info: isJsonMap(app.info) ? app.info : undefined,
+    attention: isJsonMap(app.attention) ? parseAttention(app.attention) : undefined,
     texts,
   });
 }

@@ -1,8 +1,9 @@
-import { isJsonMap, type JsonMap } from '../json/json';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { typeCode } from '../model/typeCode';
 import type { TypeView } from './catalog';
 import { type Condition, parseConditions } from './conditions';
-import { type Control, parseControl, type TextOf } from './controls';
-import { mapsIn, textForm, textsIn, wordingIn } from './members';
+import { type Control, parseControl, parseTileControls, type ScheduleControl, type TextOf } from './controls';
+import { integerIn, mapIn, mapsIn, textForm, textsIn, wordingIn } from './members';
 
 /** One setting with caption, description, conditions and its control. */
 export interface CatalogEntry {
@@ -65,3 +66,179 @@ function parseGroups(section: JsonMap, text: TextOf): CatalogEntry[][] {
     return group.map((entry) => parseEntry(entry, text));
   });
 }
+
+/** The entry that renames an object of the type. */
+export const nameEntry: TypeView<CatalogEntry | undefined> = {
+  empty: undefined,
+  build: (config, { text }) => {
+    const source = mapIn(config, 'nameControl');
+    return source && parseEntry(source, text);
+  },
+};
+
+export const tileControls: TypeView<readonly Control[]> = {
+  empty: [],
+  build: (config, { text }) => parseTileControls(config, text),
+};
+
+/** An action of the service tab: its texts and its command. */
+export interface ServiceAction {
+  id: string;
+  caption: string;
+  description?: string;
+  button: string;
+  isDangerous: boolean;
+  /** Absent where the app knows by the id what to do. */
+  command?: number;
+  payload: JsonMap;
+  conditions: readonly Condition[];
+}
+
+export const serviceActions: TypeView<readonly ServiceAction[]> = {
+  empty: [],
+  build: (config, { text }) =>
+    mapsIn(config, 'service').map((source) => {
+      const caption = text(wordingIn(source, 'caption') ?? '');
+      const button = wordingIn(source, 'buttonName') ?? wordingIn(source, 'button');
+      const command = mapIn(source, 'command') ?? {};
+      return {
+        id: wordingIn(source, 'id') ?? '',
+        caption,
+        description: parseDescription(wordingIn(source, 'description'), text),
+        button: button === undefined ? caption : text(button),
+        isDangerous: source.danger === true,
+        command: integerIn(command, 'number'),
+        payload: mapIn(command, 'payload') ?? {},
+        conditions: parseConditions(source),
+      };
+    }),
+};
+
+/** Sections that the object's page gathers into a tab of their own. */
+export interface SectionTab {
+  id: string;
+  caption: string;
+  icon?: string;
+  sections: readonly CatalogSection[];
+  views: readonly { id: string; caption: string; sectionIds: readonly string[] }[];
+  isFirst: boolean;
+  isAfterSchedule: boolean;
+}
+
+/** How a type's sections are spread over the tabs of its page. */
+export interface SettingsLayout {
+  sectionTabs: readonly SectionTab[];
+  /** The sections of the tab "modes". */
+  modeSections: readonly CatalogSection[];
+  otherSections: readonly CatalogSection[];
+  schedule?: ScheduleControl;
+  isScheduleProgram: boolean;
+}
+
+export const settingsLayout: TypeView<SettingsLayout> = {
+  empty: { sectionTabs: [], modeSections: [], otherSections: [], isScheduleProgram: false },
+  build: (config, source) => layOutSettings(config, settingsSections.build(config, source), source.code, source.text),
+};
+
+const modeSectionIds = [
+  'operatingModes',
+  'economy',
+  'standard',
+  'comfort',
+  'pid',
+  'heatRequest',
+  'warmPeriod',
+  'automaticMode',
+];
+
+/** The layout of these sections; of those that one object shows, where they differ from its type's. */
+export function layOutSettings(
+  config: JsonMap,
+  sections: readonly CatalogSection[],
+  type: number,
+  text: TextOf,
+): SettingsLayout {
+  const schedules: ScheduleControl[] = [];
+  const kept = new Map<string, CatalogSection>();
+  for (const section of sections) {
+    const groups = section.isHidden ? [] : ownGroups(section, schedules);
+    if (groups.length) kept.set(section.id, { ...section, groups });
+  }
+  const sources = mapsIn(config, 'sectionTabs');
+  const claimed = new Set(sources.flatMap((tab) => idsIn(tab)));
+  const modeSections = (config.modeSelect == null ? [] : modeSectionIds)
+    .filter((id) => !claimed.has(id))
+    .flatMap((id) => kept.get(id) ?? []);
+  const { kind, subtype } = typeCode(type);
+  return {
+    sectionTabs: sources.flatMap((tab) => parseSectionTab(tab, kept, text) ?? []),
+    modeSections,
+    otherSections: [...kept.values()].filter((section) => !claimed.has(section.id) && !modeSections.includes(section)),
+    schedule: schedules[0],
+    isScheduleProgram: kind === 2 && subtype === 3,
+  };
+}
+
+/** The groups without the name, which the page's head edits, and without schedules, which have their own tab. */
+function ownGroups(section: CatalogSection, schedules: ScheduleControl[]): CatalogEntry[][] {
+  const groups = section.groups.map((group) =>
+    group.filter(({ control }) => {
+      if (control.kind === 'schedule') schedules.push(control);
+      return control.kind !== 'schedule' && !('path' in control && control.path === 'name');
+    }),
+  );
+  return groups.filter((group) => group.length);
+}
+
+const idsIn = (source: JsonMap) => {
+  if (!Array.isArray(source.sections)) throw new TypeError('Catalog member "sections" is not a list');
+  return source.sections.map(textForm);
+};
+
+function parseSectionTab(
+  source: JsonMap,
+  kept: ReadonlyMap<string, CatalogSection>,
+  text: TextOf,
+): SectionTab | undefined {
+  const ids = idsIn(source).filter((id) => kept.has(id));
+  if (!ids.length) return undefined;
+  const views = mapsIn(source, 'views').map((view) => ({
+    id: textForm(view.id),
+    caption: text(textForm(view.caption)),
+    sectionIds: idsIn(view).filter((id) => ids.includes(id)),
+  }));
+  return {
+    id: textForm(source.id),
+    caption: text(textForm(source.caption)),
+    icon: wordingIn(source, 'icon'),
+    sections: ids.map((id) => kept.get(id)!),
+    views: views.filter((view) => view.sectionIds.length),
+    isFirst: source.first === true,
+    isAfterSchedule: source.afterSchedule === true,
+  };
+}
+
+/** A tab of the object's page that shows the data at a path. */
+export interface ObjectTab {
+  id: string;
+  /** A text key. */
+  caption: string;
+  path: string;
+  /** The key of the text shown while there is nothing. */
+  empty?: string;
+  icon?: string;
+}
+
+export const objectTabs: TypeView<readonly ObjectTab[]> = {
+  empty: [],
+  build: (config) => {
+    const sources: readonly Json[] = Array.isArray(config.objectTabs) ? config.objectTabs : [];
+    return sources.filter(isJsonMap).flatMap((source) => {
+      const { id, path } = source;
+      if (id == null || typeof path !== 'string' || !path) return [];
+      const worded = (name: string) => (wordingIn(source, name)?.trim() ? wordingIn(source, name) : undefined);
+      const caption = worded('caption') ?? textForm(id);
+      return { id: textForm(id), caption, path, empty: worded('empty'), icon: wordingIn(source, 'icon') };
+    });
+  },
+};

@@ -1,9 +1,34 @@
+import { isJsonMap, type JsonMap } from '../json/json';
 import type { TypeView } from './catalog';
-import { mapIn, needed, textIn, wordingIn } from './members';
+import { integersIn, mapIn, needed, textIn, wordingIn } from './members';
+import { tileMetrics } from './readings';
 
 export const typeName: TypeView<string> = {
   empty: '',
   build: (config, { text }) => text(wordingIn(config, 'name') ?? ''),
+};
+
+/** The name with what tells the type from others of its family. */
+export const typeTitle: TypeView<string | undefined> = {
+  empty: undefined,
+  build: (config, source) => {
+    const name = typeName.build(config, source);
+    const variant = wordingIn(config, 'variant') ?? '';
+    return name && variant && variant !== 'Д1–Д5' ? `${name} ${source.text(variant)}` : name || undefined;
+  },
+};
+
+/** The type that this one was made from, such as the same sensor on an older controller. */
+export function baseOf(entry: JsonMap | undefined): number | undefined {
+  const base = isJsonMap(entry?.legacy) ? entry.legacy.base : undefined;
+  const digits = typeof base === 'string' && /^(?:0x)?([\da-f]+)$/i.exec(base)?.[1];
+  return digits ? Number.parseInt(digits, 16) : undefined;
+}
+
+/** The types of programmes that a controller can run. */
+export const hostedPrograms: TypeView<readonly number[]> = {
+  empty: [],
+  build: (config) => integersIn(config, 'programs'),
 };
 
 /** Where a value that is still on its way is looked up first, by the path of the stored one. */
@@ -13,4 +38,24 @@ export const mirrors: TypeView<ReadonlyMap<string, string>> = {
     const paths = mapIn(config, 'mirrors') ?? {};
     return new Map(Object.keys(paths).map((path) => [path, needed(textIn, paths, path)]));
   },
+};
+
+/** Which sections the page of an object offers. */
+export interface AvailableSections {
+  graph: boolean;
+  journal: boolean;
+  service: boolean;
+  dashboard: boolean;
+  backups: boolean;
+}
+
+export const availableSections: TypeView<AvailableSections> = {
+  empty: { graph: false, journal: false, service: false, dashboard: false, backups: false },
+  build: (config, source) => ({
+    graph: config.graph != null,
+    journal: config.journal !== false,
+    service: Array.isArray(config.service) && config.service.length > 0,
+    dashboard: tileMetrics.build(config, source).length > 0 || config.errorPaths != null,
+    backups: config.backups != null,
+  }),
 };

@@ -1,0 +1,106 @@
+import type { Files } from '../../platform/files';
+import type { Json } from '../json/json';
+import { isJsonMap } from '../json/json';
+
+const escape = (text: string) =>
+  encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`);
+
+/** The catalog documents kept on the device: for each pointer its current one and earlier versions. */
+export class CatalogStore {
+  constructor(private readonly files: Files) {}
+
+  current(pointer: string): Promise<string | undefined> {
+    return this.read(keyOf(pointer));
+  }
+
+  /** The built-in catalog's content at the time when the current document was stored. */
+  builtInThen(pointer: string): Promise<string | undefined> {
+    return this.read(`${keyOf(pointer)}.bundled`);
+  }
+
+  async versions(pointer: string): Promise<string[]> {
+    const list = JSON.parse((await this.read(`${keyOf(pointer)}.versions`)) ?? '[]') as Json;
+    return Array.isArray(list) ? list.filter((version) => typeof version === 'string') : [];
+  }
+
+  async version(pointer: string, hash: string): Promise<string | undefined> {
+    const text = await this.read(versionKey(pointer, hash));
+    if (text !== undefined) return text;
+    const current = await this.current(pointer);
+    return current !== undefined && hashOf(current) === hash ? current : undefined;
+  }
+
+  /** Makes a document the channel's current one; the one before stays as a version. */
+  async keepCurrent(pointer: string, text: string, builtIn: string): Promise<void> {
+    const before = await this.current(pointer);
+    const hashBefore = before === undefined ? undefined : hashOf(before);
+    const hash = hashOf(text);
+    if (before !== undefined && hashBefore && hashBefore !== hash)
+      await this.write(versionKey(pointer, hashBefore), before);
+    await this.addVersions(pointer, hashBefore, hash);
+    await this.write(keyOf(pointer), text);
+    await this.write(`${keyOf(pointer)}.bundled`, builtIn);
+  }
+
+  async keepVersion(pointer: string, hash: string, text: string): Promise<void> {
+    await this.write(versionKey(pointer, hash), text);
+    await this.addVersions(pointer, hash);
+  }
+
+  async remove(pointer: string, hash: string): Promise<void> {
+    const current = await this.current(pointer);
+    if (current !== undefined && hashOf(current) === hash) {
+      await this.removeFile(keyOf(pointer));
+      await this.removeFile(`${keyOf(pointer)}.bundled`);
+    }
+    await this.removeFile(versionKey(pointer, hash));
+    await this.writeVersions(
+      pointer,
+      (await this.versions(pointer)).filter((version) => version !== hash),
+    );
+  }
+
+  private async addVersions(pointer: string, ...hashes: (string | undefined)[]): Promise<void> {
+    const versions = await this.versions(pointer);
+    await this.writeVersions(pointer, [...new Set([...versions, ...hashes.filter((hash) => hash !== undefined)])]);
+  }
+
+  private writeVersions(pointer: string, versions: readonly string[]): Promise<void> {
+    return this.write(`${keyOf(pointer)}.versions`, JSON.stringify(versions));
+  }
+
+  private async read(name: string): Promise<string | undefined> {
+    return (await this.files.read(name))?.text();
+  }
+
+  private async write(name: string, text: string): Promise<void> {
+    try {
+      await this.files.replace(name, text);
+    } catch (error) {
+      throw new Error('Catalog cache write failed', { cause: error });
+    }
+  }
+
+  private async removeFile(name: string): Promise<void> {
+    try {
+      await this.files.remove(name);
+    } catch (error) {
+      throw new Error('Catalog cache removal failed', { cause: error });
+    }
+  }
+}
+
+const keyOf = (pointer: string) => `schema.catalog.front1.${escape(pointer)}`;
+const versionKey = (pointer: string, hash: string) => `${keyOf(pointer)}.version.${escape(hash)}`;
+
+/** What a document says of its content, read without checking the rest; undefined when it can't be read. */
+export function hashOf(text: string): string | undefined {
+  try {
+    const document = JSON.parse(text) as Json;
+    const revision = isJsonMap(document) ? document.revision : undefined;
+    const hash = isJsonMap(revision) ? revision.contentHash : undefined;
+    return typeof hash === 'string' ? hash : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,355 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import type { Http } from '../../platform/http';
+import type { Preferences } from '../../platform/preferences';
+import { isJsonMap, type Json } from '../json/json';
+import { logLine } from '../log/logLine';
+import { type Catalog, currentCatalog, runCatalog, runningCatalog } from './catalog';
+import { type CatalogStore, hashOf } from './catalogStore';
+import { parseCatalog, readCatalog } from './parseCatalog';
+import {
+  type CatalogBuild,
+  type Channel,
+  channelOf,
+  channels,
+  downloadBuild,
+  pointerOf,
+  type PublishedBuild,
+  readHistory,
+  readPointer,
+  revisionLabel,
+  suitsApp,
+} from './pointer';
+
+/** What the versions take from the phone. */
+export interface CatalogSurroundings {
+  http: Http;
+  preferences: Preferences;
+  store: CatalogStore;
+  /** The text of the catalog that the build ships. */
+  readBuiltIn(): Promise<string>;
+  /** Undefined when it can't be told. */
+  readAppVersion(): Promise<string | undefined>;
+}
+
+/** A catalog and the pointer it was downloaded by; the built-in one has none. */
+export interface CatalogVersion {
+  catalog: Catalog;
+  pointer?: string;
+}
+
+/** What a check has found. A newer build takes effect at the next start. */
+export interface CatalogCheck {
+  status: 'staged' | 'upToDate' | 'downloaded' | 'failed' | 'appUpdateRequired';
+  error?: unknown;
+  /** The app that the newest build needs, when this app is too old for it. */
+  requiredVersion?: string;
+}
+
+const choiceKey = 'schema.selection.front1';
+
+const log = (message: string) => logLine(`[schema] ${message}`);
+const kindOf = (error: unknown) => (error instanceof Error ? error.name : typeof error);
+
+export function catalogLabel({ revision }: Catalog): string {
+  return revisionLabel(revision.channel, revision.ref, revision.commit);
+}
+
+/** The built-in, stored and downloaded catalogs: which one runs, and which one comes after a restart. */
+export class CatalogVersions {
+  /** "auto" follows the channel, "bundled" keeps the built-in catalog; else the content hash of a stored one. */
+  selection = 'auto';
+  /** The pointer of the followed channel. */
+  pointer?: string;
+  builtIn?: Catalog;
+  active?: CatalogVersion;
+  pending?: CatalogVersion;
+  /** The stored catalogs that suit this app, by content hash; see `loadLibrary`. */
+  library: ReadonlyMap<string, Catalog> = new Map();
+  /** What the channel has published; see `loadHistory`. */
+  history: readonly PublishedBuild[] = [];
+  private readonly parsed = new Map<string, Catalog>();
+  private starting?: Promise<void>;
+  private checking?: Promise<CatalogCheck>;
+  private versionRead?: Promise<string | undefined>;
+
+  constructor(private readonly around: CatalogSurroundings) {
+    makeAutoObservable<this, 'around' | 'parsed' | 'starting' | 'checking' | 'versionRead'>(this, {
+      builtIn: observableRef,
+      active: observableRef,
+      pending: observableRef,
+      library: observableRef,
+      history: observableRef,
+      current: false,
+      installed: false,
+      around: false,
+      parsed: false,
+      starting: false,
+      checking: false,
+      versionRead: false,
+    });
+  }
+
+  /** The catalog that the app runs with. */
+  get current(): Catalog {
+    return currentCatalog();
+  }
+
+  get installed(): Catalog | undefined {
+    return runningCatalog();
+  }
+
+  /** Whether another catalog comes after a restart. */
+  get hasPendingChange(): boolean {
+    const { active, pending } = this;
+    if (!active || !pending || pending === active) return false;
+    const hash = pending.catalog.revision.contentHash;
+    const isSame = hash ? hash === active.catalog.revision.contentHash : pending.catalog === active.catalog;
+    return !isSame || pending.pointer !== active.pointer;
+  }
+
+  /** Chooses the catalog of this run, once. The pointer is that of the account's server. */
+  start(pointer: string): Promise<void> {
+    return (this.starting ??= this.begin(pointer));
+  }
+
+  private async begin(defaultPointer: string): Promise<void> {
+    const { channel, selection } = await this.readChoice();
+    const pointer = channel ? pointerOf(channel) : defaultPointer;
+    const builtIn = readCatalog(await this.around.readBuiltIn());
+    runInAction(() => Object.assign(this, { builtIn, pointer, selection }));
+    const stored = await this.stored();
+    const active = stored ?? { catalog: builtIn };
+    runCatalog(active.catalog);
+    runInAction(() => {
+      this.active = this.pending = active;
+      if (!stored && selection !== 'auto') this.selection = 'bundled';
+    });
+    if (this.selection !== selection) await this.writeChoice('bundled').catch(logLine);
+    log(`Active ${catalogLabel(active.catalog)} (${pointer})`);
+  }
+
+  /** Asks the channel for its current build and keeps a newer one for the next start. Never fails. */
+  check(pointer: string): Promise<CatalogCheck> {
+    this.checking ??= this.askChannel(pointer).finally(() => {
+      this.checking = undefined;
+    });
+    return this.checking;
+  }
+
+  private async askChannel(pointer: string): Promise<CatalogCheck> {
+    try {
+      const builds = await readPointer(this.around.http, pointer);
+      const newest = builds[0]!;
+      const appVersion = await this.appVersion();
+      const build = builds.find(({ minAppVersion }) => suitsApp(minAppVersion, appVersion));
+      if (!build) {
+        log(`${newest.contentHash} needs app ${newest.minAppVersion}; active catalog retained`);
+        return { status: 'appUpdateRequired', requiredVersion: newest.minAppVersion };
+      }
+      const status = await this.take(pointer, build);
+      return { status, requiredVersion: build === newest ? undefined : newest.minAppVersion };
+    } catch (error) {
+      log(`Update unavailable; active catalog retained (${kindOf(error)})`);
+      return { status: 'failed', error };
+    }
+  }
+
+  private async take(pointer: string, build: CatalogBuild): Promise<CatalogCheck['status']> {
+    const { active, selection } = this;
+    const hash = build.contentHash;
+    const isFollowed = pointer === this.pointer;
+    const found = isFollowed ? await this.find(pointer, hash) : undefined;
+    if (found && selection !== 'auto') return 'downloaded';
+    if (isFollowed && this.hasPendingChange && this.pending?.catalog.revision.contentHash === hash) return 'staged';
+    if (isFollowed && active?.catalog.revision.contentHash === hash && !this.isRetired(active)) {
+      if (selection === 'auto' && this.hasPendingChange) await this.goBackTo(active, found?.text);
+      log(`Up to date ${catalogLabel(active.catalog)}`);
+      return 'upToDate';
+    }
+    if (found) {
+      await this.keep(pointer, found.text);
+    } else {
+      const { text, catalog } = await downloadBuild(this.around.http, pointer, build, await this.appVersion());
+      this.parsed.set(hash, catalog);
+      await this.keep(pointer, text);
+      log(`Downloaded ${catalogLabel(catalog)}`);
+    }
+    if (this.selection !== 'auto') return 'downloaded';
+    return pointer !== this.pointer || this.hasPendingChange ? 'staged' : 'upToDate';
+  }
+
+  private async keep(pointer: string, text: string): Promise<void> {
+    await this.around.store.keepCurrent(pointer, text, this.builtIn!.revision.contentHash ?? '');
+    if (pointer === this.pointer) await this.choosePending();
+  }
+
+  /** Pins a catalog, or follows the channel again. Takes effect at the next start. */
+  async select(selection: string): Promise<void> {
+    await this.checking;
+    const isKnown = ['auto', 'bundled'].includes(selection) || (await this.find(this.pointer, selection));
+    if (!isKnown) throw new RangeError(`Unknown schema: ${selection}`);
+    await this.writeChoice(selection);
+    runInAction(() => {
+      this.selection = selection;
+    });
+    await this.choosePending();
+  }
+
+  /** Downloads an earlier build and pins it. */
+  async install(build: PublishedBuild): Promise<void> {
+    await this.checking;
+    if (build.pointer !== this.pointer) throw new Error('Schema channel changed');
+    const appVersion = await this.appVersion();
+    if (!suitsApp(build.minAppVersion, appVersion)) throw new Error(`Schema needs app ${build.minAppVersion}`);
+    const { text, catalog } = await downloadBuild(this.around.http, build.pointer, build, appVersion);
+    await this.around.store.keepVersion(build.pointer, build.contentHash, text);
+    this.parsed.set(build.contentHash, catalog);
+    await this.select(build.contentHash);
+    await this.loadLibrary();
+  }
+
+  async remove(hash: string): Promise<void> {
+    await this.checking;
+    const { pointer, selection, around } = this;
+    if (!pointer || !(await around.store.version(pointer, hash))) return;
+    const current = await around.store.current(pointer);
+    const isInUse = selection === hash || (selection === 'auto' && current !== undefined && hashOf(current) === hash);
+    if (isInUse) await this.select('bundled');
+    await around.store.remove(pointer, hash);
+    await this.choosePending();
+    await this.loadLibrary();
+  }
+
+  /** Follows another channel from the next start on. */
+  async follow(channel: Channel): Promise<void> {
+    await this.checking;
+    if (!this.pointer) throw new Error('Schema repository not initialized');
+    const pointer = pointerOf(channel);
+    await this.writeChoice('auto', pointer);
+    runInAction(() => Object.assign(this, { pointer, selection: 'auto', history: [] }));
+    await this.choosePending();
+    await this.loadLibrary();
+  }
+
+  async loadLibrary(): Promise<void> {
+    const { pointer } = this;
+    if (!pointer) return;
+    const library = new Map<string, Catalog>();
+    for (const hash of await this.around.store.versions(pointer)) {
+      const found = await this.find(pointer, hash);
+      if (found) library.set(hash, found.catalog);
+    }
+    runInAction(() => {
+      if (pointer === this.pointer) this.library = library;
+    });
+  }
+
+  async loadHistory(): Promise<void> {
+    const { pointer } = this;
+    if (!pointer) return;
+    const history = await readHistory(this.around.http, pointer);
+    runInAction(() => {
+      if (pointer === this.pointer) this.history = history;
+    });
+  }
+
+  /** Whether this app is new enough for a published build. */
+  async suits(build: CatalogBuild): Promise<boolean> {
+    return suitsApp(build.minAppVersion, await this.appVersion());
+  }
+
+  private async readChoice(): Promise<{ channel?: Channel; selection: string }> {
+    try {
+      const text = await this.around.preferences.readText(choiceKey);
+      const choice = text === undefined ? {} : (JSON.parse(text) as Json);
+      if (!isJsonMap(choice)) throw new TypeError('Not a map');
+      const channel = channels.find((name) => name === choice.channel);
+      return { channel, selection: typeof choice.selection === 'string' ? choice.selection : 'auto' };
+    } catch (error) {
+      log(`Schema selection unavailable (${kindOf(error)})`);
+      return { selection: 'auto' };
+    }
+  }
+
+  private async writeChoice(selection: string, pointer = this.pointer): Promise<void> {
+    const channel = channelOf(pointer);
+    const choice = { channel: channel === 'custom' ? null : channel, selection };
+    await this.around.preferences.write(choiceKey, JSON.stringify(choice));
+  }
+
+  private async choosePending(): Promise<void> {
+    const pending = (await this.stored()) ?? { catalog: this.builtIn! };
+    runInAction(() => {
+      this.pending = pending;
+    });
+  }
+
+  /** The channel went back to the build that runs. */
+  private async goBackTo(active: CatalogVersion, text: string | undefined): Promise<void> {
+    if (active.pointer && text !== undefined) await this.keep(active.pointer, text);
+    runInAction(() => {
+      this.pending = active;
+    });
+  }
+
+  /** The stored catalog that the choice asks for, if this app can use it. */
+  private async stored(): Promise<CatalogVersion | undefined> {
+    const { pointer, selection } = this;
+    if (!pointer || selection === 'bundled') return undefined;
+    if (selection !== 'auto') {
+      const found = await this.find(pointer, selection);
+      return found && { catalog: found.catalog, pointer };
+    }
+    try {
+      const text = await this.around.store.current(pointer);
+      const catalog = text === undefined ? undefined : this.parse(text);
+      if (!catalog || !(await this.isUsable({ catalog, pointer }))) return undefined;
+      if (suitsApp(catalog.minAppVersion, await this.appVersion())) return { catalog, pointer };
+      log(`Cached ${catalogLabel(catalog)} needs app ${catalog.minAppVersion}; bundled catalog retained`);
+    } catch (error) {
+      log(`Cache unavailable or incompatible; bundled catalog retained (${kindOf(error)})`);
+    }
+    return undefined;
+  }
+
+  /** A stored version by its content, unless it is broken or needs a newer app. */
+  private async find(
+    pointer: string | undefined,
+    hash: string,
+  ): Promise<{ text: string; catalog: Catalog } | undefined> {
+    try {
+      const text = pointer && (await this.around.store.version(pointer, hash));
+      const catalog = text ? this.parse(text) : undefined;
+      if (text && catalog && suitsApp(catalog.minAppVersion, await this.appVersion())) return { text, catalog };
+    } catch (error) {
+      log(`Saved schema ${hash} unavailable (${kindOf(error)})`);
+    }
+    return undefined;
+  }
+
+  private parse(text: string): Catalog {
+    const known = this.parsed.size ? this.parsed.get(hashOf(text) ?? '') : undefined;
+    if (known) return known;
+    const catalog = parseCatalog(text);
+    if (catalog.revision.contentHash) this.parsed.set(catalog.revision.contentHash, catalog);
+    return catalog;
+  }
+
+  /** A document stored under an older app gives way to the built-in one, unless it is newer. */
+  private async isUsable(version: Required<CatalogVersion>): Promise<boolean> {
+    if (this.isRetired(version)) return false;
+    const { contentHash = '', builtAt } = this.builtIn!.revision;
+    const then = await this.around.store.builtInThen(version.pointer);
+    return then === contentHash || version.catalog.revision.builtAt > builtAt;
+  }
+
+  /** On the stable channel the newer of the two always wins. */
+  private isRetired({ catalog, pointer }: CatalogVersion): boolean {
+    return channelOf(pointer) === 'stable' && this.builtIn!.revision.builtAt > catalog.revision.builtAt;
+  }
+
+  private appVersion(): Promise<string | undefined> {
+    this.versionRead ??= this.around.readAppVersion().catch(() => undefined);
+    return this.versionRead;
+  }
+}

@@ -1,0 +1,306 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { labelText } from '../texts/catalogTexts';
+import type { StateInfo, TypeSource, TypeView } from './catalog';
+import { type Condition, parseConditions, parseRule, type Rule, ruleHolds } from './conditions';
+import type { TextOf } from './controls';
+import { integerIn, mapIn, mapsIn, needed, numberIn, textIn, wordingIn } from './members';
+
+/** A lane of states or a panel of lines. */
+export interface GraphAxis {
+  isPanel: boolean;
+  caption: string;
+  unit: string;
+  /** Where an object keeps a unit of its own. */
+  unitPath?: string;
+  precision: number;
+  min?: number;
+  max?: number;
+}
+
+interface Series {
+  /** The key of its axis. */
+  axis: string;
+  caption: string;
+  conditions: readonly Condition[];
+  /** A setting that must name a sensor. */
+  sensor?: string;
+}
+
+/** A lane of states. */
+export interface StatusBand extends Series {
+  kind: 'band';
+  shownWhen?: Rule;
+  states: ReadonlyMap<number, StateInfo>;
+  /** Labels and colours of values that are no states. */
+  values: ReadonlyMap<number, { label: string; color: string }>;
+  otherColor?: string;
+  shortCaption?: string;
+}
+
+export interface ValueLine extends Series {
+  kind: 'line';
+  offWhen?: Rule;
+  color: string;
+  darkColor?: string;
+  /** A name of the charts' palette, or "view" for colours that hold as they are. */
+  colorKey?: string;
+  isCorridor: boolean;
+  isStepped: boolean;
+  isDashed: boolean;
+}
+
+export type GraphSeries = StatusBand | ValueLine;
+
+/** The lines, panels and bands of a type's chart. */
+export interface GraphPreset {
+  /** Written in the newer form, which names its colours and rules itself. */
+  isView: boolean;
+  axes: ReadonlyMap<string, GraphAxis>;
+  series: ReadonlyMap<number, GraphSeries>;
+  /** The ids of the lines in the order in which they are drawn. */
+  order: readonly number[];
+}
+
+const bandColors: Readonly<Record<string, string>> = {
+  green: '#00aa6f',
+  blue: '#0072b0',
+  orange: '#e49e22',
+  red: '#de3b3d',
+  purple: '#8b5cf6',
+  teal: '#0891b2',
+  pink: '#db2777',
+  gray: '#69737d',
+  lime: '#65a30d',
+};
+
+const lineColors: Readonly<Record<string, string>> = {
+  green: '#10A37F',
+  blue: '#2F80D1',
+  red: '#DE3B3D',
+  pink: '#DB2777',
+  brown: '#A0663C',
+  lilac: '#A78BFA',
+  lightBlue: '#38BDF8',
+  black: '#182029',
+};
+
+const furtherColors = ['#2F80D1', '#10A37F', '#8B5CF6', '#DB2777'];
+
+const colorOf = (palette: Readonly<Record<string, string>>, name: string) =>
+  Object.hasOwn(palette, name) ? palette[name] : undefined;
+
+/** The chart by which tiles draw their sparklines. */
+export const tileGraph: TypeView<GraphPreset | undefined> = {
+  empty: undefined,
+  build: (config, source) => {
+    const graph = mapIn(config, 'graph');
+    return graph ? parseGraph(graph, source) : statusGraph(source);
+  },
+};
+
+/** The chart of a type's page. */
+export const pageGraph: TypeView<GraphPreset | undefined> = {
+  empty: undefined,
+  build: (config, source) => {
+    const view = mapIn(source.entry, 'graphView');
+    return view ? parseGraphView(view, source) : tileGraph.build(config, source);
+  },
+};
+
+/** A chart of the sensors that an object lists at a path. */
+export const sensorsGraph: TypeView<{ path: string; hasOwn: boolean } | undefined> = {
+  empty: undefined,
+  build: (config) => {
+    const source = config.sensorsGraph;
+    if (!isJsonMap(source) || typeof source.path !== 'string') return undefined;
+    return { path: source.path, hasOwn: source.own !== false };
+  },
+};
+
+/** Collects axes and lines in the order in which they are drawn. */
+class Drawing {
+  readonly axes = new Map<string, GraphAxis>();
+  readonly series = new Map<number, GraphSeries>();
+  readonly order: number[] = [];
+
+  add(line: number, series: GraphSeries) {
+    this.series.set(line, series);
+    this.order.push(line);
+  }
+
+  preset(isView: boolean): GraphPreset {
+    return { isView, axes: this.axes, series: this.series, order: this.order };
+  }
+}
+
+const bandAxis = (caption: string): GraphAxis => ({ isPanel: false, caption, unit: '', precision: 0 });
+
+function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): GraphPreset {
+  const drawing = new Drawing();
+  const worded = (source: JsonMap, name: string) => text(wordingIn(source, name) ?? '');
+  for (const [index, band] of mapsIn(graph, 'bands').entries()) {
+    const axis = `band${index}`;
+    const caption = worded(band, 'caption');
+    const otherColor = textIn(band, 'otherColor');
+    drawing.axes.set(axis, bandAxis(caption));
+    drawing.add(needed(integerIn, band, 'line'), {
+      kind: 'band',
+      axis,
+      caption,
+      states,
+      values: new Map(mapsIn(band, 'values').map((value) => bandValue(value, text))),
+      otherColor: otherColor && (colorOf(bandColors, otherColor) ?? otherColor),
+      shortCaption: worded(band, band.short == null ? 'caption' : 'short'),
+      conditions: parseConditions(band),
+      sensor: wordingIn(band, 'sensor'),
+    });
+  }
+  let count = 0;
+  for (const [index, panel] of mapsIn(graph, 'panels').entries()) {
+    const axis = `panel${index}`;
+    drawing.axes.set(axis, {
+      isPanel: true,
+      caption: worded(panel, 'caption'),
+      unit: worded(panel, 'unit'),
+      unitPath: textIn(panel, 'unitPath'),
+      precision: integerIn(panel, 'precision') ?? 0,
+    });
+    for (const source of mapsIn(panel, 'series')) {
+      const colorKey = wordingIn(source, 'color');
+      const isSetpoint = source.setpoint === true;
+      const spare = isSetpoint ? '#F08C00' : count ? furtherColors[(count - 1) % furtherColors.length]! : '#0072B0';
+      count++;
+      drawing.add(needed(integerIn, source, 'line'), {
+        kind: 'line',
+        axis,
+        caption: worded(source, 'caption'),
+        color: colorOf(lineColors, colorKey ?? '') ?? spare,
+        colorKey,
+        isCorridor: source.band === true,
+        isStepped: source.step === true,
+        isDashed: isSetpoint,
+        conditions: [...parseConditions(panel), ...parseConditions(source)],
+        sensor: wordingIn(source, 'sensor'),
+      });
+    }
+  }
+  return drawing.preset(false);
+}
+
+function bandValue(source: JsonMap, text: TextOf) {
+  const color = needed(textIn, source, 'color');
+  const label = text(needed(textIn, source, 'label'));
+  return [needed(integerIn, source, 'value'), { label, color: colorOf(bandColors, color) ?? color }] as const;
+}
+
+/** Without a graph of its own a type shows the states that its sparklines show. */
+function statusGraph({ entry, text, catalog: { states } }: TypeSource): GraphPreset | undefined {
+  const lines = mapsIn(entry, 'widgetPresets').flatMap(({ sparkline }) =>
+    isJsonMap(sparkline) && sparkline.kind === 'status' && typeof sparkline.line === 'number'
+      ? Math.trunc(sparkline.line)
+      : [],
+  );
+  if (!lines.length) return undefined;
+  const caption = text('global.objectState');
+  const drawing = new Drawing();
+  drawing.axes.set('band0', bandAxis(caption));
+  for (const line of new Set(lines))
+    drawing.add(line, { kind: 'band', axis: 'band0', caption, states, values: new Map(), conditions: [] });
+  return drawing.preset(false);
+}
+
+function parseGraphView(view: JsonMap, { text, catalog: { states } }: TypeSource): GraphPreset {
+  const drawing = new Drawing();
+  const label = (value: Json | undefined) => labelText(value, text);
+  const ruleIn = (source: JsonMap, name: string) => {
+    const rule = source[name];
+    return isJsonMap(rule) ? parseRule(rule) : undefined;
+  };
+  for (const [index, band] of mapsIn(view, 'bands').entries()) {
+    const axis = `band${index}`;
+    const values = mapsIn(band, 'values').map(
+      (value) =>
+        [needed(integerIn, value, 'value'), { label: label(value), color: needed(textIn, value, 'color') }] as const,
+    );
+    drawing.axes.set(axis, bandAxis(label(band.caption)));
+    drawing.add(needed(integerIn, band, 'line'), {
+      kind: 'band',
+      axis,
+      caption: label(band.caption),
+      shownWhen: ruleIn(band, 'shownWhen'),
+      states,
+      values: new Map(values),
+      otherColor: textIn(band, 'otherColor'),
+      shortCaption: label(band.short ?? band.caption),
+      conditions: [],
+    });
+  }
+  for (const [index, panel] of mapsIn(view, 'panels').entries()) {
+    const axis = `panel${index}`;
+    const scale = mapIn(panel, 'scale') ?? {};
+    drawing.axes.set(axis, {
+      isPanel: true,
+      caption: label(panel.caption),
+      unit: label(panel.unit),
+      unitPath: textIn(panel, 'unitPath'),
+      precision: integerIn(panel, 'precision') ?? 0,
+      min: numberIn(scale, 'min'),
+      max: numberIn(scale, 'max'),
+    });
+    for (const line of mapsIn(panel, 'lines')) {
+      const color = needed(mapIn, line, 'color');
+      drawing.add(needed(integerIn, line, 'line'), {
+        kind: 'line',
+        axis,
+        caption: label(line.caption),
+        offWhen: ruleIn(line, 'offWhen'),
+        color: needed(textIn, color, 'light'),
+        darkColor: textIn(color, 'dark'),
+        colorKey: color.state == null ? 'view' : undefined,
+        isCorridor: line.corridor != null,
+        isStepped: line.step === true,
+        isDashed: line.style === 'dashed',
+        conditions: [],
+      });
+    }
+  }
+  return drawing.preset(true);
+}
+
+export function graphHasRules(preset: GraphPreset | undefined): boolean {
+  return [...(preset?.series.values() ?? [])].some((line) => (line.kind === 'band' ? line.shownWhen : line.offWhen));
+}
+
+/** The lines that one object has, by its settings. The same preset when nothing depends on them. */
+export function filterGraph(
+  preset: GraphPreset,
+  conditionsHold: (conditions: readonly Condition[]) => boolean,
+  isConfigured: (path: string) => boolean,
+): GraphPreset {
+  const rulesOf = (line: GraphSeries) => (line.kind === 'band' ? line.shownWhen : undefined);
+  const all = [...preset.series];
+  if (!all.some(([, line]) => line.conditions.length || line.sensor !== undefined || rulesOf(line))) return preset;
+  const series = new Map(
+    all.filter(([, line]) => {
+      const rule = rulesOf(line);
+      return (
+        (!rule || ruleHolds(rule, conditionsHold, isConfigured)) &&
+        conditionsHold(line.conditions) &&
+        (line.sensor === undefined || isConfigured(line.sensor))
+      );
+    }),
+  );
+  const used = new Set(Array.from(series.values(), (line) => line.axis));
+  const axes = new Map([...preset.axes].filter(([key]) => used.has(key)));
+  return { ...preset, axes, series, order: preset.order.filter((line) => series.has(line)) };
+}
+
+/** The preset with the units that an object brings itself. */
+export function withOwnUnits(preset: GraphPreset, valueAt: (path: string) => Json | undefined): GraphPreset {
+  if (![...preset.axes.values()].some((axis) => axis.unitPath)) return preset;
+  const axes = Array.from(preset.axes, ([key, axis]) => {
+    const unit = axis.unitPath && valueAt(axis.unitPath);
+    return [key, typeof unit === 'string' && unit ? { ...axis, unit } : axis] as const;
+  });
+  return { ...preset, axes: new Map(axes) };
+}

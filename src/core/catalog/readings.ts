@@ -1,0 +1,208 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { labelText } from '../texts/catalogTexts';
+import type { TypeView } from './catalog';
+import { type Condition, parseConditions, parseRule, type Rule } from './conditions';
+import type { TextOf } from './controls';
+import { integerIn, mapIn, mapsIn, numberIn, textForm, textsIn, wordingIn } from './members';
+
+/** What every reading has. */
+interface Reading {
+  paths: readonly string[];
+  caption: string;
+  /** The path of a caption that the object brings itself. */
+  captionPath?: string;
+  unitPath?: string;
+  conditions: readonly Condition[];
+  rule?: Rule;
+  /** A setting that must name a sensor. */
+  sensor?: string;
+  hideOnNull: boolean;
+  /** The path of the id of the object that is read instead. */
+  object?: string;
+  /** Count the children whose state has this tone. */
+  childrenTone?: string;
+  /** Show it only with, or only without, a cascade. */
+  cascadeConfigured?: boolean;
+  setpointHint?: { target: string; source: string };
+  hint?: { path: string; equals: string; caption: string };
+  /** Whether tiles show it too. */
+  isOnTile: boolean;
+}
+
+export interface ValueMetric extends Reading {
+  kind: 'value' | 'text';
+  unit?: string;
+  precision?: number;
+  /** Shown while there is no value. */
+  missing?: string;
+  /** A second number that is added. */
+  addPath?: string;
+  targetPath?: string;
+  targetCaption: string;
+}
+
+export interface RangeMetric extends Reading {
+  kind: 'range';
+  unit?: string;
+  precision?: number;
+}
+
+export interface LabelMetric extends Reading {
+  kind: 'labels';
+  labels: ReadonlyMap<string, string>;
+}
+
+/** A row of icons, each lit while one of its paths says so. */
+export interface IconMetric extends Reading {
+  kind: 'icons';
+  icons: readonly ModeIcon[];
+}
+
+export interface ModeIcon {
+  icon: string;
+  caption: string;
+  paths: readonly string[];
+  /** The value that lights the icon; true without one. */
+  equals?: number;
+  conditions: readonly Condition[];
+  isPageOnly: boolean;
+}
+
+/** One value that tiles and pages show of a type. */
+export type Metric = ValueMetric | RangeMetric | LabelMetric | IconMetric;
+
+/** The readings of a type as its config lists them. */
+export const tileMetrics: TypeView<readonly Metric[]> = {
+  empty: [],
+  build: (config, { text }) => {
+    const onTile = tilePaths(config);
+    const metrics = mapsIn(config, 'metrics').map((metric) => parseMetric(metric, text, onTile));
+    const icons = mapsIn(config, 'modes').map((mode) => parseIcon(mode, text));
+    return icons.length ? [...metrics, iconRow(icons)] : metrics;
+  },
+};
+
+/** The readings of a type's page: its own list where it has one. */
+export const pageMetrics: TypeView<readonly Metric[]> = {
+  empty: [],
+  build: (config, source) => {
+    const page = mapIn(source.entry, 'dashboard');
+    return page ? parsePage(page, config, source.text) : tileMetrics.build(config, source);
+  },
+};
+
+const tilePaths = (config: JsonMap) => new Set(textsIn(mapIn(config, 'widget') ?? {}, 'metrics'));
+
+function parseMetric(source: JsonMap, text: TextOf, onTile: ReadonlySet<string>, rule?: Rule): Metric {
+  const label = (value: Json | undefined) => labelText(value, text);
+  const path = wordingIn(source, 'path') ?? '';
+  const maxPath = wordingIn(source, 'maxPath');
+  const setpointHint = mapIn(source, 'setpointHint');
+  const hint = mapIn(source, 'hint');
+  const reading = {
+    paths: [path],
+    caption: label(source.caption),
+    captionPath: wordingIn(source, 'captionPath'),
+    unitPath: wordingIn(source, 'unitPath'),
+    conditions: parseConditions(source),
+    rule,
+    sensor: wordingIn(source, 'sensor') ?? sensorOf(rule),
+    hideOnNull: source.hideOnNull === true,
+    object: wordingIn(source, 'object'),
+    childrenTone: wordingIn(source, 'childrenTone'),
+    cascadeConfigured: typeof source.cascadeConfigured === 'boolean' ? source.cascadeConfigured : undefined,
+    setpointHint: setpointHint && { target: textForm(setpointHint.target), source: textForm(setpointHint.source) },
+    hint: hint && { path: textForm(hint.path), equals: textForm(hint.equals), caption: label(hint.caption) },
+    isOnTile: onTile.has(path),
+  };
+  if (Array.isArray(source.labels)) {
+    const labels = mapsIn(source, 'labels').map((item) => [textForm(item.value), label(item.label ?? item)] as const);
+    return { ...reading, kind: 'labels', labels: new Map(labels), isOnTile: false };
+  }
+  const unit = label(source.unit) || undefined;
+  const precision = integerIn(source, 'precision');
+  if (maxPath !== undefined)
+    return { ...reading, kind: 'range', paths: [path, maxPath], unit, precision, isOnTile: false };
+  const isText = source.text === true;
+  return {
+    ...reading,
+    kind: isText ? 'text' : 'value',
+    unit,
+    precision: isText ? undefined : precision,
+    missing: source.missing == null ? undefined : label(source.missing),
+    addPath: wordingIn(source, 'addPath'),
+    targetPath: wordingIn(source, 'targetPath'),
+    targetCaption: label(source.targetCaption ?? 'app.metricTarget'),
+  };
+}
+
+function sensorOf(rule: Rule | undefined): string | undefined {
+  if (!rule || rule.sensor !== undefined) return rule?.sensor;
+  for (const inner of rule.all) {
+    const sensor = sensorOf(inner);
+    if (sensor !== undefined) return sensor;
+  }
+  return undefined;
+}
+
+const iconNames: Readonly<Record<string, string>> = {
+  burner: 'flame',
+  heating: 'radiator',
+  dhw: 'faucet',
+  circulation: 'pump',
+};
+
+function parseIcon(source: JsonMap, text: TextOf): ModeIcon {
+  const icon = textForm(source.icon);
+  return {
+    icon: Object.hasOwn(iconNames, icon) ? iconNames[icon]! : icon,
+    caption: labelText(source.caption, text),
+    paths: Array.isArray(source.path) ? textsIn(source, 'path') : [textForm(source.path)],
+    equals: numberIn(source, 'equals'),
+    conditions: parseConditions(source),
+    isPageOnly: source.pageOnly === true,
+  };
+}
+
+const iconRow = (icons: readonly ModeIcon[], rule?: Rule): IconMetric => ({
+  kind: 'icons',
+  icons,
+  paths: icons.flatMap((icon) => icon.paths),
+  caption: '',
+  conditions: [],
+  rule,
+  hideOnNull: false,
+  isOnTile: false,
+});
+
+/** Members that a page's metric takes over from the config's metric of the same path. */
+const inherited = ['maxPath', 'text', 'addPath', 'childrenTone', 'cascadeConfigured', 'object'];
+
+function parsePage(page: JsonMap, config: JsonMap, text: TextOf): Metric[] {
+  const onTile = tilePaths(config);
+  const bases = new Map(mapsIn(config, 'metrics').map((metric) => [metric.path, metric]));
+  const modes = mapsIn(config, 'modes');
+  const metrics = mapsIn(page, 'metrics').map((source) => {
+    const base = bases.get(source.path) ?? {};
+    const metric: JsonMap = { ...source, hideOnNull: source.whenEmpty === 'не показывается' };
+    for (const name of inherited) if (!(name in source) && name in base) metric[name] = base[name]!;
+    if (isJsonMap(source.whenEmpty)) metric.missing = source.whenEmpty.text ?? null;
+    if (isJsonMap(source.target)) {
+      metric.targetPath = source.target.path ?? null;
+      metric.targetCaption = source.target.caption ?? '';
+    }
+    return parseMetric(metric, text, onTile, shownWhen(source));
+  });
+  const icons = mapsIn(page, 'icons').map((source) => {
+    const equals = modes.find((mode) => mode.icon === source.icon)?.equals;
+    return iconRow(
+      [parseIcon({ ...source, path: source.paths ?? [], equals: equals ?? null }, text)],
+      shownWhen(source),
+    );
+  });
+  return [...metrics, ...icons];
+}
+
+function shownWhen(source: JsonMap): Rule | undefined {
+  return isJsonMap(source.shownWhen) ? parseRule(source.shownWhen) : undefined;
+}

@@ -1,0 +1,83 @@
+import { isJsonMap, type Json, type JsonMap } from '../../json/json';
+import type { PatchOperation } from '../../json/patches';
+import { readJsonPath } from '../../json/read';
+import { type Catalog, currentCatalog } from '../catalog';
+import type { Control } from '../controls';
+import { settingsSections, tileControls } from '../settings';
+import { switchedValue } from '../switches';
+
+const modes: Readonly<Record<number, string>> = { 1: 'economy', 2: 'standard', 3: 'comfort' };
+
+/** What a device reports once it has carried out a command. */
+export function reportedChanges(
+  object: JsonMap,
+  command: number,
+  payload: JsonMap,
+  catalog: Catalog = currentCatalog(),
+): PatchOperation[] {
+  const type = Number(object.type);
+  const instance = { id: object.id ?? null };
+  const set = (jsonpath: string, value: Json = null): PatchOperation => ({ jsonpath, value, instance });
+  const numberAt = (path: string) => readJsonPath(path.split('.'), object, 'number');
+  const presetOf = (mode: number | undefined) => {
+    const name = modes[mode ?? 0];
+    return (
+      numberAt(`dashboard.setpoint.${name}.value`) ??
+      numberAt(`settings.${name}.setpoint.value`) ??
+      numberAt(`settings.${name}.setpoint`)
+    );
+  };
+
+  if (command === 34 && typeof payload.mode === 'number') {
+    const setpoint = presetOf(payload.mode);
+    return [
+      set('dashboard.mode.global', payload.mode),
+      set('dashboard.mode.current', payload.mode),
+      set('dashboard.setpoint.temporary.delta', 0),
+      ...(setpoint === undefined ? [] : [set('dashboard.setpoint.value', setpoint)]),
+    ];
+  }
+  if (command === 44) {
+    const setpoint = presetOf(numberAt('dashboard.mode.global'));
+    const { delta } = payload;
+    const isKnown = setpoint !== undefined && typeof delta === 'number';
+    return [
+      set('dashboard.setpoint.temporary.delta', delta),
+      ...(isKnown ? [set('dashboard.setpoint.value', setpoint + delta)] : []),
+    ];
+  }
+  if (command === 45)
+    return [set('dashboard.setpoint.temporary.value', payload.value), set('dashboard.setpoint.value', payload.value)];
+
+  const controls = controlsOf(catalog, type);
+  const lists = command === 0 ? controls.flatMap((control) => (control.kind === 'circuits' ? control.path : [])) : [];
+  const changes = leavesOf(payload, lists).map(([parent, key, value]) => {
+    if (lists.includes(parent))
+      return { operation: value === null ? 'delete' : 'add', jsonpath: parent, key, value, instance };
+    const path = parent ? `${parent}.${key}` : key;
+    const control = controls.find(
+      (known) => 'payloadKey' in known && known.payloadKey === path && known.command === command,
+    );
+    if (!control || !('path' in control)) return set(path, value);
+    const shown =
+      control.kind === 'toggle' && control.onStatuses.length
+        ? switchedValue(control, value === true, numberAt(control.path))
+        : value;
+    return set(control.path, shown);
+  });
+  const clearsError = command === 20 && !Object.keys(payload).length && catalog.widgetOf(type)?.kind === 'boiler';
+  return clearsError ? [set('state.status', 3), ...changes] : changes;
+}
+
+function controlsOf(catalog: Catalog, type: number): Control[] {
+  const entries = catalog.view(type, settingsSections).flatMap((section) => section.groups.flat());
+  return [...catalog.view(type, tileControls), ...entries.map((entry) => entry.control)];
+}
+
+/** The values of a payload with the path of the map that holds them. The members of a list are taken whole. */
+function leavesOf(map: JsonMap, lists: readonly string[], parent = ''): [string, string, Json][] {
+  return Object.entries(map).flatMap(([key, value]) => {
+    const isBranch = isJsonMap(value) && Object.keys(value).length > 0 && !lists.includes(parent);
+    return isBranch ? leavesOf(value, lists, parent ? `${parent}.${key}` : key) : [[parent, key, value]];
+  });
+}

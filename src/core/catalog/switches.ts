@@ -1,0 +1,18 @@
+import type { Json } from '../json/json';
+import type { ToggleControl } from './controls';
+
+const offStatuses: Readonly<Record<number, number>> = { 5: 6, 11: 12, 32: 33, 53: 51 };
+
+/** Whether a switch counts as on with this value at its path. */
+export function isOn({ onStatuses }: ToggleControl, value: Json | undefined): boolean {
+  if (onStatuses.length) return typeof value === 'number' && onStatuses.includes(value);
+  return typeof value === 'object' ? value !== null : Boolean(value);
+}
+
+/** What an object shows at the switch's path once it is switched. */
+export function switchedValue(toggle: ToggleControl, isWished: boolean, value: Json | undefined): Json | undefined {
+  const on = toggle.onStatuses[0];
+  if (on === undefined) return isWished;
+  if (isOn(toggle, value) === isWished) return value;
+  return isWished ? on : (offStatuses[on] ?? value);
+}

@@ -1,0 +1,142 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { entriesInOrder } from '../json/order';
+
+/** Protocols, brands and models of boilers that adapters know. */
+export interface BoilerReference {
+  protocols: readonly BoilerProtocol[];
+  /** The protocol's id by the type of the adapter. */
+  bindings: ReadonlyMap<number, number>;
+}
+
+export interface BoilerProtocol {
+  id: number;
+  name: string;
+  /** The type that an adapter which speaks every protocol takes for this one. */
+  code?: number;
+  brands: readonly BoilerBrand[];
+}
+
+export interface BoilerBrand {
+  code: number;
+  name: string;
+  models: readonly BoilerModel[];
+}
+
+export interface BoilerModel {
+  code: number;
+  name: string;
+  /** What the adapter needs to know to drive the boiler. */
+  func: number;
+}
+
+/** Reads the cloud's "references/boilers"; a malformed one throws. */
+export function parseBoilerReference(answer: JsonMap): BoilerReference {
+  if (!isJsonMap(answer.protocols)) return parseOlderReference(answer);
+  const bindings = Array.isArray(answer.bindings) ? answer.bindings.filter(isJsonMap) : [];
+  return {
+    protocols: mapsIn(answer.protocols).map(([, protocol]) => ({
+      id: neededInteger(protocol, 'id'),
+      name: nameOf(protocol),
+      code: integerOf(protocol.code),
+      brands: parseBrands(protocol.brands),
+    })),
+    bindings: new Map(
+      bindings.map((binding) => [neededInteger(binding, 'device_type'), neededInteger(binding, 'protocol_id')]),
+    ),
+  };
+}
+
+function parseOlderReference(answer: JsonMap): BoilerReference {
+  const protocols = mapsIn(answer.adapters)
+    .filter(([key]) => isInteger(key))
+    .map(([key, adapter]) => ({ id: Number(key), name: key, brands: parseBrands(adapter.brands) }));
+  return { protocols, bindings: new Map(protocols.map(({ id }) => [id, id])) };
+}
+
+const parseBrands = (brands: Json | undefined): BoilerBrand[] =>
+  mapsIn(brands).map(([key, brand]) => ({
+    code: codeOf(key, brand),
+    name: nameOf(brand),
+    models: mapsIn(brand.models).map(([modelKey, model]) => ({
+      code: codeOf(modelKey, model),
+      name: nameOf(model),
+      func: neededInteger(model, 'func'),
+    })),
+  }));
+
+const mapsIn = (value: Json | undefined) =>
+  isJsonMap(value) ? entriesInOrder(value).filter((entry): entry is [string, JsonMap] => isJsonMap(entry[1])) : [];
+
+const isInteger = (text: string) => /^-?\d+$/.test(text);
+const integerOf = (value: Json | undefined) => (typeof value === 'number' ? Math.trunc(value) : undefined);
+const nameOf = ({ name }: JsonMap) => (name == null ? '' : String(name));
+
+function neededInteger(map: JsonMap, name: string): number {
+  const value = integerOf(map[name]);
+  if (value === undefined) throw new TypeError(`Boiler reference without a number at "${name}"`);
+  return value;
+}
+
+function codeOf(key: string, map: JsonMap): number {
+  const code = integerOf(map.code) ?? (isInteger(key) ? Number(key) : undefined);
+  if (code === undefined) throw new TypeError(`Boiler reference without a code for "${key}"`);
+  return code;
+}
+
+/** Whether adapters of a type speak every protocol, so that the user may change it. */
+export function isUniversalAdapter(type: number): boolean {
+  return (type >= 0x1024013 && type <= 0x1024017) || (type >= 0x102401c && type <= 0x1024020);
+}
+
+/** The protocol of an adapter, by its type or by the type that this one was made from. */
+export function protocolOf({ protocols, bindings }: BoilerReference, type: number, base = type) {
+  for (const candidate of [type, base]) {
+    const found = protocols.find(({ id }) => id === bindings.get(candidate));
+    if (found) return found;
+  }
+  return undefined;
+}
+
+/** The protocols that an adapter can be set to. */
+export function protocolsFor(reference: BoilerReference, type: number, base = type): BoilerProtocol[] {
+  if (isUniversalAdapter(type)) return reference.protocols.filter(({ code }) => code !== undefined);
+  const only = protocolOf(reference, type, base);
+  return only ? [only] : [];
+}
+
+/** A brand or model as several protocols list it: spelled alike but for capitals and spaces. */
+export interface BoilerGroup<T> {
+  key: string;
+  name: string;
+  members: T[];
+}
+
+export interface BoilerChoice {
+  protocol: BoilerProtocol;
+  brand: number;
+  model: number;
+  func: number;
+}
+
+export function boilerNameKey(name: string): string {
+  return name.trim().toLowerCase().replace(/\s+/g, ' ');
+}
+
+/** The brands of several protocols as one list, each boiler with its choices. */
+export function mergeBoilers(protocols: readonly BoilerProtocol[]): BoilerGroup<BoilerGroup<BoilerChoice>>[] {
+  const brands: BoilerGroup<BoilerGroup<BoilerChoice>>[] = [];
+  for (const protocol of protocols)
+    for (const brand of protocol.brands) {
+      const models = groupIn(brands, brand.name).members;
+      for (const { code, name, func } of brand.models)
+        groupIn(models, name).members.push({ protocol, brand: brand.code, model: code, func });
+    }
+  return brands;
+}
+
+function groupIn<T>(groups: BoilerGroup<T>[], name: string): BoilerGroup<T> {
+  const key = boilerNameKey(name);
+  let group = groups.find((known) => known.key === key);
+  if (!group) groups.push((group = { key, name, members: [] }));
+  return group;
+}
