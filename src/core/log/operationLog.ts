@@ -140,7 +140,7 @@ function shortened(text: string): string {
 }
 
 function pathPattern(address: string): string {
-  const path = URL.canParse(address, 'http://host') ? new URL(address, 'http://host').pathname : '';
+  const path = address.replace(/^[a-z]+:\/\/[^/?#]*|[?#].*$/gis, '');
   const segments = path.split('/').filter(Boolean).slice(0, 16);
   return `/${segments.map((segment) => (knownSegments.has(segment) ? segment : ':id')).join('/')}`;
 }
