@@ -1,7 +1,7 @@
 import { Icon } from '../../../src/ui/icons/Icon';
 import { IconStyle, ModeIcon } from '../../../src/ui/icons/ModeIcon';
 import { PulsingIcon } from '../../../src/ui/icons/PulsingIcon';
-import { iconNames } from '../iconNames';
+import { knownNames } from '../../../src/ui/icons/knownNames';
 
 const modes = 'flame radiator faucet pump summer cascade rotation request thermostat unknown'.split(' ');
 
@@ -32,7 +32,7 @@ export function Pulse() {
 export function All() {
   return (
     <div style={{ display: 'grid', gridTemplateColumns: 'repeat(6, 1fr)', gap: 6, padding: 8, fontSize: 7 }}>
-      {iconNames.map((name) => (
+      {knownNames.map((name) => (
         <div key={name} style={{ overflow: 'hidden' }}>
           <Icon name={name} />
           {name.replace(/^(qci|qelvo-icon)-/, '')}

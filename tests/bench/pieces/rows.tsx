@@ -6,7 +6,7 @@ import { RangeRow } from '../../../src/ui/rows/RangeRow';
 import { Row } from '../../../src/ui/rows/Row';
 import { Section } from '../../../src/ui/rows/Section';
 import { SwitchRow } from '../../../src/ui/rows/SwitchRow';
-import { useBound } from '../useBound';
+import { useBound, useCommand } from '../useBound';
 
 export function Plain() {
   const [count, setCount] = useState(0);
@@ -88,6 +88,17 @@ export function Limits() {
           onChange={(isOn) => setTicked(isOn ? [...ticked, title] : ticked.filter((other) => other !== title))}
         />
       ))}
+    </Section>
+  );
+}
+
+/** The first command is taken, the second refused, the third never ends. */
+export function Commands() {
+  return (
+    <Section title="Команды">
+      <SwitchRow title="Получается" bound={useCommand(true)} id="taken" />
+      <SwitchRow title="Не получается" bound={useCommand(false)} id="refused" />
+      <SwitchRow title="Долго" bound={useCommand(true, 1e6)} id="endless" />
     </Section>
   );
 }

@@ -1,0 +1,25 @@
+import { type ReactNode, useState } from 'react';
+import styles from './CommandOutline.module.css';
+
+interface CommandOutlineProps {
+  isBusy: boolean;
+  /** Looked at when the command has ended. */
+  hasFailed?: boolean;
+  children: ReactNode;
+}
+
+/** A light runs round the content while its command is on the way; then the outline is green or red for a moment. */
+export function CommandOutline({ isBusy, hasFailed, children }: CommandOutlineProps) {
+  const [wasBusy, setWasBusy] = useState(isBusy);
+  const [result, setResult] = useState<'done' | 'failed'>();
+  if (wasBusy !== isBusy) {
+    setWasBusy(isBusy);
+    setResult(isBusy ? undefined : hasFailed ? 'failed' : 'done');
+  }
+  return (
+    <div className={styles.outlined} data-outline={isBusy ? 'busy' : result}>
+      {children}
+      {(isBusy || result) && <div className={styles.outline} onAnimationEnd={() => setResult(undefined)} />}
+    </div>
+  );
+}
