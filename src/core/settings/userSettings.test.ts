@@ -58,9 +58,10 @@ test('a first tab set back to the default vanishes in the cloud too, and nothing
   const { ask, userSettings, patches, kept } = await signIn({ pages: { firstTabs }, mobile: { a: 1 } });
   await userSettings.load();
   expect(userSettings.firstTab(16781312)).toBe('journal');
-  await ask('PATCH', { appearance: { frontend: { _t: 2, mobile: { fromAnotherPhone: 2 } } } });
+  await userSettings.set('appearance.frontend.mobile.b', 1);
+  await ask('PATCH', { appearance: { frontend: { _t: 2, mobile: { b: 2, fromAnotherPhone: 2 } } } });
   await userSettings.chooseFirstTab(16781312, undefined);
-  const frontend = { pages: { firstTabs: { '0x02007000': 'info' } }, mobile: { a: 1, fromAnotherPhone: 2 } };
+  const frontend = { pages: { firstTabs: { '0x02007000': 'info' } }, mobile: { a: 1, b: 2, fromAnotherPhone: 2 } };
   expect(patches().at(-1)).toEqual({ appearance: { frontend: { ...frontend, _t: expect.any(Number) } } });
   expect(await kept()).toMatchObject(frontend);
 });
@@ -76,9 +77,11 @@ test('changes during a slow first load neither get lost nor wipe the account', a
   expect(userSettings.setpointStep).toBe(1);
   expect(userSettings.firstTab(1)).toBeUndefined();
 
-  const secondLoad = userSettings.load();
+  const overtaken = userSettings.load();
+  void userSettings.load();
+  await overtaken;
+  expect(userSettings.state).toBe('loaded');
   await userSettings.chooseFirstTab(1, 'journal');
-  await secondLoad;
   const expected = {
     mobile: { a: 1 },
     pages: { firstTabs: { old: 'info', '0x00000001': 'journal' } },
