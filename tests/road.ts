@@ -1,0 +1,59 @@
+import { mkdtempSync } from 'node:fs';
+import type { AddressInfo } from 'node:net';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { build } from 'vite';
+import { createCloud } from '../cloud/createCloud';
+import { serve } from '../cloud/serve';
+import { findChromium } from '../scripts/chromium.mjs';
+
+/** The built app: that of the whole test run, else one of its own. */
+async function appFolder(): Promise<string> {
+  if (process.env.APP_FOLDER) return process.env.APP_FOLDER;
+  const folder = mkdtempSync('/tmp/qelvo-app-');
+  await build({ logLevel: 'error', build: { outDir: folder } });
+  return folder;
+}
+
+export const phone: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  isMobile: true,
+  hasTouch: true,
+  locale: 'en',
+};
+
+/** The built app with a stand-in cloud of its own, and a browser to use it in. */
+export async function openRoad() {
+  const cloud = createCloud();
+  const folder = await appFolder();
+  const server = await serve({ cloud, folder, port: 0 });
+  const { port } = server.address() as AddressInfo;
+  const address = `http://localhost:${port}`;
+  const browser: Browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: ['--disable-quic', '--no-first-run', '--disable-background-networking', '--disable-component-update'],
+  });
+
+  /** A phone of its own, with nothing stored. */
+  async function newPhone(options: BrowserContextOptions = {}): Promise<Page> {
+    const context = await browser.newContext({ ...phone, ...options });
+    const page = await context.newPage();
+    page.setDefaultTimeout(15_000);
+    await page.goto(address);
+    return page;
+  }
+
+  /** Takes the way through the sign-in form up to the home. */
+  async function signIn(page: Page): Promise<void> {
+    await page.getByTestId('login.email').fill('ann@home.test');
+    await page.getByTestId('login.password').fill('warm-house-1');
+    await page.getByTestId('login.submit').click();
+  }
+
+  async function close(): Promise<void> {
+    await browser.close();
+    server.closeAllConnections();
+    server.close();
+  }
+
+  return { cloud, address, browser, newPhone, signIn, close };
+}
