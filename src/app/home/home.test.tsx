@@ -1,0 +1,93 @@
+import { action, observable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import type { MenuTab } from '../../core/catalog/menu';
+import { menuCondition } from '../../core/menuCondition';
+import { readSettings } from '../../core/settings/appSettings';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { catalogTabs, type HomeTab } from './homeTabs';
+import { fixedScreens, screens } from './screens';
+import { StubPage } from './StubPage';
+import { Tabs } from './Tabs';
+
+vi.stubGlobal(
+  'ResizeObserver',
+  class {
+    observe() {}
+    disconnect() {}
+  },
+);
+
+const menuTab = (key: string, ...when: string[]): MenuTab => ({
+  ...{ key, when, screen: key === 'attention' ? key : 'stub', label: key },
+  ...{ icon: '', isHidden: false, sections: [] },
+});
+
+const freshApp = {
+  settings: { current: readSettings({}).settings },
+  session: { isDemo: false, account: { email: 'a@b.c' } },
+  admin: { isSignedIn: false },
+};
+
+test('tabs are listed and shown by their conditions', () => {
+  const menu = {
+    tabs: [
+      menuTab('main'),
+      menuTab('cameras', '!hide-cameras'),
+      menuTab('graphs', '!hide-graphs'),
+      menuTab('never', 'hide-cameras'),
+      menuTab('debug', 'debug'),
+      menuTab('account', 'logged-in', '!demo'),
+      menuTab('strange', 'constructor'),
+      menuTab('attention', 'has-attention'),
+    ],
+  };
+  const list = (attention: number) =>
+    catalogTabs(menu, (word) => menuCondition(freshApp, word), { attention, more: false, openAttention() {} }).map(
+      (tab) => `${tab.key}${tab.isShown ? '' : ' hidden'}`,
+    );
+  expect(list(0)).toEqual(['main', 'cameras hidden', 'graphs', 'account']);
+  expect(list(3)).toEqual(['main', 'cameras hidden', 'graphs', 'account', 'attention']);
+});
+
+test('a tab is mounted when first selected, rests when left, and stays selected when others come and go', async () => {
+  const heard: string[] = [];
+  const Page = ({ label }: { label: string }) => {
+    const [number] = useState(() => heard.push(`${label} mounted`));
+    return <p>{`${label} ${number}`}</p>;
+  };
+  const tab = (key: string): HomeTab => {
+    const looks = { label: key, icon: '', isShown: true, attention: 0, hasNews: false };
+    return { ...looks, key, Page, open: key === 'attention' ? () => heard.push('picker') : undefined };
+  };
+  const home = observable({ tabs: ['main', 'more'], selected: 'more' });
+  const select = action((key: string) => (home.selected = key));
+  const Home = observer(function Home() {
+    return <Tabs tabs={home.tabs.map(tab)} selected={home.selected} onSelect={select} />;
+  });
+  await draw(<Home />);
+  expect(texts('p')).toEqual(['more 1']);
+
+  await step(action(() => (home.tabs = ['attention', 'main', 'more'])));
+  await press('tabs.attention');
+  expect(texts('p')).toEqual(['more 1']);
+  await step(action(() => (home.tabs = ['main', 'more'])));
+  expect(texts('p')).toEqual(['more 1']);
+
+  await press('tabs.main');
+  await press('tabs.more');
+  expect(texts('p')).toEqual(['more 1']);
+  expect(heard).toEqual(['more mounted', 'picker', 'main mounted']);
+
+  await step(action(() => (home.tabs = ['main'])));
+  expect(texts('p')).toEqual(['main 3']);
+});
+
+test('these screens have no page yet', () => {
+  const left = (pages: Record<string, unknown>) => Object.keys(pages).filter((name) => pages[name] === StubPage);
+  expect(left(screens).join()).toBe(
+    'widgets-board,devices,programs,projects,cameras,monitoring,graphs,analytics,journals,settings,admin,stub',
+  );
+  expect(left(fixedScreens).join()).toBe('main,devices,programms,cameras,more,admin');
+});

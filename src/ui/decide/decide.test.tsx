@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest';
+import { drawNavigator, press, step, texts } from '../navigation/testStage';
+import { decide } from './decide';
+import type { Ask, Step } from './decision';
+
+/** Three questions, the second and third of which depend on the answer before. */
+async function begin() {
+  const navigator = await drawNavigator();
+  const steps: Step<string>[] = [];
+  const question = (ask: Ask, title: string) =>
+    ask<string>({
+      title,
+      content(own) {
+        steps.push(own);
+        return ['a', 'b'].map((name) => (
+          <button key={name} onClick={() => own.answer(name)}>
+            {name}
+          </button>
+        ));
+      },
+    });
+  const script = async (ask: Ask) => {
+    const first = await question(ask, 'First?');
+    const second = await question(ask, `Second after ${first}?`);
+    return `${first}${second}${await question(ask, `Third after ${second}?`)}`;
+  };
+  let result: Promise<string | undefined>;
+  await step(() => (result = decide(navigator, script)));
+  return { navigator, steps, result: result! };
+}
+
+test('going back asks the last question again, and another answer those after it anew', async () => {
+  const { navigator, result } = await begin();
+  await press('a');
+  await press('b');
+  expect(texts('h1')).toEqual(['Third after b?']);
+  await press('decision.back');
+  expect(texts('h1')).toEqual(['Second after a?']);
+  await step(() => navigator.back());
+  expect(texts('h1')).toEqual(['First?']);
+  await press('b');
+  expect(texts('h1')).toEqual(['Second after b?']);
+  await press('a');
+  await press('a');
+  expect(await result).toBe('baa');
+  expect(texts('h1')).toEqual([]);
+});
+
+test('a replaced step is heard no more, and Escape ends all', async () => {
+  const { steps, result } = await begin();
+  const [first] = steps;
+  await press('a');
+  await step(() => first!.answer('late'));
+  await step(() => first!.cancel());
+  expect(texts('h1')).toEqual(['Second after a?']);
+  await step(() => dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })));
+  expect(await result).toBeUndefined();
+  expect(texts('h1')).toEqual([]);
+});
+
+test('a failure of the script closes the page and reaches the caller', async () => {
+  const navigator = await drawNavigator();
+  let result: Promise<unknown>;
+  await step(() => {
+    result = decide(navigator, async (ask) => {
+      await ask({ title: 'Sure?', content: (own) => <button onClick={() => own.answer(true)}>Yes</button> });
+      throw new Error('Refused');
+    });
+    result.catch(() => {});
+  });
+  await press('Yes');
+  await expect(result!).rejects.toThrow('Refused');
+  expect(texts('h1')).toEqual([]);
+});

@@ -1,0 +1,48 @@
+import { act, type ReactNode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { onTestFinished, vi } from 'vitest';
+import { AppNavigator, type Surroundings } from './navigator';
+import { NavigatorView } from './NavigatorView';
+
+/** Draws a view for one test. */
+export async function draw(view: ReactNode): Promise<void> {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  onTestFinished(async () => {
+    await act(async () => root.unmount());
+    document.body.replaceChildren();
+  });
+  await act(async () => root.render(view));
+}
+
+/** A navigator on screen for one test; nothing slides, so each step is through at once. */
+export async function drawNavigator(surroundings?: Surroundings): Promise<AppNavigator> {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const navigator = new AppNavigator();
+  if (surroundings) {
+    onTestFinished(navigator.connect(surroundings));
+    navigator.go('/main');
+  }
+  await draw(<NavigatorView navigator={navigator} />);
+  return navigator;
+}
+
+/** Does something and waits until the views have followed. */
+export async function step(work: () => unknown): Promise<void> {
+  await act(async () => void work());
+}
+
+const isSeen = (element: Element) => !element.closest('[style*="display: none"]');
+
+/** Presses the button with this identifier or text. */
+export async function press(name: string): Promise<void> {
+  const buttons = [...document.querySelectorAll('button')].filter(isSeen);
+  const button = buttons.find((one) => one.dataset.testid === name || one.textContent === name);
+  if (!button) throw new Error(`No button "${name}" among ${buttons.map((one) => one.textContent)}`);
+  await step(() => button.click());
+}
+
+/** The texts of the elements on show that match, from the bottom up. */
+export function texts(selector: string): (string | null)[] {
+  return [...document.querySelectorAll(selector)].filter(isSeen).map((element) => element.textContent);
+}

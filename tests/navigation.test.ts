@@ -1,0 +1,146 @@
+import { type BrowserContextOptions, type Browser, chromium, type Page } from 'playwright-core';
+import { build, type Rolldown } from 'vite';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+
+const root = new URL('..', import.meta.url).pathname;
+const origin = 'https://navigation.test/';
+
+let browser: Browser;
+let files: Map<string, string | Buffer>;
+
+beforeAll(async () => {
+  const input = 'tests/navigation/index.html';
+  const built = await build({
+    root,
+    base: '/',
+    logLevel: 'error',
+    build: { write: false, manifest: false, rolldownOptions: { input: root + input } },
+  });
+  const { output } = built as Rolldown.RolldownOutput;
+  files = new Map(
+    output.map((file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : Buffer.from(file.source)]),
+  );
+  // Every address of the app opens its one page.
+  files.set('/', files.get(`/${input}`)!);
+  browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: ['--no-sandbox'],
+  });
+});
+
+afterAll(() => browser?.close());
+
+const types: Record<string, string> = { js: 'text/javascript', css: 'text/css', woff2: 'font/woff2' };
+
+async function open(address = '', options: BrowserContextOptions = {}): Promise<Page> {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, ...options });
+  await context.route(`${origin}**`, (route) => {
+    const { pathname } = new URL(route.request().url());
+    const body = files.get(pathname) ?? files.get('/')!;
+    return route.fulfill({ body, contentType: types[pathname.split('.').pop()!] ?? 'text/html' });
+  });
+  const page = await context.newPage();
+  await page.goto(origin + address);
+  return page;
+}
+
+const title = (page: Page, text: string) => page.waitForFunction((wanted) => document.title === wanted, text);
+const isGone = (page: Page) => page.getByText('Blue instead of red').waitFor({ state: 'detached' });
+const goBack = (page: Page) => page.evaluate(() => history.back());
+
+test('a page gives its result, and the one below keeps its text and place', async () => {
+  const page = await open();
+  await page.getByLabel('Name').fill('typed');
+  const colour = page.getByText('Colour', { exact: true });
+  await colour.scrollIntoViewIfNeeded();
+  const place = await colour.boundingBox();
+
+  await colour.dblclick();
+  await page.getByText('Blue instead of red').click();
+  await title(page, 'Colour: blue');
+  await isGone(page);
+  expect(await colour.boundingBox()).toEqual(place);
+
+  await colour.click();
+  await page.getByText('Blue instead of red').waitFor();
+  await goBack(page);
+  await title(page, 'Colour: undefined');
+  await isGone(page);
+  expect(await colour.boundingBox()).toEqual(place);
+  expect(await page.getByLabel('Name').inputValue()).toBe('typed');
+});
+
+test('"Back" on the first page asks before leaving, also after a reload, and the history does not grow', async () => {
+  const page = await open();
+  await page.getByLabel('Name').waitFor();
+  const length = await page.evaluate(() => history.length);
+  for (const answer of ['Cancel', 'Close']) {
+    await goBack(page);
+    await page.getByText(answer, { exact: true }).click();
+    await title(page, `exit: ${answer === 'Close' ? 'close' : undefined}`);
+    await page.reload();
+  }
+  await page.getByLabel('Name').waitFor();
+  expect(await page.evaluate(() => history.length)).toBe(length);
+});
+
+test.each(['no-preference', 'reduce'] as const)(
+  'a page slides in from the right, unless motion is reduced: %s',
+  async (reducedMotion) => {
+    const page = await open('', { reducedMotion });
+    const button = page.getByText('Colour', { exact: true });
+    await button.scrollIntoViewIfNeeded();
+    const left = await button.evaluate(async (element) => {
+      (element as HTMLElement).click();
+      await new Promise((done) => setTimeout(done, 50));
+      const moving = document.getAnimations().filter((animation) => animation.effect?.getTiming().duration === 320);
+      for (const animation of moving) {
+        animation.pause();
+        animation.currentTime = 40;
+      }
+      return [...document.querySelectorAll('p')].at(-1)!.getBoundingClientRect().left;
+    });
+    if (reducedMotion === 'reduce') expect(left).toBe(0);
+    else expect(left).toBeGreaterThan(100);
+  },
+);
+
+test('a sheet closes by Escape, by a tap outside and by pulling it down', async () => {
+  const page = await open();
+  const sheet = page.getByRole('dialog');
+  const leave = [
+    () => page.keyboard.press('Escape'),
+    () => page.mouse.click(200, 100),
+    async () => {
+      const grip = (await sheet.locator('[class*=handle]').boundingBox())!;
+      await page.mouse.move(200, grip.y + 5);
+      await page.mouse.down();
+      await page.mouse.move(200, grip.y + 80, { steps: 4 });
+      await page.mouse.up();
+    },
+  ];
+  for (const way of leave) {
+    await page.getByText('Sheet', { exact: true }).click();
+    await page.getByLabel('Colour').fill('green');
+    await page.waitForFunction(() => document.getAnimations().length === 0);
+    await way();
+    await sheet.waitFor({ state: 'detached' });
+  }
+});
+
+test.each([
+  [6, 320, 53.3, false],
+  [7, 320, 72, true],
+  [7, 560, 80, false],
+])('%i tabs on a screen %i wide', async (count, width, expected, scrolls) => {
+  const page = await open(`?tabs=${count}`, { viewport: { width, height: 700 } });
+  const bar = page.getByTestId('tabs');
+  await bar.waitFor();
+  const widths = await bar.locator('button').evaluateAll((all) => all.map((one) => one.getBoundingClientRect().width));
+  expect(widths.map((one) => one.toFixed(1))).toEqual(Array(count).fill(expected.toFixed(1)));
+  const fades = () => bar.evaluate((element) => [element.dataset.before, element.dataset.after].join());
+  await expect.poll(fades).toBe(`false,${scrolls}`);
+  if (!scrolls) return;
+  await page.getByTestId('tabs.6').scrollIntoViewIfNeeded();
+  await expect.poll(fades).toBe('true,false');
+});
