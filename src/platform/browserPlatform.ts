@@ -1,6 +1,6 @@
 import { browserHistory } from './browserHistory';
 import { browserFiles } from './files';
-import { memoryOldDatabase } from './oldDatabase';
+import { databaseIn } from './oldDatabase';
 import { pageParts } from './pageParts';
 import type { Platform } from './platform';
 import { browserPreferences } from './preferences';
@@ -16,7 +16,7 @@ export function browserPlatform(): Platform {
     preferences: browserPreferences(),
     secureStore: browserSecureStore(),
     files,
-    oldDatabase: memoryOldDatabase(),
+    oldDatabase: databaseIn(files),
     fixPortrait() {},
     share: shareInBrowser,
     exit: () => location.replace('about:blank'),

@@ -1,0 +1,77 @@
+import { App } from '@capacitor/app';
+import { Preferences } from '@capacitor/preferences';
+import { ScreenOrientation } from '@capacitor/screen-orientation';
+import { Share } from '@capacitor/share';
+import { SplashScreen } from '@capacitor/splash-screen';
+import { TextZoom } from '@capacitor/text-zoom';
+import { reaction, runInAction } from 'mobx';
+import { browserHistory } from './browserHistory';
+import { pageParts } from './pageParts';
+import { phoneFiles } from './phoneFiles';
+import { phoneOldDatabase } from './phoneOldDatabase';
+import { phoneSecureStore } from './phoneSecureStore';
+import type { Platform } from './platform';
+import { preferencesIn } from './preferences';
+
+/**
+ * The native shell's parts; the rest is its web view's, as in any browser. That holds for requests too: the shell's own
+ * give an answer only when it is complete, and lose the order of JSON members.
+ */
+export function phonePlatform(): Platform {
+  const page = pageParts();
+  followTextSize(page);
+  return {
+    ...page,
+    address: browserHistory().address,
+    preferences: preferencesIn({
+      read: async (key) => (await Preferences.get({ key })).value,
+      write: (key, value) => Preferences.set({ key, value }),
+      remove: (key) => Preferences.remove({ key }),
+    }),
+    secureStore: phoneSecureStore(),
+    files: phoneFiles(),
+    oldDatabase: phoneOldDatabase(),
+    back: {
+      listen(onBack) {
+        const listener = App.addListener('backButton', onBack);
+        return () => void listener.then((handle) => handle.remove());
+      },
+    },
+    links: {
+      // A link that comes before anyone listens waits in the shell.
+      listen(onLink) {
+        const listener = App.addListener('appUrlOpen', ({ url }) => onLink(url));
+        return () => void listener.then((handle) => handle.remove());
+      },
+    },
+    hideSplash() {
+      page.hideSplash();
+      void SplashScreen.hide();
+    },
+    fixPortrait: () => void ScreenOrientation.lock({ orientation: 'portrait-primary' }),
+    share,
+    exit: () => void App.exitApp(),
+  };
+}
+
+/** The web view would enlarge all texts by itself; the app does it where it fits, so the view's own zoom is off. */
+function followTextSize({ lifecycle, screen }: ReturnType<typeof pageParts>): void {
+  void TextZoom.set({ value: 1 });
+  const read = async () => {
+    const { value } = await TextZoom.getPreferred();
+    runInAction(() => (screen.textScale = value));
+  };
+  reaction(
+    () => lifecycle.isActive,
+    (isActive) => isActive && void read(),
+    { fireImmediately: true },
+  );
+}
+
+async function share(link: string): Promise<void> {
+  try {
+    await Share.share({ url: link });
+  } catch (error) {
+    if (!(error instanceof Error && error.message === 'Share canceled')) throw error;
+  }
+}

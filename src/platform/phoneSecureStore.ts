@@ -1,0 +1,19 @@
+import { KeychainAccess, SecureStorage } from '@aparajita/capacitor-secure-storage';
+import type { SecureStore } from './secureStore';
+
+/** The phone's keychain or keystore: on this device only, readable once the phone has been unlocked. */
+export function phoneSecureStore(): SecureStore {
+  return {
+    async read(key) {
+      const text = await SecureStorage.get(key, false, false);
+      if (typeof text === 'string') return text;
+      // The plug-in says "nothing" also when the phone refuses to open an entry.
+      if ((await SecureStorage.keys(false)).includes(key)) throw new Error(`"${key}" can't be read`);
+      return undefined;
+    },
+    write: (key, text) => SecureStorage.set(key, text, false, false, KeychainAccess.afterFirstUnlockThisDeviceOnly),
+    async remove(key) {
+      await SecureStorage.remove(key, false);
+    },
+  };
+}
