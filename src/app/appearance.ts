@@ -1,8 +1,9 @@
-import { autorun } from 'mobx';
+import { autorun, runInAction } from 'mobx';
 import type { App } from '../core/app';
 import { setTimezone } from '../core/texts/displayTime';
 import { setLanguage } from '../core/texts/language';
 import { loadTexts } from '../core/texts/translate';
+import type { Appearance } from '../ui/theme/theme';
 
 /** Looks, language and time follow the settings from now on. Resolves when the first texts are there. */
 export async function followSettings(app: App): Promise<void> {
@@ -10,7 +11,7 @@ export async function followSettings(app: App): Promise<void> {
   autorun(() => setTimezone(settings.current.timezone));
   autorun(() => {
     const { accent, partnerId, partnerBrand, textScale, theme: chosen } = settings.current;
-    theme.apply({
+    const look: Appearance = {
       brightness: chosen ?? (platform.screen.isDark ? 'dark' : 'light'),
       accent,
       partnerId,
@@ -18,7 +19,8 @@ export async function followSettings(app: App): Promise<void> {
       cabinet: access.cabinet,
       phoneScale: platform.screen.textScale,
       textScale,
-    });
+    };
+    runInAction(() => theme.apply(look));
   });
   let texts: Promise<void> | undefined;
   autorun(() => {
