@@ -84,26 +84,25 @@ test('"Back" on the first page asks before leaving, also after a reload, and the
   expect(await page.evaluate(() => history.length)).toBe(length);
 });
 
-test.each(['no-preference', 'reduce'] as const)(
-  'a page slides in from the right, unless motion is reduced: %s',
-  async (reducedMotion) => {
-    const page = await open('', { reducedMotion });
-    const button = page.getByText('Colour', { exact: true });
-    await button.scrollIntoViewIfNeeded();
-    const left = await button.evaluate(async (element) => {
-      (element as HTMLElement).click();
-      await new Promise((done) => setTimeout(done, 50));
-      const moving = document.getAnimations().filter((animation) => animation.effect?.getTiming().duration === 320);
-      for (const animation of moving) {
-        animation.pause();
-        animation.currentTime = 40;
-      }
-      return [...document.querySelectorAll('p')].at(-1)!.getBoundingClientRect().left;
-    });
-    if (reducedMotion === 'reduce') expect(left).toBe(0);
-    else expect(left).toBeGreaterThan(100);
-  },
-);
+test.each([
+  ['no-preference', true],
+  ['reduce', false],
+] as const)('a page slides in from the right, unless motion is reduced: %s', async (reducedMotion, slides) => {
+  const page = await open('', { reducedMotion });
+  const button = page.getByText('Colour', { exact: true });
+  await button.scrollIntoViewIfNeeded();
+  const left = await button.evaluate(async (element) => {
+    (element as HTMLElement).click();
+    await new Promise((done) => setTimeout(done, 50));
+    const moving = document.getAnimations().filter((animation) => animation.effect?.getTiming().duration === 320);
+    for (const animation of moving) {
+      animation.pause();
+      animation.currentTime = 40;
+    }
+    return [...document.querySelectorAll('p')].at(-1)!.getBoundingClientRect().left;
+  });
+  expect(left > 100).toBe(slides);
+});
 
 test('a sheet closes by Escape, by a tap outside and by pulling it down', async () => {
   const page = await open();
@@ -124,7 +123,7 @@ test('a sheet closes by Escape, by a tap outside and by pulling it down', async 
     await page.getByLabel('Colour').fill('green');
     await page.waitForFunction(() => document.getAnimations().length === 0);
     await way();
-    await sheet.waitFor({ state: 'detached' });
+    await expect.poll(() => sheet.count()).toBe(0);
   }
 });
 

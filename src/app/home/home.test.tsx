@@ -20,8 +20,13 @@ vi.stubGlobal(
 );
 
 const menuTab = (key: string, ...when: string[]): MenuTab => ({
-  ...{ key, when, screen: key === 'attention' ? key : 'stub', label: key },
-  ...{ icon: '', isHidden: false, sections: [] },
+  key,
+  when,
+  screen: key === 'attention' ? key : 'stub',
+  label: key,
+  icon: '',
+  isHidden: false,
+  sections: [],
 });
 
 const freshApp = {

@@ -107,7 +107,7 @@ export class AppNavigator {
       void this.reveal(this.bottom);
     }
     // From the bottom up: what a page covers goes unseen, only what is in sight moves.
-    for (const entry of [...this.above]) if (!entry.options.stays) this.close(entry);
+    for (const entry of this.above) if (!entry.options.stays) this.close(entry);
   }
 
   /** Opens a page over all others; resolves with what it passes to `close`, else with undefined. */
