@@ -27,6 +27,7 @@ export function phoneOldDatabase(): OldDatabase {
     },
     async remove() {
       const database = await (opened ??= open());
+      opened = undefined;
       if (!database) return;
       await database.connection.close();
       for (const part of ['-wal', '-shm', '-journal', '']) await deletePhoneFile(`file://${database.path}${part}`);
