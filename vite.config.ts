@@ -7,7 +7,7 @@ const root = import.meta.dirname;
 
 export default defineConfig({
   root,
-  base: './',
+  base: '/',
   resolve: {
     alias: { '#buildSettings': resolve(process.env.BUILD_SETTINGS ?? `${root}/build.settings.json`) },
   },

@@ -3,11 +3,11 @@ import { Root } from './app/Root';
 import { redirect, routes } from './app/routes';
 import { recordUncaught, start } from './app/start';
 import { App } from './core/app';
-import { browserPlatform } from './platform/browserPlatform';
+import { devicePlatform } from './platform/devicePlatform';
 import { AppNavigator } from './ui/navigation/navigator';
 import { Theme } from './ui/theme/theme';
 
-const app = new App(browserPlatform(), new Theme());
+const app = new App(await devicePlatform(), new Theme());
 recordUncaught(app);
 const navigator = new AppNavigator();
 await start(app);
