@@ -12,6 +12,7 @@ export default defineConfig({
     alias: { '#buildSettings': resolve(process.env.BUILD_SETTINGS ?? `${root}/build.settings.json`) },
   },
   plugins: [react(), standIn()],
+  server: { port: 4180, allowedHosts: ['.localhost'] },
   build: {
     outDir: process.env.OUT_DIR ?? 'dist',
     emptyOutDir: true,

@@ -1,6 +1,19 @@
 import type { Plugin } from 'vite';
 
-/** Serves the stand-in cloud beside the page while developing. */
+/** While developing, serves the stand-in cloud on the page's own port. */
 export function standIn(): Plugin {
-  return { name: 'stand-in-cloud' };
+  return {
+    name: 'stand-in-cloud',
+    apply: 'serve',
+    configureServer(server) {
+      if (process.env.VITEST) return;
+      const servers = Promise.all([
+        server.ssrLoadModule('/cloud/createCloud.ts'),
+        server.ssrLoadModule('/cloud/serve.ts'),
+      ]).then(([{ createCloud }, { standInServers }]) => standInServers(createCloud()));
+      server.middlewares.use((request, response, next) => {
+        servers.then((answer) => answer(request, response, next), next);
+      });
+    },
+  };
 }
