@@ -1,0 +1,26 @@
+import type { JsonMap } from '../json/json';
+import type { Streams } from '../realtime/eventStream';
+import { Feeds } from './feeds';
+import { type ListKind, ObjectList } from './objectLists';
+import { SystemStates } from './systemStates';
+
+/** Makes the live lists of one sign-in. Whoever asks for a list closes it. */
+export class Lists {
+  private readonly feeds: Feeds;
+  private readonly states = new Map<ListKind, SystemStates>();
+
+  constructor(streams: Streams) {
+    this.feeds = new Feeds(streams);
+  }
+
+  objects(kind: ListKind, filters?: JsonMap): ObjectList {
+    return new ObjectList(this.feeds, kind, filters);
+  }
+
+  /** One for all lists of a kind; it lives until the sign-out. */
+  systemStates(kind: ListKind): SystemStates {
+    const states = this.states.get(kind) ?? new SystemStates(this.feeds, kind);
+    this.states.set(kind, states);
+    return states;
+  }
+}

@@ -1,0 +1,134 @@
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import type { JsonMap } from '../json/json';
+import { Turns } from '../turns';
+import type { Feed, Feeds, FeedSource } from './feeds';
+
+export interface QuickFilters {
+  attention?: boolean;
+  favorite?: boolean;
+  hidden?: boolean;
+  statuses?: readonly number[];
+}
+
+export interface ListQuery {
+  /** Sent as they are. */
+  filters?: JsonMap;
+  search?: string;
+  quick?: QuickFilters;
+  /** The user's own order when undefined. */
+  order?: { by: string; isDescending: boolean };
+}
+
+/** A list that the cloud keeps current. Its loads never reject; `failure` tells. */
+export abstract class LiveList<T> {
+  /** Replaced as a whole when something comes or goes. */
+  items: readonly T[] = [];
+  isLoaded = false;
+  isLoading = false;
+  isLoadingMore = false;
+  hasMore = false;
+  failure: unknown = undefined;
+  /** How many rows were asked for. */
+  protected limit: number;
+  private feed: Feed | undefined = undefined;
+  private isClosed = false;
+  private readonly turns = new Turns();
+
+  constructor(
+    private readonly feeds: Feeds,
+    private query: ListQuery = {},
+    private readonly step = 40,
+  ) {
+    this.limit = step;
+    makeObservable<LiveList<T>, 'feed' | 'publish' | 'read'>(this, {
+      items: observableRef,
+      isLoaded: observable,
+      isLoading: observable,
+      isLoadingMore: observable,
+      hasMore: observable,
+      failure: observableRef,
+      feed: observableRef,
+      isLost: computed,
+      publish: action,
+      read: action,
+      setQuery: action,
+    });
+  }
+
+  protected abstract source(query: JsonMap): FeedSource;
+  protected abstract apply(type: string, body: JsonMap): void;
+
+  /** The data is old: there has been no connection for a minute. */
+  get isLost(): boolean {
+    return this.feed?.isLost ?? false;
+  }
+
+  /** Back to the first rows. */
+  refresh(): Promise<void> {
+    return this.read(this.step);
+  }
+
+  /** As many rows as before. */
+  reload(): Promise<void> {
+    return this.read(this.limit);
+  }
+
+  async loadMore(): Promise<void> {
+    if (this.isLoading || this.isLoadingMore || !this.hasMore || this.failure) return;
+    await this.read(this.limit + this.step, true);
+  }
+
+  /** Changes the parts that are given. A list that was never loaded only notes them. */
+  setQuery(changes: ListQuery): void {
+    const before = JSON.stringify(requestOf(this.query));
+    this.query = { ...this.query, ...changes };
+    if (!this.feed || JSON.stringify(requestOf(this.query)) === before) return;
+    this.feed.close();
+    this.feed = undefined;
+    void this.refresh();
+  }
+
+  /** Nothing is loaded or shown any more. */
+  close(): void {
+    this.isClosed = true;
+    this.turns.stop();
+    this.feed?.close();
+  }
+
+  /** Shows new items; the data is current again. */
+  protected publish(items: readonly T[], hasMore = this.hasMore): void {
+    this.items = items;
+    this.hasMore = hasMore;
+    this.isLoaded = true;
+    this.failure = undefined;
+  }
+
+  private async read(limit: number, isMore = false): Promise<void> {
+    if (this.isClosed) return;
+    const turn = this.turns.next();
+    this.limit = limit;
+    this.isLoading = !isMore;
+    this.isLoadingMore = isMore;
+    this.failure = undefined;
+    this.feed ??= this.feeds.open(this.source(requestOf(this.query)), (type, body) => this.apply(type, body));
+    const failure: unknown = await this.feed.load(limit).catch((error) => error);
+    if (turn.isOver) return;
+    runInAction(() => {
+      this.failure = failure;
+      this.isLoading = this.isLoadingMore = false;
+    });
+  }
+}
+
+function requestOf({ filters, search, quick = {}, order }: ListQuery): JsonMap {
+  const { attention, favorite, hidden, statuses = [] } = quick;
+  return {
+    ...filters,
+    ...(search && { text: search }),
+    ...(attention && { attention: 1 }),
+    ...(favorite && { favorite: 1 }),
+    ...(hidden && { hidden: 1 }),
+    ...(statuses.length && { state_statuses: statuses.join(',') }),
+    ...(order && { order_by: order.by, order: order.isDescending ? 'desc' : 'asc' }),
+  };
+}

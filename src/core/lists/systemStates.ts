@@ -1,0 +1,26 @@
+import { makeObservable, observableRef } from 'mobx';
+import type { CloudObject } from '../objects/cloudObject';
+import type { Feeds } from './feeds';
+import { ListedObjects } from './listedObjects';
+import type { ListKind } from './objectLists';
+
+/** Knows the systems behind the objects of a kind, also those that no list shows. */
+export class SystemStates {
+  private systems: ReadonlyMap<number, CloudObject> = new Map();
+
+  constructor(feeds: Feeds, kind: ListKind) {
+    makeObservable<SystemStates, 'systems'>(this, { systems: observableRef });
+    const objects = new ListedObjects();
+    const feed = feeds.open({ domain: kind, tree: true }, (type, body) => {
+      if (objects.apply(type, body)) this.systems = new Map(objects.all.map((object) => [object.id, object]));
+    });
+    // The stream has logged the failure and tries again; until then no system counts as offline.
+    feed.load().catch(() => {});
+  }
+
+  /** Whether the object's system has lost its connection to the cloud. */
+  isOffline(object: CloudObject): boolean {
+    const system = this.systems.get(object.systemId ?? -1);
+    return !object.isSystem && system?.storedValueAt('state.status') === 0;
+  }
+}
