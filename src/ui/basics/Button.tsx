@@ -10,6 +10,8 @@ export interface ButtonProps {
    */
   kind?: 'main' | 'plain' | 'danger' | 'text' | 'pill' | 'round';
   icon?: string;
+  /** For a button that stays pressed. */
+  isSelected?: boolean;
   isBusy?: boolean;
   isDisabled?: boolean;
   /** Without it only a form's button reacts. */
@@ -18,7 +20,8 @@ export interface ButtonProps {
   id?: string;
 }
 
-export function Button({ label, kind = 'main', icon, isBusy, isDisabled, onPress, isSubmit, id }: ButtonProps) {
+export function Button(props: ButtonProps) {
+  const { label, kind = 'main', icon, isSelected, isBusy, isDisabled, onPress, isSubmit, id } = props;
   const isIconOnly = kind === 'round';
   return (
     <Pressable
@@ -27,6 +30,7 @@ export function Button({ label, kind = 'main', icon, isBusy, isDisabled, onPress
       isPending={isBusy ?? false}
       isDisabled={isDisabled ?? !(onPress || isSubmit)}
       onPress={() => onPress?.()}
+      aria-pressed={isSelected}
       aria-label={isIconOnly ? label : undefined}
       data-testid={id}
     >

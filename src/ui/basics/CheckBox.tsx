@@ -23,7 +23,7 @@ export function CheckBox({ children, labelledBy, isChecked, isDisabled, onChange
       onChange={onChange}
       data-testid={id}
     >
-      <span className={styles.box}>{isChecked && <Icon name="check" size={14} />}</span>
+      <span className={styles.box}>{isChecked && <Icon name="check" />}</span>
       {children}
     </Checkbox>
   );

@@ -216,7 +216,7 @@ import {
   mdiWifiSync,
   mdiWrenchOutline,
 } from '@mdi/js';
-import { bars, roamingBars, waves } from './levels';
+import { bars, roamingBars, sign, waves } from './drawings';
 
 /** Objects and what belongs to them: "qci-relay", and "QelvoRelay" in the tabs of the catalog. */
 const objects = {
@@ -634,7 +634,7 @@ const devices: [shape: string, ...kinds: number[]][] = [
   [mdiAccessPoint, 32711],
 ];
 
-const shapes = new Map<string, string>();
+const shapes = new Map<string, string>([['assets/qelvo_logoIcon.svg', sign]]);
 for (const [name, shape] of Object.entries(objects)) {
   shapes.set(`qci-${name}`, shape);
   shapes.set(`Qelvo${name.replace(/(?:^|-)(.)/g, (_, letter: string) => letter.toUpperCase())}`, shape);

@@ -49,7 +49,9 @@ export function RowFrame(props: RowFrameProps) {
         />
       )}
       <div className={styles.content} inert={isInert}>
-        {leading && <div className={styles.leading}>{leading}</div>}
+        {leading && (
+          <div className={styles.leading}>{typeof leading === 'string' ? <Icon name={leading} /> : leading}</div>
+        )}
         <div className={styles.middle}>
           <div className={styles.line}>
             <div className={styles.title}>

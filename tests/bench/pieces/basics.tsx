@@ -18,7 +18,8 @@ export function Buttons() {
       <div style={line}>
         <Button label="Назад" kind="round" icon="back" onPress={() => {}} />
         <Button label="Отмена" kind="text" onPress={() => {}} />
-        <Button label="Включена" kind="pill" onPress={() => {}} />
+        <Button label="Избранное" kind="round" icon="qci-favorite" isSelected onPress={() => {}} />
+        <Button label="Включена" kind="pill" isSelected onPress={() => {}} />
         <Button label="Журнал" kind="pill" icon="qci-journals" onPress={() => {}} />
       </div>
     </div>

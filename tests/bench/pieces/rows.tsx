@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Icon } from '../../../src/ui/icons/Icon';
+import { StatusPill } from '../../../src/ui/basics/StatusPill';
 import { CheckRow } from '../../../src/ui/rows/CheckRow';
 import { ConnectionScope } from '../../../src/ui/rows/ConnectionScope';
 import { RangeRow } from '../../../src/ui/rows/RangeRow';
@@ -18,6 +18,8 @@ export function Plain() {
     >
       <Row title="Название" value="Дом у озера" onPress={() => setCount(count + 1)} id="name" />
       <Row title="Серийный номер" value="123456789QC4" />
+      <Row title="Облако" value={<StatusPill isGood>На связи</StatusPill>} />
+      <Row title="Резервный канал" value={<StatusPill>Не подключён</StatusPill>} />
       <Row
         title="Наружный датчик температуры в тени"
         value="Проводной датчик NTC 10K, вход 3"
@@ -25,7 +27,7 @@ export function Plain() {
       />
       <Row
         title="Журнал"
-        leading={<Icon name="qci-journals" />}
+        leading="qci-journals"
         description="События за последние 30 дней"
         onPress={() => setCount(count + 1)}
       />

@@ -1,4 +1,10 @@
-// Signals in levels from 0 to 4, drawn on 24 × 24.
+// Own shapes on 24 × 24. Signals have levels from 0 to 4.
+
+/** The sign of the app. */
+export const sign =
+  'M10.45 2.25a2.4 2.4 0 0 1 3.09 0L22.4 9.67a2.67 2.67 0 0 1 0.59 3.41L18.93 21.13a2.4 2.4 0 0 1 -2.13 1.33H7.2a2.4 2.4 0 0 1 -2.13 -1.33L1.01 13.08A2.67 2.67 0 0 1 1.6 9.67Z' +
+  'M12 7.27a5.87 5.87 0 1 0 3.68 10.43l1.33 1.33l1.49 -1.49l-1.33 -1.33A5.87 5.87 0 0 0 12 7.27Z' +
+  'M12 9.4a3.73 3.73 0 0 1 3.57 4.8l-1.49 -1.49l-1.49 1.49l1.55 1.55A3.73 3.73 0 1 1 12 9.4Z';
 
 /** Four bars; those above the level are mere stubs. */
 export function bars(level: number): string {
