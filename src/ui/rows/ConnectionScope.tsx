@@ -2,17 +2,19 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../appContext';
 
-interface Connection {
+interface ConnectionScopeProps {
   /** Whether the system of the object on show can be reached. */
   isOnline: boolean;
   /** The pages below show the system itself, not one of its devices or programmes. */
   isOwnSystem: boolean;
+  children: ReactNode;
 }
 
-const ConnectionContext = createContext<Connection>({ isOnline: true, isOwnSystem: false });
+/** Which system can't be reached: the one on show, or that of the object on show. */
+const OfflineContext = createContext<'own' | 'other' | undefined>(undefined);
 
-export function ConnectionScope({ isOnline, isOwnSystem, children }: Connection & { children: ReactNode }) {
-  return <ConnectionContext value={{ isOnline, isOwnSystem }}>{children}</ConnectionContext>;
+export function ConnectionScope({ isOnline, isOwnSystem, children }: ConnectionScopeProps) {
+  return <OfflineContext value={isOnline ? undefined : isOwnSystem ? 'own' : 'other'}>{children}</OfflineContext>;
 }
 
 export interface Lockable {
@@ -25,15 +27,15 @@ export interface Lockable {
 
 /** Undefined while the row can be used; else tells the user why it can't. */
 export function useLock({ needsConnection, isDisabled, whyNot }: Lockable): { explain?: () => void } | undefined {
-  const { isOnline, isOwnSystem } = useContext(ConnectionContext);
+  const offline = useContext(OfflineContext);
   const { notices } = useApp();
   if (isDisabled) return whyNot ? { explain: () => notices.show({ title: whyNot, tone: 'neutral' }) } : {};
-  if (!needsConnection || isOnline) return undefined;
-  return { explain: () => notices.show({ ...offlineText(isOwnSystem), tone: 'error' }) };
+  if (!needsConnection || !offline) return undefined;
+  return { explain: () => notices.show({ ...offlineText(offline), tone: 'error' }) };
 }
 
-function offlineText(isOwnSystem: boolean): { title: string; details: string } {
-  return isOwnSystem
+function offlineText(system: 'own' | 'other'): { title: string; details: string } {
+  return system === 'own'
     ? {
         title: translate('This system has lost its connection to the cabinet.'),
         details: translate('All settings will be available again as soon as it is back online.'),

@@ -37,12 +37,18 @@ export function RowFrame(props: RowFrameProps) {
   const ownId = useId();
   const titleId = props.titleId ?? ownId;
   const valueId = useId();
+  const hasValue = value != null && value !== '';
   return (
-    <div className={styles.row} style={{ '--height': height }} data-dimmed={isDimmed || undefined}>
+    <div
+      className={styles.row}
+      style={{ '--height': height }}
+      data-dimmed={isDimmed || undefined}
+      data-testid={onPress ? undefined : id}
+    >
       {onPress && (
         <Button
           className={styles.press!}
-          aria-labelledby={value ? `${titleId} ${valueId}` : titleId}
+          aria-labelledby={hasValue ? `${titleId} ${valueId}` : titleId}
           aria-disabled={isDimmed ?? false}
           onPress={onPress}
           data-testid={id}
@@ -58,7 +64,7 @@ export function RowFrame(props: RowFrameProps) {
               <span id={titleId}>{title}</span>
               {help && <HelpButton help={help} />}
             </div>
-            {value && (
+            {hasValue && (
               <div className={styles.value} id={valueId}>
                 {value}
               </div>
