@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client';
+import { AccountHub } from './app/accountHub';
 import { Root } from './app/Root';
-import { redirect, routes } from './app/routes';
+import { makeRoutes, redirect } from './app/routes';
 import { recordUncaught, start } from './app/start';
 import { App } from './core/app';
 import { devicePlatform } from './platform/devicePlatform';
@@ -9,10 +10,11 @@ import { Theme } from './ui/theme/theme';
 
 const app = new App(await devicePlatform(), new Theme());
 recordUncaught(app);
+const hub = new AccountHub(app);
 const navigator = new AppNavigator();
 await start(app);
 navigator.connect({
-  routes: (address) => routes(address, app.catalogs.current.menu),
+  routes: makeRoutes(app, hub),
   redirect: (address) => redirect(address, app),
   session: () => app.session.counter,
   address: app.platform.address,
@@ -20,4 +22,4 @@ navigator.connect({
   exit: () => app.platform.exit(),
 });
 navigator.go(app.platform.address.first);
-createRoot(document.getElementById('root')!).render(<Root app={app} navigator={navigator} />);
+createRoot(document.getElementById('root')!).render(<Root app={app} hub={hub} navigator={navigator} />);

@@ -1,17 +1,26 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { App } from '../core/app';
-import { AppContext } from '../ui/appContext';
+import { AppContext, HubContext } from '../ui/appContext';
 import type { AppNavigator } from '../ui/navigation/navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
+import type { AccountHub } from './accountHub';
 import { NoticeOverlay } from './notices/NoticeOverlay';
 
+interface RootProps {
+  app: App;
+  hub: AccountHub;
+  navigator: AppNavigator;
+}
+
 /** Everything on screen. */
-export const Root = observer(function Root({ app, navigator }: { app: App; navigator: AppNavigator }) {
+export const Root = observer(function Root({ app, hub, navigator }: RootProps) {
   useEffect(() => app.platform.hideSplash(), [app]);
   return (
     <AppContext value={app}>
-      <NavigatorView navigator={navigator} />
+      <HubContext value={hub.current}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
       <NoticeOverlay notices={app.notices} />
     </AppContext>
   );

@@ -1,12 +1,12 @@
+import type { ComponentType } from 'react';
 import type { App } from '../core/app';
 import type { AppMenu } from '../core/catalog/menu';
 import { logLine } from '../core/log/logLine';
 import { lazy } from '../ui/navigation/lazy';
 import { place, type Place } from '../ui/navigation/navigator';
+import type { AccountHub } from './accountHub';
 
 const SignInPage = lazy(() => import('../features/signIn/SignInPage'));
-const HomePage = lazy(() => import('./home/HomePage'));
-const ObjectPage = lazy(() => import('../dashboard/object/ObjectPage'));
 
 /** What an address names, and what it says besides. */
 interface Parts {
@@ -59,17 +59,25 @@ export function redirect(address: string, { session, admin }: Pick<App, 'session
   return path === '/login' ? '/main' : rename(address);
 }
 
-/** The page of an address. */
-export function routes(address: string, menu: AppMenu): Place | undefined {
-  const { path, query } = partsOf(address);
-  if (path === '/login') return place('login', SignInPage, {});
-  const tab = tabOf(path, menu) ?? (path === '/main' ? menu.tabs[0]?.key : undefined);
-  if (tab) return place('home', HomePage, { tab, query });
-  const [, kind = '', id = ''] = /^\/(device|devices|program|programs|object)\/(\d+)$/.exec(path) ?? [];
-  if (id) {
-    const wanted = query.tab === undefined ? query.page : (tabNames[query.tab] ?? query.tab);
-    return place(address, ObjectPage, { id: Number(id), kind: kinds[kind], tab: wanted }, { parent: '/main' });
-  }
-  logLine(`ROUTER адрес не найден: ${address}`);
-  return undefined;
+/** The table of addresses. Pages of the account wait for its services. */
+export function makeRoutes(app: App, hub: AccountHub): (address: string) => Place | undefined {
+  const ofAccount = <P extends object>(load: () => Promise<{ default: ComponentType<P> }>) =>
+    lazy(async () => (await Promise.all([load(), hub.load()]))[0]);
+  const HomePage = ofAccount(() => import('./home/HomePage'));
+  const ObjectPage = ofAccount(() => import('../dashboard/object/ObjectPage'));
+
+  return (address) => {
+    const { path, query } = partsOf(address);
+    if (path === '/login') return place('login', SignInPage, {});
+    const { menu } = app.catalogs.current;
+    const tab = tabOf(path, menu) ?? (path === '/main' ? menu.tabs[0]?.key : undefined);
+    if (tab) return place('home', HomePage, { tab, query });
+    const [, kind = '', id = ''] = /^\/(device|devices|program|programs|object)\/(\d+)$/.exec(path) ?? [];
+    if (id) {
+      const wanted = query.tab === undefined ? query.page : (tabNames[query.tab] ?? query.tab);
+      return place(address, ObjectPage, { id: Number(id), kind: kinds[kind], tab: wanted }, { parent: '/main' });
+    }
+    logLine(`ROUTER адрес не найден: ${address}`);
+    return undefined;
+  };
 }

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { MenuTab } from '../../core/catalog/menu';
+import { lazy } from '../../ui/navigation/lazy';
 import { StubPage } from './StubPage';
 
 /** What the home gives to the page of a tab; each takes what it needs. */
@@ -16,7 +17,7 @@ type TabPage = ComponentType<TabPageProps>;
 /** The pages by the screen that a tab of the catalog names. */
 export const screens: Readonly<Record<string, TabPage>> = {
   'widgets-board': StubPage,
-  devices: StubPage,
+  devices: lazy(() => import('../../dashboard/lists/DevicesPage')),
   programs: StubPage,
   projects: StubPage,
   cameras: StubPage,

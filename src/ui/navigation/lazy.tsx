@@ -1,7 +1,7 @@
-import { type ComponentType, useEffect, useReducer, useState } from 'react';
+import { type ComponentType, type ReactNode, useEffect, useReducer, useState } from 'react';
 import { WaitingPage } from './WaitingPage';
 
-type LazyView<P> = ComponentType<P> & { load(): Promise<void> | undefined };
+type LazyView<P> = ((props: P) => ReactNode) & { load(): Promise<void> | undefined };
 
 /** A view whose code comes when it is first needed. A load that failed is tried again at the next opening. */
 export function lazy<P extends object>(load: () => Promise<{ default: ComponentType<P> }>): LazyView<P> {

@@ -1,0 +1,97 @@
+import type { Json } from '../../json/json';
+import { readJsonPath } from '../../json/read';
+import { typeCode } from '../../model/typeCode';
+import type { CloudObject } from '../../objects/cloudObject';
+import { catalogText } from '../../texts/catalogTexts';
+import { runningCatalog, type Tone } from '../catalog';
+import { errorPaths, statusInfo, statusTable } from '../statuses';
+
+/** An object's state as the user sees it. */
+export interface ObjectStatus {
+  code?: number;
+  /** The state's code name, such as "noConnection". */
+  name?: string;
+  tone: Tone;
+  label: string;
+  /** The colour that the user has given this state, "#RRGGBB". */
+  colour?: string;
+}
+
+export interface ObjectError {
+  isActive: boolean;
+  code: string;
+  description: string;
+}
+
+const smokeSubtype = 9;
+/** Mains sensors report "present" and "absent" where the user has named "norm" and "alarm". */
+const renamed: Readonly<Record<number, number>> = { 59: 7, 60: 8 };
+
+export function objectStatus(object: CloudObject): ObjectStatus {
+  return statusFor(object, codeAt(object.valueAt('state.status')));
+}
+
+/** A state that the object has, or had. */
+export function statusFor(object: CloudObject, code: number | undefined): ObjectStatus {
+  const state = code === undefined ? undefined : runningCatalog()?.states.get(code);
+  const colour = customized(object, 'color', code);
+  return {
+    code,
+    name: state?.name,
+    tone: state?.tone ?? 'muted',
+    label: customized(object, 'name', code) ?? ((state?.key && catalogText(state.key)) || '—'),
+    colour: colour && /^[0-9a-f]{6}$/i.test(colour) ? `#${colour}` : undefined,
+  };
+}
+
+function customized(object: CloudObject, section: 'color' | 'name', code: number | undefined): string | undefined {
+  if (code === undefined) return undefined;
+  const entries = readJsonPath(['customization', section], object.ownJson, 'map');
+  const own = readJsonPath([String(code)], entries, 'text');
+  const other = typeCode(object.type).subtype === smokeSubtype ? renamed[code] : undefined;
+  return own || (other && readJsonPath([String(other)], entries, 'text')) || undefined;
+}
+
+/** The one number that a sensor shows; absent in states that come without one. */
+export function objectReading(object: CloudObject): number | undefined {
+  const catalog = runningCatalog();
+  const value = object.valueAt('state.value');
+  const code = codeAt(object.valueAt('state.status'));
+  if (!catalog?.view(object.type, statusInfo).hasValue || !isFinite(value) || code === undefined) return undefined;
+  return catalog.view(object.type, statusTable).get(code)?.hasReading ? value : undefined;
+}
+
+export function objectUnit(object: CloudObject): string {
+  const info = runningCatalog()?.view(object.type, statusInfo);
+  if (!info?.hasCustomUnit) return info?.unit ?? '';
+  const unit = object.valueAt('customization.unit');
+  return typeof unit === 'string' ? unit : '';
+}
+
+/** The reading with its unit, else the state in words. */
+export function objectStatusText(object: CloudObject): string {
+  const reading = objectReading(object);
+  const isSettled = codeAt(object.valueAt('state.status')) === codeAt(object.storedValueAt('state.status'));
+  if (reading === undefined || !isSettled) return objectStatus(object).label;
+  const precision = runningCatalog()?.view(object.type, statusInfo).precision ?? 0;
+  return reading.toFixed(precision) + objectUnit(object);
+}
+
+/** The error that a device reports. */
+export function objectError(object: CloudObject): ObjectError {
+  const paths = runningCatalog()?.view(object.type, errorPaths);
+  if (!paths) return { isActive: false, code: '—', description: '' };
+  const read = (path: string | undefined) => (path ? object.valueAt(path) : undefined);
+  const error = read(paths.code);
+  const display = read(paths.display);
+  const described = [read(paths.text), read(paths.diagnostic)].find((text) => text != null && text !== '');
+  return {
+    isActive: error != null && error !== 0 && error !== '',
+    code: wording(display == null || display === '' || display === '-' ? error : display),
+    description: paths.codes.get(wording(error)) || (described == null ? '' : String(described)),
+  };
+}
+
+const isFinite = (value: Json | undefined): value is number => Number.isFinite(value);
+const codeAt = (value: Json | undefined) => (isFinite(value) ? Math.trunc(value) : undefined);
+const wording = (value: Json | undefined) => (value == null ? '—' : String(value));
