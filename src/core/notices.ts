@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 
 export interface Notice {
   title: string;
@@ -6,17 +6,16 @@ export interface Notice {
   tone: 'error' | 'success' | 'warning' | 'neutral';
 }
 
-/** The one short message over all pages; a new one replaces the old. */
+/** The one short message over all pages; a new one replaces the old. Whatever shows it hides it after its time. */
 export class Notices {
-  current: (Notice & { seconds: number; number: number }) | undefined = undefined;
-  private count = 0;
+  current: (Notice & { seconds: number }) | undefined = undefined;
 
   constructor() {
-    makeAutoObservable<Notices, 'count'>(this, { count: false });
+    makeAutoObservable(this, { current: observableRef });
   }
 
   show(notice: Notice, seconds = 2): void {
-    this.current = { ...notice, seconds, number: ++this.count };
+    this.current = { ...notice, seconds };
   }
 
   hide(): void {

@@ -25,7 +25,7 @@ export class Entry {
   private lastPlace = 0;
 
   constructor(
-    readonly id: string,
+    readonly id: number,
     readonly kind: 'page' | 'sheet' | 'dialog',
     readonly View: ComponentType<Record<string, unknown>>,
     public props: object,

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableShallow, reaction, runInAction } from 'mobx';
+import { compareStructural, makeAutoObservable, observableShallow, reaction, runInAction } from 'mobx';
 import type { ComponentType } from 'react';
 import type { Address } from '../../platform/address';
 import type { BackControl } from '../../platform/back';
@@ -51,21 +51,18 @@ const patience = 200;
 export class AppNavigator {
   address: string | undefined = undefined;
   private bottom: Entry | undefined = undefined;
+  private bottomKey = '';
   private above: Entry[] = [];
   private session = 0;
   private count = 0;
   private surroundings: Surroundings | undefined = undefined;
 
   constructor() {
-    makeAutoObservable<AppNavigator, 'above' | 'count' | 'surroundings' | 'open'>(this, {
+    makeAutoObservable<AppNavigator, 'above' | 'bottomKey' | 'count' | 'surroundings'>(this, {
       above: observableShallow,
+      bottomKey: false,
       count: false,
       surroundings: false,
-      open: false,
-      push: false,
-      sheet: false,
-      dialog: false,
-      connect: false,
     });
   }
 
@@ -74,10 +71,11 @@ export class AppNavigator {
     this.surroundings = surroundings;
     const stopListening = surroundings.back.listen(() => this.back());
     const stopFollowing = reaction(
-      () =>
-        this.address !== undefined &&
-        (surroundings.session() !== this.session || surroundings.redirect(this.address) !== this.address),
-      (isLost) => isLost && this.go(this.address!),
+      () => ({ session: surroundings.session(), to: this.address && surroundings.redirect(this.address) }),
+      ({ session, to }) => {
+        if (to !== undefined && (to !== this.address || session !== this.session)) this.go(to);
+      },
+      { equals: compareStructural },
     );
     return () => {
       stopListening();
@@ -98,12 +96,13 @@ export class AppNavigator {
     this.session = surroundings.session();
     this.address = to;
     surroundings.address.show(to);
-    const id = `${this.session} ${place.key}`;
-    if (this.bottom?.id === id) {
+    const key = `${this.session} ${place.key}`;
+    if (this.bottom && this.bottomKey === key) {
       this.bottom.props = place.props;
       this.bottom.options = place;
     } else {
-      this.bottom = new Entry(id, 'page', place.View, place.props, place);
+      this.bottomKey = key;
+      this.bottom = new Entry(++this.count, 'page', place.View, place.props, place);
       void this.reveal(this.bottom);
     }
     // From the bottom up: what a page covers goes unseen, only what is in sight moves.
@@ -142,8 +141,7 @@ export class AppNavigator {
     if (!top) return;
     const rule = top.backRule;
     if (rule) rule();
-    else if (top !== this.bottom) this.close(top);
-    else if (top.options.parent !== undefined) this.go(top.options.parent);
+    else if (this.canLeave(top)) this.close(top);
     else this.surroundings?.exit();
   }
 
@@ -165,7 +163,7 @@ export class AppNavigator {
   }
 
   canLeave(entry: Entry): boolean {
-    return entry !== this.entries[0] || entry.options.parent !== undefined;
+    return entry !== this.bottom || entry.options.parent !== undefined;
   }
 
   /** Whether a page that has slid in hides the entry. */
@@ -179,8 +177,10 @@ export class AppNavigator {
     return entries.slice(0, entries.indexOf(entry)).findLast(({ kind }) => kind === 'page');
   }
 
+  /** Closes an entry with its result; the page of an address gives way to that of its parent. */
   close(entry: Entry, result?: unknown): void {
     if (entry.phase === 'leaving') return;
+    if (entry === this.bottom) return this.goUp(entry);
     const isSeen = entry.phase !== 'loading' && !this.isCovered(entry);
     entry.phase = 'leaving';
     if (!isSeen) this.settle(entry);
@@ -193,6 +193,15 @@ export class AppNavigator {
     else entry.phase = 'shown';
   }
 
+  /** The page slides away over its parent, as if that had been open all the time. */
+  private goUp(from: Entry): void {
+    if (from.options.parent === undefined) return;
+    this.go(from.options.parent);
+    if (this.bottom === from) return;
+    from.phase = 'leaving';
+    this.above = [from, ...this.above];
+  }
+
   private open<P extends object>(
     kind: Entry['kind'],
     View: ComponentType<P>,
@@ -201,7 +210,7 @@ export class AppNavigator {
   ): Promise<ResultOf<P> | undefined> {
     return new Promise((resolve) => {
       const answer = resolve as (result: unknown) => void;
-      const entry = new Entry(`${++this.count}`, kind, View as Entry['View'], props, options, answer);
+      const entry = new Entry(++this.count, kind, View as Entry['View'], props, options, answer);
       runInAction(() => this.above.push(entry));
       void this.reveal(entry);
     });
