@@ -102,26 +102,15 @@ function wrongType(): never {
   throw new TypeError('Wrong type');
 }
 
-const text: Form<string> = {
-  read: (stored) => (typeof stored === 'string' ? stored : wrongType()),
-  write: (value) => value,
-};
-const number: Form<number> = {
-  read: (stored) => (typeof stored === 'number' ? stored : wrongType()),
-  write: (value) => value,
-};
-const integer: Form<number> = {
-  read: (stored) => (Number.isInteger(stored) ? (stored as number) : wrongType()),
-  write: (value) => value,
-};
-const integers: Form<number[]> = {
-  read: (stored) => (Array.isArray(stored) ? stored.map((item) => integer.read(item)!) : wrongType()),
-  write: (value) => value,
-};
-const flag: Form<boolean> = {
-  read: (stored) => (typeof stored === 'boolean' ? stored : wrongType()),
-  write: (value) => value,
-};
+function asItIs<T extends Json>(fits: (stored: Json) => boolean): Form<T> {
+  return { read: (stored) => (fits(stored) ? (stored as T) : wrongType()), write: (value) => value };
+}
+
+const text = asItIs<string>((stored) => typeof stored === 'string');
+const number = asItIs<number>((stored) => typeof stored === 'number');
+const integer = asItIs<number>(Number.isInteger);
+const integers = asItIs<number[]>((stored) => Array.isArray(stored) && stored.every(Number.isInteger));
+const flag = asItIs<boolean>((stored) => typeof stored === 'boolean');
 const oneOrZero: Form<boolean> = { read: (stored) => integer.read(stored) === 1, write: Number };
 const date: Form<Date> = { read: (stored) => readDateText(text.read(stored)!), write: writeDateText };
 

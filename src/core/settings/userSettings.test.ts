@@ -67,7 +67,8 @@ test('a first tab set back to the default vanishes in the cloud too, and nothing
 });
 
 test('changes during a slow first load neither get lost nor wipe the account', async () => {
-  const { requests, userSettings, kept } = await signIn({ mobile: { a: 1 }, pages: { firstTabs: { old: 'info' } } });
+  const firstTabs = { old: 'info' };
+  const { cloud, requests, userSettings, kept } = await signIn({ mobile: { a: 1 }, pages: { firstTabs } });
   const early = requests.read();
   vi.spyOn(requests, 'read').mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 50, early)));
   const load = userSettings.load();
@@ -78,6 +79,7 @@ test('changes during a slow first load neither get lost nor wipe the account', a
   expect(userSettings.firstTab(1)).toBeUndefined();
 
   const overtaken = userSettings.load();
+  cloud.delay = 20;
   void userSettings.load();
   await overtaken;
   expect(userSettings.state).toBe('loaded');
