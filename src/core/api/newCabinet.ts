@@ -120,7 +120,7 @@ export class NewCabinetClient {
     query?: JsonMap,
     options: ServerOptions = {},
   ): { url: string; headers: Record<string, string> } {
-    const { server = this.access.address } = options;
+    const server = this.serverFor(options);
     const route = path.replace(/^\//, '');
     const url = joinAddress(server, route.startsWith('api/') ? route : accountPath(versionOf(server), route, 'GET'));
     checkAccountRoute('GET', url);
@@ -139,10 +139,10 @@ export class NewCabinetClient {
     options: AccountOptions,
     read: (answer: Answer) => T,
   ): Promise<T> {
-    const { server = this.access.address, params, raw, secret, timeout, signal, operationId } = options;
+    const { params, raw, secret, timeout, signal, operationId } = options;
     const anonymous = options.anonymous || raw;
     if (!raw && !this.foreground.isActive) throw new BackgroundFailure();
-    if (!options.server && this.access.cabinet !== 'new') throw new StateFailure('The new cabinet is not in force');
+    const server = this.serverFor(options);
     const url = withQuery(joinAddress(server, accountPath(versionOf(server), path, method)), query);
     const headers = this.headersFor({ ...options, anonymous });
     if (type) headers['content-type'] = type;
@@ -166,6 +166,11 @@ export class NewCabinetClient {
       details: failureWords(failure, call),
       tone: 'error',
     });
+  }
+
+  private serverFor({ server }: ServerOptions): string {
+    if (!server && this.access.cabinet !== 'new') throw new StateFailure('The new cabinet is not in force');
+    return server || this.access.address;
   }
 
   private bringsOurToken({ server, anonymous }: ServerOptions): boolean {

@@ -1,12 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  accountPath,
-  adminAddressFor,
-  joinAddress,
-  newCabinetAddress,
-  newCabinetList,
-  oldCabinetAddress,
-} from './servers';
+import { accountPath, adminAddressFor, newCabinetAddress, newCabinetList, oldCabinetAddress } from './servers';
 
 const my = 'http://my.home.localhost:4180';
 const dev = 'http://dev.lk.home.localhost:4180';
@@ -42,11 +35,14 @@ test.each([
   expect(accountPath(version, path, method)).toBe(sent);
 });
 
-test('the settings choose among known addresses only', () => {
+test('the settings choose among known addresses, or keep the secure one that is in force', () => {
+  const old = 'http://api.home.localhost:4180';
   expect(newCabinetList({ cloudServerUrl: dev })).toEqual([dev, my, 'http://test.lk.home.localhost:4180']);
-  expect(newCabinetAddress({ serverUrl: 'http://evil.test', cloudServerUrl: dev })).toBe(dev);
+  expect(newCabinetAddress({ serverUrl: 'https://x.y', cloudServerUrl: dev })).toBe(dev);
   expect(newCabinetAddress({ serverUrl: dev })).toBe(dev);
   expect(newCabinetAddress({})).toBe(my);
-  expect(oldCabinetAddress({ serverUrl: my })).toBe('http://api.home.localhost:4180');
-  expect(joinAddress(`${my}/`, '/api/x')).toBe(`${my}/api/x`);
+  expect(newCabinetAddress({ cabinet: 'new', serverUrl: 'https://x.y' })).toBe('https://x.y');
+  for (const serverUrl of [old, 'http://localhost:47833', 'http://x.y'])
+    expect(newCabinetAddress({ cabinet: 'new', serverUrl })).toBe(my);
+  expect(oldCabinetAddress({ serverUrl: my })).toBe(old);
 });

@@ -6,11 +6,13 @@ import { FormatFailure, StateFailure } from './errors';
 export type AccountVersion = 'v3' | 'v4';
 
 interface ServerSettings {
+  cabinet?: 'old' | 'new';
   serverUrl?: string;
   cloudServerUrl?: string;
 }
 
-const { newCabinet, oldCabinet, admin, files } = buildSettings;
+const { newCabinet, admin, files } = buildSettings;
+const oldCabinet: { production: string; develop?: string } = buildSettings.oldCabinet;
 
 /** The new cabinet's addresses that the choice of servers offers. */
 export function newCabinetList({ cloudServerUrl }: ServerSettings): string[] {
@@ -18,16 +20,23 @@ export function newCabinetList({ cloudServerUrl }: ServerSettings): string[] {
   return [...new Set([cloudServerUrl || production, production, develop, test])];
 }
 
-/** The new cabinet's address that the settings ask for. */
+/** The old cabinet's addresses that the choice of servers offers. */
+export function oldCabinetList(): string[] {
+  const { production, develop } = oldCabinet;
+  return develop ? [production, develop] : [production];
+}
+
+/** The new cabinet's address that the settings ask for. An account may have moved to a server that no list names. */
 export function newCabinetAddress(settings: ServerSettings): string {
-  const { serverUrl, cloudServerUrl } = settings;
-  if (serverUrl && newCabinetList(settings).includes(serverUrl)) return serverUrl;
+  const { cabinet, serverUrl = '', cloudServerUrl } = settings;
+  const isInForce = cabinet === 'new' && isSecureAddress(serverUrl) && !oldCabinetList().includes(serverUrl);
+  if (isInForce || newCabinetList(settings).includes(serverUrl)) return serverUrl;
   return cloudServerUrl || newCabinet.production;
 }
 
-/** The old cabinet's address that the settings ask for; its former host is no longer reached. */
-export function oldCabinetAddress({ serverUrl }: ServerSettings): string {
-  return serverUrl === oldCabinet.production ? serverUrl : oldCabinet.production;
+/** The old cabinet's address that the settings ask for. */
+export function oldCabinetAddress({ serverUrl = '' }: ServerSettings): string {
+  return oldCabinetList().includes(serverUrl) ? serverUrl : oldCabinet.production;
 }
 
 /** Where a file uploaded to the old cabinet can be fetched. */
