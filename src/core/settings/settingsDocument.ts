@@ -20,8 +20,7 @@ export class SettingsDocument {
   state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
   /** Why the last load failed. */
   error: unknown = undefined;
-  /** By path, what shows where the document holds nothing. They are never saved by themselves. */
-  defaults: ReadonlyMap<string, Json> = new Map();
+  private defaults: ReadonlyMap<string, Json> = new Map();
   private values: JsonMap = {};
   private readonly valuesAtom = createAtom('SettingsDocument');
   private readonly busy = observable.set<string>();
@@ -31,12 +30,21 @@ export class SettingsDocument {
   private latestLoad: Promise<void> = Promise.resolve();
 
   constructor() {
-    makeObservable(this, { state: observable, error: observableRef, defaults: observableRef });
+    makeObservable<SettingsDocument, 'defaults'>(this, {
+      state: observable,
+      error: observableRef,
+      defaults: observableRef,
+    });
   }
 
   get(path: string): Json | undefined {
     this.valuesAtom.reportObserved();
     return valueAt(this.values, path) ?? this.defaults.get(path);
+  }
+
+  /** By path, what shows where the document holds nothing. It is never saved by itself. */
+  setDefaults(defaults: ReadonlyMap<string, Json>): void {
+    runInAction(() => (this.defaults = defaults));
   }
 
   /** Whether a value or a row's own save is on its way. */

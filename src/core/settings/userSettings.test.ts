@@ -58,6 +58,13 @@ test('a first tab set back to the default vanishes in the cloud too, and nothing
   const { ask, userSettings, patches, kept } = await signIn({ pages: { firstTabs }, mobile: { a: 1 } });
   await userSettings.load();
   expect(userSettings.firstTab(16781312)).toBe('journal');
+  userSettings.setDefaults(
+    new Map([
+      ['appearance.frontend.mobile', 5],
+      ['appearance.frontend.new', 5],
+    ]),
+  );
+  expect(['mobile.a', 'new'].map((path) => userSettings.get(`appearance.frontend.${path}`))).toEqual([1, 5]);
   await userSettings.set('appearance.frontend.mobile.b', 1);
   await ask('PATCH', { appearance: { frontend: { _t: 2, mobile: { b: 2, fromAnotherPhone: 2 } } } });
   await userSettings.chooseFirstTab(16781312, undefined);
