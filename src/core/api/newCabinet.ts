@@ -1,5 +1,6 @@
 import { buildSettings } from '../../platform/buildSettings';
 import type { JsonMap } from '../json/json';
+import { maskSecrets } from '../log/mask';
 import { requestLanguage } from '../texts/language';
 import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
@@ -160,9 +161,9 @@ export class NewCabinetClient {
     if (failure instanceof StaleAnswer) return;
     if (failure instanceof SessionFailure && this.bringsOurToken(options)) return this.tokenWatch.refused();
     const isUnreachable = failure instanceof ConnectionFailure || failure instanceof TimeoutFailure;
-    const title = errorTitle(failureDetails(failure) ?? {});
+    const answer = maskSecrets(failureDetails(failure) ?? {}, call.secret ? 'answer' : undefined);
     this.reports.notice({
-      title: title ?? translate(isUnreachable ? 'Server connection error' : 'Error'),
+      title: errorTitle(answer) ?? translate(isUnreachable ? 'Server connection error' : 'Error'),
       details: failureWords(failure, call),
       tone: 'error',
     });
