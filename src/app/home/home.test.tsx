@@ -92,7 +92,7 @@ test('a tab is mounted when first selected, rests when left, and stays selected 
 test('these screens have no page yet', () => {
   const left = (pages: Record<string, unknown>) => Object.keys(pages).filter((name) => pages[name] === StubPage);
   expect(left(screens).join()).toBe(
-    'widgets-board,devices,programs,projects,cameras,monitoring,graphs,analytics,journals,settings,admin,stub',
+    'widgets-board,programs,projects,cameras,monitoring,graphs,analytics,journals,settings,admin,stub',
   );
   expect(left(fixedScreens).join()).toBe('main,devices,programms,cameras,more,admin');
 });
