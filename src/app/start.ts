@@ -5,6 +5,7 @@ import { followSettings } from './appearance';
 /** What must have happened before the first page: settings, texts, catalog, and who is signed in. */
 export async function start(app: App): Promise<void> {
   app.platform.fixPortrait();
+  await app.oldData.move();
   await app.settings.load();
   await followSettings(app);
   await app.catalogs.start(pointerForServer(app.settings.current.serverUrl ?? ''));

@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import catalogFile from '../../assets/schema/catalog.json?url';
 import type { Platform } from '../platform/platform';
 import type { Theme } from '../ui/theme/theme';
@@ -18,6 +19,12 @@ import { ErrorLog } from './log/errorLog';
 import { OperationLog } from './log/operationLog';
 import { Notices } from './notices';
 import { Settings } from './settings/appSettings';
+import { SavedCameras } from './settings/cameras';
+import { ChartChoices } from './settings/chartChoices';
+import { ListFilters } from './settings/listFilters';
+import { OldData } from './settings/oldData';
+import { Prompts } from './settings/prompts';
+import { PushHistory } from './settings/pushHistory';
 import { SavedAccount } from './settings/savedAccount';
 
 /** The services that live as long as the app. */
@@ -27,6 +34,12 @@ export class App {
   readonly errors: ErrorLog;
   readonly settings: Settings;
   readonly savedAccount: SavedAccount;
+  readonly oldData: OldData;
+  readonly listFilters: ListFilters;
+  readonly chartChoices: ChartChoices;
+  readonly cameras: SavedCameras;
+  readonly prompts: Prompts;
+  readonly pushHistory: PushHistory;
   readonly access = new Access();
   readonly foreground: Foreground;
   readonly newCabinet: NewCabinetClient;
@@ -46,6 +59,16 @@ export class App {
     this.errors = new ErrorLog(files);
     this.settings = new Settings(preferences, notices);
     this.savedAccount = new SavedAccount(preferences, secureStore);
+    this.oldData = new OldData(preferences, secureStore, platform.oldDatabase);
+    this.listFilters = new ListFilters(preferences);
+    this.chartChoices = new ChartChoices(preferences);
+    this.cameras = new SavedCameras(preferences, secureStore);
+    this.prompts = new Prompts(this.settings, preferences);
+    this.pushHistory = new PushHistory(files);
+    reaction(
+      () => access.epoch,
+      () => operations.startSession(),
+    );
     this.foreground = new Foreground(platform.lifecycle);
     const transport = new Transport(http, access, operations);
     const reports: ClientReports = {

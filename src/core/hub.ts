@@ -1,16 +1,26 @@
 import type { App } from './app';
 import { Lists } from './lists/lists';
 import { Streams } from './realtime/eventStream';
+import { UserSettings } from './settings/userSettings';
 
 /** The services of one sign-in. */
 export class Hub {
   readonly streams: Streams;
   readonly lists: Lists;
+  readonly userSettings: UserSettings;
 
-  constructor({ platform, newCabinet, access, operations }: App) {
+  constructor({ platform, newCabinet, access, operations, settings }: App) {
     const { http, lifecycle } = platform;
     this.streams = new Streams({ http, newCabinet, access, lifecycle, operations });
     this.lists = new Lists(this.streams);
+    this.userSettings = new UserSettings(
+      {
+        read: () => newCabinet.accountRequest('users/settings', { method: 'GET' }),
+        change: (patch) => newCabinet.v3Call('users/settings', 'PATCH', patch),
+      },
+      () => access.epoch,
+      settings,
+    );
   }
 
   close(): void {
