@@ -52,6 +52,9 @@ export interface Call {
 /** What `fail` makes of the next call. */
 export type Trouble = { status: number } | { error: number } | { body: string } | 'hang' | 'drop';
 
+/** What `fetch` throws when no answer comes. */
+export class Unreachable extends TypeError {}
+
 type Cabinet = Session['cabinet'];
 
 /**
@@ -146,7 +149,7 @@ export class Cloud {
   readonly fetch = async (request: Request): Promise<Response> => {
     const url = new URL(request.url);
     const server = serverOf(url.hostname);
-    if (!server) throw new TypeError(`No server has the name ${url.hostname}`);
+    if (!server) throw new Unreachable(`No server has the name ${url.hostname}`);
     const method = request.headers.get('x-http-method-override') ?? request.method;
     const call: Call = {
       method,
@@ -227,7 +230,7 @@ export class Cloud {
   }
 
   private goWrong(trouble: Trouble, cabinet: Cabinet, request: Request): Response | Promise<Response> {
-    if (trouble === 'drop') throw new TypeError('The connection was closed');
+    if (trouble === 'drop') throw new Unreachable('The connection was closed');
     if (trouble === 'hang')
       return new Promise((_, reject) => {
         request.signal.addEventListener('abort', () => reject(request.signal.reason));

@@ -4,6 +4,7 @@ import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 import { Readable } from 'node:stream';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
+import { Unreachable } from './cloud';
 import type { Cloud } from './cloud';
 import { control } from './control';
 import { serverOf } from './hosts';
@@ -41,9 +42,7 @@ const appHeaders = [
 export function serve({ cloud, folder, port }: { cloud: Cloud; folder: string; port: number }): Promise<Server> {
   const cloudServers = standInServers(cloud);
   const page = pageFrom(folder);
-  const server = createServer(
-    (request, response) => void cloudServers(request, response, () => page(request, response)),
-  );
+  const server = createServer((request, response) => cloudServers(request, response, () => page(request, response)));
   return new Promise((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, () => resolve(server));
@@ -52,36 +51,38 @@ export function serve({ cloud, folder, port }: { cloud: Cloud; folder: string; p
 
 /** Answers for the cloud's names and for `/control`; whatever else comes is handed on. */
 export function standInServers(cloud: Cloud) {
-  return async (request: IncomingMessage, response: ServerResponse, next: Next) => {
-    const host = request.headers.host ?? '';
-    if (!serverOf(host.split(':')[0]!)) {
-      if (request.method !== 'POST' || request.url !== '/control') return next();
-      const answer = control(cloud, JSON.parse((await bodyOf(request)).toString()));
-      return void response.setHeader('content-type', 'application/json').end(JSON.stringify(answer ?? null));
-    }
-    response.setHeader('access-control-allow-origin', '*');
-    response.setHeader('access-control-expose-headers', 'x-request-id, content-disposition');
-    if (request.method === 'OPTIONS') {
-      response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');
-      response.setHeader('access-control-allow-headers', appHeaders.join(', '));
-      response.setHeader('access-control-max-age', '600');
-      return void response.writeHead(204).end();
-    }
-    const gone = new AbortController();
-    response.on('close', () => gone.abort());
-    try {
-      const answer = await cloud.fetch(await toRequest(request, host, gone.signal));
-      response.writeHead(answer.status, Object.fromEntries(answer.headers));
-      if (!answer.body) return void response.end();
-      response.flushHeaders();
-      Readable.fromWeb(answer.body as Parameters<typeof Readable.fromWeb>[0])
-        .on('error', () => response.destroy())
-        .pipe(response);
-    } catch (error) {
-      if (!(error instanceof TypeError) && !gone.signal.aborted) console.error(error);
+  return (request: IncomingMessage, response: ServerResponse, next: Next) => {
+    handle(cloud, request, response, next).catch((error: unknown) => {
+      if (!(error instanceof Unreachable) && !response.destroyed) console.error(error);
       response.destroy();
-    }
+    });
   };
+}
+
+async function handle(cloud: Cloud, request: IncomingMessage, response: ServerResponse, next: Next) {
+  const host = request.headers.host ?? '';
+  if (!serverOf(host.split(':')[0]!)) {
+    if (request.method !== 'POST' || request.url !== '/control') return next();
+    const answer = control(cloud, JSON.parse((await bodyOf(request)).toString()));
+    return void response.setHeader('content-type', 'application/json').end(JSON.stringify(answer ?? null));
+  }
+  response.setHeader('access-control-allow-origin', '*');
+  response.setHeader('access-control-expose-headers', 'x-request-id, content-disposition');
+  if (request.method === 'OPTIONS') {
+    response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');
+    response.setHeader('access-control-allow-headers', appHeaders.join(', '));
+    response.setHeader('access-control-max-age', '600');
+    return void response.writeHead(204).end();
+  }
+  const gone = new AbortController();
+  response.on('close', () => gone.abort());
+  const answer = await cloud.fetch(await toRequest(request, host, gone.signal));
+  response.writeHead(answer.status, Object.fromEntries(answer.headers));
+  if (!answer.body) return void response.end();
+  response.flushHeaders();
+  Readable.fromWeb(answer.body as Parameters<typeof Readable.fromWeb>[0])
+    .on('error', () => response.destroy())
+    .pipe(response);
 }
 
 async function bodyOf(request: IncomingMessage): Promise<Buffer> {
