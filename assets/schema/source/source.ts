@@ -1,5 +1,5 @@
-// How the sources of the built-in catalog are written. The build puts the keys in place of the texts and
-// joins everything into one document.
+// How the sources of the built-in catalog are written. The build puts the keys in place of the texts, adds the
+// types of other controller lines and joins everything into one document.
 
 /** A text in both languages. Wherever it stands, the document holds its key. */
 export class Text {
@@ -21,21 +21,34 @@ export interface SourceMap {
   readonly [name: string]: Source;
 }
 
-export interface FamilySource {
-  group: 'devices' | 'programs';
-  class: string;
-  name: { singular: Text; plural: Text };
-  types: readonly TypeSource[];
+export interface TypeSource {
+  /** The last three digits of the type code. */
+  model: string;
+  /** What tells the type from others of its family: a sort, or how it is connected. */
+  variant?: Text;
+  icon?: string;
+  /** Members that differ from those of the family. */
+  config?: SourceMap;
+  presets?: readonly SourceMap[];
+  /** Newer forms of the page's readings and of the chart. */
+  dashboard?: SourceMap;
+  graphView?: SourceMap;
+  /** Models of the same equipment on other controller lines: "006-00B 01B". */
+  lines?: string;
+  /** The same for programmes of lines that know fewer of them, by the name of the generation. */
+  generations?: Readonly<Record<string, string>>;
 }
 
-export interface TypeSource {
-  code: string;
-  config: SourceMap & { name: Text; icon: string };
-  widgetPresets?: readonly SourceMap[];
-  graphView?: SourceMap;
-  dashboard?: SourceMap;
-  /** Codes of the same equipment on other controller lines. */
-  lines?: readonly string[];
+export interface FamilySource {
+  /** The type codes' digits before the model. */
+  code: number;
+  class: string;
+  name: { singular: Text; plural: Text };
+  icon: string;
+  /** What all types of the family have in common. */
+  config: SourceMap;
+  presets?: readonly SourceMap[];
+  types: readonly TypeSource[];
 }
 
 export const family = (source: FamilySource) => source;

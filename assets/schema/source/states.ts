@@ -3,7 +3,7 @@ import { text } from './source';
 const state = (name: string, tone: string, ru: string, en: string) => ({
   name,
   tone,
-  key: text(`global.state.${name}`, ru, en),
+  key: text(`states.${name}`, ru, en),
 });
 
 export default {

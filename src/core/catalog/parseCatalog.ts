@@ -50,11 +50,17 @@ const checkedViews: readonly TypeView<unknown>[] = [
 export function parseCatalog(text: string): Catalog {
   const catalog = readCatalog(text);
   void catalog.infoSchemas;
-  const types = [...catalog.types.keys()];
+  const types = typesToCheck(catalog);
   for (const type of types) for (const view of checkedViews) catalog.view(type, view);
   for (const type of types) checkType(catalog, type);
   for (const type of types) catalog.view(type, objectWidget);
   return catalog;
+}
+
+/** Types that share their description need one look. */
+function typesToCheck(catalog: Catalog): number[] {
+  const owners = new Map([...catalog.types.keys()].reverse().map((type) => [catalog.config(type), type]));
+  return [...owners.values()].reverse();
 }
 
 /** Reads a document whose types were checked before, such as the one that the build ships. */
@@ -150,10 +156,14 @@ function codeOf(type: JsonMap): number {
   return Number(text);
 }
 
+/** A config may be the code of the type whose description this one shares. */
 function parseTypes(document: JsonMap): ReadonlyMap<number, JsonMap> {
   const types = new Map<number, JsonMap>();
   for (const family of familiesOf(document)) for (const type of mapsIn(family, 'types')) types.set(codeOf(type), type);
-  for (const type of types.values()) needed(mapIn, type, 'config');
+  for (const [code, type] of types) {
+    const owner = typeof type.config === 'string' ? types.get(Number(type.config)) : type;
+    types.set(code, { ...type, config: needed(mapIn, owner ?? {}, 'config') });
+  }
   return types;
 }
 

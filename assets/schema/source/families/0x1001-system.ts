@@ -1,43 +1,260 @@
-import { family, text } from '../source';
-import { general, nameControl, section } from '../shared/common';
+import { family, text, type TypeSource } from '../source';
+import { nameControl, number, section, select, toggle } from '../shared/sections';
+import { updateFirmware } from '../shared/service';
+import { size } from '../shared/tiles';
+import { units } from '../shared/units';
+
+const link = section(
+  'connection',
+  text('system.connection', 'Связь', 'Connection'),
+  [
+    select(
+      'link-priority',
+      'settings.link.priority',
+      text('system.linkPriority', 'Канал связи с личным кабинетом', 'Channel to your account'),
+      [
+        [5, text('system.linkPriority5', 'Автоматически', 'Automatic')],
+        [3, text('system.linkPriority3', 'GSM, затем Wi-Fi', 'GSM, then Wi-Fi')],
+        [4, text('system.linkPriority4', 'Wi-Fi, затем GSM', 'Wi-Fi, then GSM')],
+        [1, text('system.linkPriority1', 'Только GSM', 'GSM only')],
+        [2, text('system.linkPriority2', 'Только Wi-Fi', 'Wi-Fi only')],
+        [0, text('system.linkPriority0', 'Отключён', 'Off')],
+      ],
+      { confirm: 'link-priority' },
+    ),
+    {
+      id: 'wifi',
+      kind: 'action',
+      action: 'connect-wifi',
+      caption: text('system.wifi', 'Wi-Fi', 'Wi-Fi'),
+      button: text('system.wifiConnect', 'Подключить', 'Connect'),
+    },
+  ],
+  [
+    {
+      id: 'phone',
+      kind: 'text',
+      path: 'settings.network.gsm.phone',
+      caption: text('settings.list.cellPhoneNumber', 'Номер SIM-карты', 'Phone number of the SIM card'),
+      allowed: '0-9+',
+      maxLength: 16,
+    },
+    {
+      id: 'balance-request',
+      kind: 'text',
+      path: 'settings.network.gsm.balance_request',
+      caption: text('system.balanceRequest', 'Запрос баланса', 'Balance request'),
+      allowed: '0-9*#',
+      maxLength: 16,
+      balance: true,
+    },
+    {
+      id: 'pin',
+      kind: 'password',
+      path: 'settings.network.gsm.pin',
+      caption: text('system.pin', 'PIN-код SIM-карты', 'PIN of the SIM card'),
+      allowed: '0-9',
+      minLength: 4,
+      maxLength: 8,
+    },
+  ],
+  [
+    toggle(
+      'email-online',
+      'settings.system_connection.online.email',
+      text('system.emailOnline', 'Письмо, когда связь появилась', 'E-mail when the controller is back online'),
+    ),
+    toggle(
+      'email-offline',
+      'settings.system_connection.offline.email',
+      text('system.emailOffline', 'Письмо, когда связь потеряна', 'E-mail when the controller goes offline'),
+    ),
+  ],
+);
+
+const contacts = section('users', text('system.contacts', 'Контакты', 'Contacts'), [
+  {
+    id: 'users',
+    kind: 'contacts',
+    path: 'settings.users',
+    caption: text('system.contacts', 'Контакты', 'Contacts'),
+    description: text(
+      'system.contactsHint',
+      'Контроллер звонит и пишет им сам',
+      'The controller calls and texts them itself',
+    ),
+    channels: ['voice', 'sms', 'auto_report', 'security_program_state'],
+  },
+]);
+
+const time = section('date-time', text('system.time', 'Дата и время', 'Date and time'), [
+  {
+    id: 'clock',
+    kind: 'clock',
+    path: 'settings.clock.time',
+    caption: text('system.clock', 'Часы контроллера', "Controller's clock"),
+  },
+  toggle(
+    'clock-sync',
+    'settings.clock.sync',
+    text('system.clockSync', 'Сверять с интернетом', 'Set from the internet'),
+  ),
+  {
+    id: 'place',
+    kind: 'geolocation',
+    latitudePath: 'settings.location.latitude',
+    longitudePath: 'settings.location.longitude',
+    caption: text('system.place', 'Место установки', 'Location'),
+  },
+]);
+
+const portUses = [
+  [0, text('system.portFree', 'Не используется', 'Not used')],
+  [1, text('system.portLeak', 'Датчик протечки', 'Leak sensor')],
+  [2, text('system.portDoor', 'Датчик открытия', 'Door sensor')],
+  [3, text('system.portMotion', 'Датчик движения', 'Motion sensor')],
+  [4, text('system.portContact', 'Универсальный датчик', 'Contact sensor')],
+] as const;
+
+const inputs = section(
+  'ports-d1-d5',
+  text('system.inputs', 'Входы Д1–Д5', 'Inputs D1–D5'),
+  [1, 2, 3, 4, 5].map((port) =>
+    select(
+      `input-${port}`,
+      `settings.ports.d${port}.type`,
+      text(`system.input${port}`, `Вход Д${port}`, `Input D${port}`),
+      portUses,
+    ),
+  ),
+);
+
+const outputs = section('ports', text('system.ports', 'Порты', 'Ports'), [
+  toggle('sound', 'settings.ports.sound', text('system.sound', 'Звуковой сигнал', 'Sound')),
+  toggle('light', 'settings.ports.light', text('system.light', 'Световой сигнал', 'Light')),
+]);
+
+const standalone = section(
+  'standalone-mode',
+  text('system.standalone', 'Работа от аккумулятора', 'Running on battery'),
+  [
+    number(
+      'standalone-hours',
+      'settings.standalone.hours',
+      text('system.standaloneHours', 'Выключиться через', 'Switch off after'),
+      units.hour,
+      [1, 72, 1],
+    ),
+    toggle(
+      'standalone-saving',
+      'settings.standalone.saving',
+      text('system.standaloneSaving', 'Беречь заряд', 'Save power'),
+    ),
+  ],
+);
+
+const service = [
+  {
+    id: 'add-device',
+    caption: text('system.addDevice', 'Добавить устройство', 'Add a device'),
+    buttonName: text('service.add', 'Добавить', 'Add'),
+  },
+  updateFirmware,
+  {
+    id: 'update-system',
+    caption: text('system.update', 'Обновить систему', 'Update the system'),
+    description: text('system.updateHint', 'Контроллер и все его устройства', 'The controller and all its devices'),
+    buttonName: text('service.update', 'Обновить', 'Update'),
+    command: { number: 49 },
+  },
+  {
+    id: 'reboot',
+    caption: text('system.reboot', 'Перезапустить', 'Restart'),
+    description: text(
+      'system.rebootHint',
+      'Связь пропадёт на минуту-две',
+      'The connection is lost for a minute or two',
+    ),
+    buttonName: text('system.reboot', 'Перезапустить', 'Restart'),
+    command: { number: 39 },
+  },
+  {
+    id: 'delete-device',
+    caption: text('system.delete', 'Удалить систему', 'Delete the system'),
+    description: text(
+      'system.deleteHint',
+      'Система исчезнет из аккаунта вместе с устройствами и программами.',
+      'The system leaves your account together with its devices and programs.',
+    ),
+    buttonName: text('service.deleteDevice', 'Удалить', 'Delete'),
+    danger: true,
+  },
+];
+
+const settings = [link, contacts, time, inputs, outputs, standalone];
+
+/** The programmes of a controller line: a model of theirs in each family that the line knows. */
+const programs = (models: Record<number, number>) =>
+  Object.entries(models).map(([family, model]) => Number(family) * 0x1000 + model);
+
+const simple = (model: number) => ({ 0x2001: model, 0x2002: model, 0x2003: model, 0x2004: model, 0x2005: model });
+const circuits = (model: number) => ({ 0x2006: model, 0x2007: model, 0x2008: model });
+
+const newest = programs({ ...simple(1), ...circuits(1), 0x2009: 1, 0x200a: 1 });
+const vudez = programs({ 0x2001: 6, 0x2004: 6, ...circuits(3) });
+const varno = programs({ 0x2001: 7, 0x2003: 6, 0x2004: 7, ...circuits(4), 0x200a: 3 });
+
+const line = (model: string, name: string, hosted: readonly number[], more: Partial<TypeSource> = {}): TypeSource => ({
+  model,
+  variant: text(name, name, name),
+  icon: `monitoring-system-${name.toLowerCase().replace('.', '-')}`,
+  config: { programs: hosted },
+  ...more,
+});
 
 export default family({
-  group: 'devices',
+  code: 0x1001,
   class: 'system',
   name: {
     singular: text('system.name', 'Контроллер', 'Controller'),
     plural: text('system.plural', 'Контроллеры', 'Controllers'),
   },
-  types: [
-    {
-      code: '0x1001006',
-      config: {
-        name: text('system.name', 'Контроллер', 'Controller'),
-        variant: '4.0',
-        icon: 'system-4-0',
-        widget: { kind: 'system' },
-        nameControl,
-        settings: [
-          section('connection', general, [
-            {
-              id: 'link-priority',
-              kind: 'select',
-              path: 'settings.link.priority',
-              caption: text('system.linkPriority', 'Канал связи с личным кабинетом', 'Channel to your account'),
-              confirm: 'link-priority',
-              options: [
-                { value: 5, label: text('system.linkPriority5', 'Автоматически', 'Automatic') },
-                { value: 3, label: text('system.linkPriority3', 'GSM, затем Wi-Fi', 'GSM, then Wi-Fi') },
-                { value: 4, label: text('system.linkPriority4', 'Wi-Fi, затем GSM', 'Wi-Fi, then GSM') },
-                { value: 1, label: text('system.linkPriority1', 'Только GSM', 'GSM only') },
-                { value: 2, label: text('system.linkPriority2', 'Только Wi-Fi', 'Wi-Fi only') },
-                { value: 0, label: text('system.linkPriority0', 'Отключена', 'Off') },
-              ],
-            },
-          ]),
-        ],
+  icon: 'system',
+  config: {
+    widget: { kind: 'system' },
+    indicators: ['wifi', 'gsm', 'cloud'],
+    info: ['lastRequest'],
+    nameControl,
+    tree: true,
+    backups: {},
+    settings,
+    sectionTabs: [
+      {
+        id: 'ports',
+        caption: text('system.ports', 'Порты', 'Ports'),
+        icon: 'ports',
+        sections: ['ports-d1-d5', 'ports'],
       },
-      widgetPresets: [{ preset: 1, size: 1 }],
-    },
+    ],
+    service,
+  },
+  presets: [
+    { preset: 1, size: size.small },
+    { preset: 3, size: size.small },
+    { preset: 4, size: size.wide },
+    { preset: 5, size: size.wide },
+    { preset: 2, size: size.large },
+  ],
+  types: [
+    { model: '001' },
+    line('002', '3.0', programs(simple(2))),
+    line('003', '3.1', programs(simple(3))),
+    line('004', '3.2', programs(simple(4))),
+    line('005', '3.3', programs({ ...simple(5), ...circuits(2), 0x2009: 2, 0x200a: 2 })),
+    line('006', '4.0', newest, { lines: '00C' }),
+    line('007', 'Vudez', []),
+    line('008', 'Varno', []),
+    line('009', 'Vudez', vudez),
+    line('00A', 'Varno', varno),
   ],
 });

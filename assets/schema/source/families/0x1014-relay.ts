@@ -1,25 +1,20 @@
 import { family, text } from '../source';
-import { nameControl } from '../shared/common';
-import { onOff, relaySettings } from '../shared/relay';
-
-const name = text('relay.name', 'Реле', 'Relay');
+import { actuator } from '../shared/actuators';
+import { block8, lora, radio, rs485 } from '../shared/connections';
+import { stateTiles } from '../shared/tiles';
 
 export default family({
-  group: 'devices',
+  code: 0x1014,
   class: 'relay',
-  name: { singular: name, plural: text('relay.plural', 'Реле', 'Relays') },
+  name: { singular: text('relay.name', 'Реле', 'Relay'), plural: text('relay.plural', 'Реле', 'Relays') },
+  icon: 'relay',
+  config: actuator(5),
+  presets: stateTiles,
   types: [
-    {
-      code: '0x1014001',
-      config: {
-        name,
-        icon: 'relay',
-        widget: { kind: 'relay', active: [5] },
-        switch: onOff(5),
-        nameControl,
-        settings: relaySettings,
-      },
-      widgetPresets: [{ preset: 1, size: 1 }],
-    },
+    { model: '001', lines: '005-00A 018' },
+    { model: '002', variant: radio, lines: '00B-010 019' },
+    { model: '003', variant: lora, config: { indicators: ['lora'] }, lines: '011 012 01A' },
+    { model: '004', variant: rs485, lines: '013 014 01B' },
+    { model: '015', variant: block8, lines: '016 017 01C' },
   ],
 });

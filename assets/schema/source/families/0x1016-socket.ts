@@ -1,25 +1,17 @@
 import { family, text } from '../source';
-import { nameControl } from '../shared/common';
-import { onOff, relaySettings } from '../shared/relay';
-
-const name = text('socket.name', 'Розетка', 'Socket');
+import { actuator } from '../shared/actuators';
+import { radio, rs485 } from '../shared/connections';
+import { stateTiles } from '../shared/tiles';
 
 export default family({
-  group: 'devices',
+  code: 0x1016,
   class: 'socket',
-  name: { singular: name, plural: text('socket.plural', 'Розетки', 'Sockets') },
+  name: { singular: text('socket.name', 'Розетка', 'Socket'), plural: text('socket.plural', 'Розетки', 'Sockets') },
+  icon: 'socket',
+  config: actuator(5),
+  presets: stateTiles,
   types: [
-    {
-      code: '0x1016001',
-      config: {
-        name,
-        icon: 'socket',
-        widget: { kind: 'relay', active: [5] },
-        switch: onOff(5),
-        nameControl,
-        settings: relaySettings,
-      },
-      widgetPresets: [{ preset: 1, size: 1 }],
-    },
+    { model: '001', variant: rs485, lines: '003-006 00D' },
+    { model: '002', variant: radio, lines: '007-00C 00E' },
   ],
 });

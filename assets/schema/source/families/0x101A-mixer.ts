@@ -1,42 +1,91 @@
 import { family, text } from '../source';
-import { celsius, general, nameControl, section } from '../shared/common';
+import { objectState } from '../shared/charts';
+import { highVoltage, zeroToTen } from '../shared/mixers';
+import { general, nameControl, number, section, select, toggle } from '../shared/sections';
+import { deviceService } from '../shared/service';
+import { size, values } from '../shared/tiles';
+import { units } from '../shared/units';
 
-const name = text('mixer.name', 'Смеситель', 'Mixing valve');
+const coolant = text('overview.coolantTemperature', 'Теплоноситель', 'Coolant');
+const target = text('settings.target', 'Заданная температура', 'Target temperature');
+const opening = text('app.mixerOpening', 'Открытие', 'Opening');
+
+const drive = section('mixing-drive', text('mixer.drive', 'Привод', 'Drive'), [
+  number(
+    'travel',
+    'settings.drive.travel',
+    text('mixer.travel', 'Время полного хода', 'Full travel time'),
+    units.seconds,
+    [10, 600, 1],
+  ),
+  select('direction', 'settings.drive.direction', text('mixer.direction', 'Направление', 'Direction'), [
+    [0, text('mixer.directionOpens', 'Открывается по часовой стрелке', 'Opens clockwise')],
+    [1, text('mixer.directionCloses', 'Открывается против часовой стрелки', 'Opens anticlockwise')],
+  ]),
+]);
+
+const config = (hasVoltage: boolean) => ({
+  widget: { kind: 'mixer', voltage: hasVoltage },
+  metrics: [
+    {
+      path: 'dashboard.coolant.value',
+      caption: coolant,
+      unit: units.celsius,
+      precision: 1,
+      targetPath: 'settings.coolant.setpoint',
+    },
+    ...(hasVoltage ? [{ path: 'dashboard.voltage.output', caption: opening, unit: units.percent, precision: 0 }] : []),
+  ],
+});
 
 export default family({
-  group: 'devices',
+  code: 0x101a,
   class: 'mixer',
-  name: { singular: name, plural: text('mixer.plural', 'Смесители', 'Mixing valves') },
-  types: [
-    {
-      code: '0x101A001',
-      config: {
-        name,
-        icon: 'mixer',
-        widget: { kind: 'mixer' },
-        nameControl,
-        settings: [
-          section('general', general, [
-            {
-              id: 'enabled',
-              kind: 'toggle',
-              path: 'settings.global.enabled',
-              caption: text('mixer.enabled', 'Регулирование', 'Regulation'),
-            },
-            {
-              id: 'coolant-setpoint',
-              kind: 'number',
-              path: 'settings.coolant.setpoint',
-              caption: text('mixer.setpoint', 'Температура после смесителя', 'Temperature after the valve'),
-              unit: celsius,
-              min: 10,
-              max: 90,
-              step: 1,
-            },
-          ]),
-        ],
-      },
-      widgetPresets: [{ preset: 1, size: 1 }],
+  name: {
+    singular: text('mixer.name', 'Смеситель', 'Mixing valve'),
+    plural: text('mixer.plural', 'Смесители', 'Mixing valves'),
+  },
+  icon: 'mixers',
+  config: {
+    nameControl,
+    graph: {
+      bands: [{ caption: objectState, line: 1 }],
+      panels: [
+        {
+          caption: coolant,
+          unit: units.celsius,
+          precision: 1,
+          series: [
+            { line: 2, caption: coolant, color: 'red' },
+            { line: 3, caption: target, setpoint: true },
+          ],
+        },
+      ],
     },
+    settings: [
+      section('general', general, [
+        toggle(
+          'enabled',
+          'settings.global.enabled',
+          text('mixer.enabled', 'Регулировать температуру', 'Regulate the temperature'),
+        ),
+        number('setpoint', 'settings.coolant.setpoint', target, units.celsius, [5, 90, 0.5]),
+      ]),
+      drive,
+    ],
+    service: deviceService,
+  },
+  presets: [
+    { preset: 1, size: size.small },
+    { preset: 3, size: size.small },
+    { preset: 4, size: size.wide },
+    { preset: 5, size: size.wide },
+    values(2, size.wide),
+    values(6, size.large),
+    values(7, size.large),
+  ],
+  types: [
+    { model: '001', variant: zeroToTen, config: config(true), lines: '003 004' },
+    { model: '002', variant: highVoltage, config: config(false), lines: '005' },
   ],
 });

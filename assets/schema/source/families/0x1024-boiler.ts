@@ -1,61 +1,197 @@
-import { family, text } from '../source';
-import { celsius, general, nameControl, section } from '../shared/common';
+import { family, text, type TypeSource } from '../source';
+import { objectState } from '../shared/charts';
+import { nameControl, notifications, number, section, select, toggle } from '../shared/sections';
+import { deviceService } from '../shared/service';
+import { size, values } from '../shared/tiles';
+import { units } from '../shared/units';
 
-const name = text('boiler.name', 'Адаптер котла', 'Boiler adapter');
+const coolant = text('overview.coolantTemperature', 'Теплоноситель', 'Coolant');
+const pressure = text('overview.pressure', 'Давление', 'Pressure');
+const modulation = text('app.modulation', 'Модуляция', 'Modulation');
+const hotWater = text('app.dhwShort', 'ГВС', 'Hot water');
+const target = text('settings.target', 'Заданная температура', 'Target temperature');
+const heating = text('boiler.heating', 'Отопление', 'Heating');
+
+const settings = [
+  section(
+    'heating',
+    heating,
+    [
+      toggle('heating', 'settings.global.coolant', heating),
+      select('mode', 'settings.coolant.mode', text('boiler.mode', 'Регулирование', 'Regulation'), [
+        [0, text('boiler.modeCoolant', 'По теплоносителю', 'By coolant')],
+        [1, text('boiler.modeAir', 'По воздуху', 'By room air')],
+        [2, text('boiler.modeWeather', 'По погоде', 'By weather')],
+      ]),
+    ],
+    [
+      number('coolant-setpoint', 'settings.coolant.setpoint', target, units.celsius, [10, 90, 1], {
+        visibleWhen: { path: 'settings.coolant.mode', equals: 0 },
+      }),
+      number(
+        'air-setpoint',
+        'settings.air.setpoint',
+        text('boiler.airSetpoint', 'Температура в помещении', 'Room temperature'),
+        units.celsius,
+        [5, 35, 0.5],
+        { visibleWhen: { path: 'settings.coolant.mode', equals: 1 } },
+      ),
+      {
+        id: 'coolant-limits',
+        kind: 'range',
+        caption: text('boiler.coolantLimits', 'Пределы теплоносителя', 'Coolant limits'),
+        unit: units.celsius,
+        min: 10,
+        max: 90,
+        step: 1,
+        handles: {
+          min: { path: 'settings.coolant.min', caption: text('settings.min', 'Не ниже', 'Not below') },
+          max: { path: 'settings.coolant.max', caption: text('settings.max', 'Не выше', 'Not above') },
+        },
+      },
+    ],
+  ),
+  section('dhw', text('boiler.dhw', 'Горячая вода', 'Hot water'), [
+    toggle('dhw', 'settings.global.dhw', text('boiler.dhwEnabled', 'Готовить горячую воду', 'Prepare hot water')),
+    number('dhw-setpoint', 'settings.dhw.setpoint', target, units.celsius, [30, 80, 1], {
+      visibleWhen: { path: 'settings.global.dhw', equals: true },
+    }),
+  ]),
+  section('boiler', text('boiler.boiler', 'Котёл', 'Boiler'), [
+    {
+      id: 'boiler-model',
+      kind: 'boiler-model',
+      command: 35,
+      caption: text('boiler.model', 'Марка и модель котла', 'Brand and model of the boiler'),
+    },
+    toggle('bypass', 'settings.global.bypass', text('boiler.bypass', 'Байпас', 'Bypass'), {
+      description: text(
+        'boiler.bypassHint',
+        'Котёл работает сам, контроллер им не управляет',
+        'The boiler runs by itself, the controller leaves it alone',
+      ),
+    }),
+  ]),
+  section('notifications', notifications, [
+    toggle(
+      'notify-error',
+      'settings.notifications.alarm',
+      text('boiler.notifyError', 'Сообщать об ошибках котла', 'Notify of boiler errors'),
+    ),
+  ]),
+];
+
+const presets = [
+  { preset: 1, size: size.small },
+  { preset: 3, size: size.small },
+  { preset: 2, size: size.wide },
+  { preset: 24, size: size.wide },
+  { preset: 20, size: size.wide, available: 'hasDhw' },
+  { preset: 22, size: size.wide },
+  values(4, size.large),
+  values(25, size.large),
+  { ...values(21, size.large, 6), available: 'hasDhw' },
+  values(23, size.large),
+];
+
+const bus = (model: string, name: string, lines: string): TypeSource => ({
+  model,
+  variant: text(name, name, name),
+  icon: `boiler-adapter-${name.toLowerCase()}`,
+  lines,
+});
 
 export default family({
-  group: 'devices',
+  code: 0x1024,
   class: 'boiler',
-  name: { singular: name, plural: text('boiler.plural', 'Адаптеры котлов', 'Boiler adapters') },
-  types: [
-    {
-      code: '0x1024001',
-      config: {
-        name,
-        icon: 'boiler',
-        widget: { kind: 'boiler' },
-        nameControl,
-        settings: [
-          section('general', general, [
-            {
-              id: 'heating',
-              kind: 'toggle',
-              path: 'settings.global.coolant',
-              caption: text('boiler.heating', 'Отопление', 'Heating'),
-            },
-            {
-              id: 'coolant-setpoint',
-              kind: 'number',
-              path: 'settings.coolant.setpoint',
-              caption: text('boiler.coolantSetpoint', 'Температура теплоносителя', 'Coolant temperature'),
-              unit: celsius,
-              min: 10,
-              max: 90,
-              step: 1,
-            },
-            {
-              id: 'dhw',
-              kind: 'toggle',
-              path: 'settings.global.dhw',
-              caption: text('boiler.dhw', 'Горячая вода', 'Hot water'),
-            },
-            {
-              id: 'dhw-setpoint',
-              kind: 'number',
-              path: 'settings.dhw.setpoint',
-              caption: text('boiler.dhwSetpoint', 'Температура горячей воды', 'Hot water temperature'),
-              unit: celsius,
-              min: 30,
-              max: 70,
-              step: 1,
-            },
-          ]),
-        ],
+  name: {
+    singular: text('boiler.name', 'Адаптер котла', 'Boiler adapter'),
+    plural: text('boiler.plural', 'Адаптеры котлов', 'Boiler adapters'),
+  },
+  icon: 'universal-adapter',
+  config: {
+    widget: { kind: 'boiler', active: [26, 27, 28] },
+    nameControl,
+    metrics: [
+      {
+        path: 'dashboard.heating.temperature',
+        caption: coolant,
+        unit: units.celsius,
+        precision: 1,
+        targetPath: 'settings.coolant.setpoint',
       },
-      widgetPresets: [
-        { preset: 1, size: 1 },
-        { preset: 2, size: 6 },
+      { path: 'dashboard.heating.pressure', caption: pressure, unit: units.bar, precision: 1 },
+      { path: 'dashboard.burner.modulation', caption: modulation, unit: units.percent, precision: 0 },
+      { path: 'dashboard.dhw.temperature', caption: hotWater, unit: units.celsius, precision: 1, hideOnNull: true },
+      {
+        path: 'dashboard.dhw.consumption',
+        caption: text('overview.dhwConsumption', 'Расход ГВС', 'Hot water flow'),
+        unit: units.literPerMinute,
+        precision: 1,
+        hideOnNull: true,
+      },
+    ],
+    modes: [
+      { path: 'dashboard.burner.is_active', icon: 'burner', caption: text('boiler.burner', 'Горелка', 'Burner') },
+      { path: 'dashboard.heating.is_active', icon: 'heating', caption: heating },
+      { path: 'dashboard.dhw.is_active', icon: 'dhw', caption: text('boiler.dhw', 'Горячая вода', 'Hot water') },
+    ],
+    graph: {
+      bands: [{ caption: objectState, line: 1 }],
+      panels: [
+        {
+          caption: text('temperature.value', 'Температура', 'Temperature'),
+          unit: units.celsius,
+          precision: 1,
+          series: [
+            { line: 2, caption: coolant, color: 'red' },
+            { line: 3, caption: target, setpoint: true, step: true },
+            { line: 6, caption: hotWater, color: 'lightBlue' },
+          ],
+        },
+        { caption: pressure, unit: units.bar, precision: 1, series: [{ line: 4, caption: pressure, color: 'brown' }] },
+        { caption: modulation, unit: units.percent, series: [{ line: 5, caption: modulation, color: 'lilac' }] },
       ],
     },
+    errorPaths: {
+      code: 'dashboard.errors.code.error',
+      display: 'dashboard.errors.code.display_code',
+      text: 'dashboard.errors.code.text',
+      diagnostic: 'dashboard.errors.code.diagnostic',
+    },
+    settings,
+    service: [
+      {
+        id: 'reset-boiler-error',
+        caption: text('boiler.resetError', 'Сбросить ошибку котла', 'Reset the boiler error'),
+        description: text(
+          'boiler.resetErrorHint',
+          'Сбрасывайте ошибку, только когда её причина устранена.',
+          'Reset an error only after its cause is gone.',
+        ),
+        buttonName: text('service.reset', 'Сбросить', 'Reset'),
+        command: { number: 20 },
+        visibleIf: [{ path: 'dashboard.errors.code.error', empty: false }],
+      },
+      ...deviceService,
+    ],
+  },
+  presets,
+  types: [
+    {
+      model: '001',
+      variant: text('универсальный', 'универсальный', 'universal'),
+      lines: '00C 00E 013-017 01C-020 02A',
+    },
+    bus('002', 'ARD', '00D 018 021 02B'),
+    bus('003', 'BSB', '00F 019 022 02C'),
+    bus('004', 'CAN', '010 01A 023 02D'),
+    bus('005', 'EBS', '011 01B 024 02E'),
+    bus('006', 'EMS', '012 025 02F'),
+    bus('007', 'KIT', '026 030'),
+    bus('008', 'LEM', '027 031'),
+    bus('009', 'NAV', '028 032'),
+    bus('00A', 'OTM', '029 033'),
+    bus('00B', 'RIN', '034'),
   ],
 });

@@ -1,23 +1,42 @@
 import { family, text } from '../source';
-import { nameControl } from '../shared/common';
-
-const name = text('schedule.name', 'Расписание', 'Schedule');
+import { program } from '../shared/programs';
+import { general, section } from '../shared/sections';
+import { stateTiles } from '../shared/tiles';
 
 export default family({
-  group: 'programs',
+  code: 0x2003,
   class: 'schedule',
-  name: { singular: name, plural: text('schedule.plural', 'Расписания', 'Schedules') },
-  types: [
-    {
-      code: '0x2003001',
-      config: {
-        name,
-        icon: 'program-schedule',
-        widget: { kind: 'program', active: [53] },
-        switch: { onStatuses: [53], payloadKey: 'status', command: 23 },
-        nameControl,
-      },
-      widgetPresets: [{ preset: 1, size: 1 }],
-    },
-  ],
+  name: {
+    singular: text('schedule.name', 'Расписание', 'Schedule'),
+    plural: text('schedule.plural', 'Расписания', 'Schedules'),
+  },
+  icon: 'program-schedule',
+  config: {
+    ...program(),
+    settings: [
+      section('general', general, [
+        {
+          id: 'devices',
+          kind: 'objects',
+          path: 'settings.devices',
+          caption: text('schedule.devices', 'Чем управлять', 'What it switches'),
+          limit: 16,
+          types: [0x1014000, 0x1016000, 0x1017000],
+        },
+        {
+          id: 'schedule',
+          kind: 'schedule',
+          path: 'settings.schedule',
+          caption: text('schedule.week', 'Неделя', 'Week'),
+          slotsPerDay: 24,
+          options: [
+            { value: 0, label: text('states.relayDisabled', 'Выключено', 'Off'), color: '#B8B8B8' },
+            { value: 1, label: text('states.relayEnabled', 'Включено', 'On'), color: '#10A37F' },
+          ],
+        },
+      ]),
+    ],
+  },
+  presets: stateTiles,
+  types: [{ model: '001', lines: '002-005', generations: { Rurid: '006' } }],
 });

@@ -1,28 +1,25 @@
 import { family, text } from '../source';
-import { presets, workingMode } from '../shared/circuit';
-import { nameControl } from '../shared/common';
-
-const name = text('heating.name', 'Отопление', 'Heating');
+import { circuit, circuitTiles, device, equipment, outsideSensors, relays, weather } from '../shared/heating';
 
 export default family({
-  group: 'programs',
+  code: 0x2005,
   class: 'heating',
-  name: { singular: name, plural: text('heating.plural', 'Программы отопления', 'Heating programs') },
-  types: [
-    {
-      code: '0x2005001',
-      config: {
-        name,
-        icon: 'program-heating',
-        widget: { kind: 'circuit' },
-        modeSelect: workingMode,
-        nameControl,
-        settings: presets,
-      },
-      widgetPresets: [
-        { preset: 1, size: 1 },
-        { preset: 2, size: 6 },
-      ],
-    },
-  ],
+  name: {
+    singular: text('heating.name', 'Одноконтурное отопление', 'Single-circuit heating'),
+    plural: text('heating.plural', 'Одноконтурное отопление', 'Single-circuit heating'),
+  },
+  icon: 'program-heating-single',
+  config: circuit({
+    limits: [5, 35, 0.5],
+    sections: [
+      weather,
+      equipment(
+        device('boiler', text('heating.boilerDevice', 'Котёл', 'Boiler'), [0x1024000, ...relays]),
+        device('pump', text('heating.pumpDevice', 'Насос', 'Pump'), relays),
+      ),
+      outsideSensors,
+    ],
+  }),
+  presets: circuitTiles,
+  types: [{ model: '001', lines: '002-005' }],
 });

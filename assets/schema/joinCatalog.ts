@@ -1,0 +1,136 @@
+// Joins the sources of the built-in object catalog into one document.
+import { glyphs } from '../../src/core/catalog/glyphs';
+import type { Json, JsonMap } from '../../src/core/json/json';
+import attention from './source/attention';
+import filters from './source/filters';
+import icons from './source/icons';
+import tabs from './source/menu/tabs';
+import { type FamilySource, Text, type TypeSource } from './source/source';
+import states from './source/states';
+
+type Modules<T> = Record<string, { default: T }>;
+
+const familyFiles = import.meta.glob('./source/families/*.ts', { eager: true }) as Modules<FamilySource>;
+const textFiles = import.meta.glob('./source/texts/*.ts', { eager: true }) as Modules<unknown>;
+const menuFiles = import.meta.glob('./source/menu/more/*.ts', { eager: true }) as Modules<unknown>;
+const infoFiles = import.meta.glob('./source/info/*.ts', { eager: true }) as Modules<object>;
+
+/** All but the revision. Wrong sources throw, with the name of their file. */
+export function joinCatalog(): JsonMap {
+  const book = new SourceBook();
+  const content = {
+    format: 1,
+    states: { states: book.take('states.ts', states) },
+    objects: joinFamilies(book),
+    icons: { objectIcons: { ...book.icons, ...icons } },
+    app: {
+      minVersion: null,
+      listFilters: filters,
+      menu: { tabs: joinMenu(book) },
+      info: {
+        schemas: Object.assign({}, ...inOrder(infoFiles).map(([file, info]) => book.take(file, info))) as JsonMap,
+      },
+      attention: book.take('attention.ts', attention),
+    },
+  };
+  for (const [file, texts] of inOrder(textFiles)) book.take(file, texts);
+  return { ...content, i18n: { keys: book.texts } };
+}
+
+const inOrder = <T>(modules: Modules<T>) =>
+  Object.keys(modules)
+    .sort()
+    .map((path) => [path.replace(/^.*\/source\//, ''), modules[path]!.default] as const);
+
+function joinMenu(book: SourceBook): Json {
+  const sections = inOrder(menuFiles).map(([file, section]) => book.take(file, section));
+  return tabs.map((tab) => {
+    const source = book.take('menu/tabs.ts', tab) as JsonMap;
+    return tab.key === 'more' ? { ...source, sections } : source;
+  });
+}
+
+function joinFamilies(book: SourceBook): JsonMap {
+  const groups: Record<string, JsonMap> = { devices: {}, programs: {} };
+  for (const [file, family] of inOrder(familyFiles)) {
+    const types = family.types.flatMap((type) => [joinType(book, file, family, type), ...joinLines(family, type)]);
+    for (const { code } of types) book.claim(file, `Type ${code as string}`);
+    const group = family.code >> 12 === 2 ? groups.programs! : groups.devices!;
+    group[family.class] = { class: family.class, name: book.take(file, family.name), types };
+  }
+  return groups;
+}
+
+const codeOf = (family: FamilySource, model: string) => `0x0${family.code.toString(16).toUpperCase()}${model}`;
+
+function joinType(book: SourceBook, file: string, family: FamilySource, type: TypeSource): JsonMap {
+  const icon = type.icon ?? family.icon;
+  book.useIcon(file, icon);
+  return book.take(file, {
+    code: codeOf(family, type.model),
+    config: { name: family.name.singular, variant: type.variant, icon, ...family.config, ...type.config },
+    widgetPresets: type.presets ?? family.presets,
+    dashboard: type.dashboard,
+    graphView: type.graphView,
+  }) as JsonMap;
+}
+
+/** The same equipment on other controller lines shares the description of its base. */
+function joinLines(family: FamilySource, type: TypeSource): JsonMap[] {
+  const base = codeOf(family, type.model);
+  const older = Object.entries(type.generations ?? {});
+  return [
+    ...modelsIn(type.lines).map((model) => ({ code: codeOf(family, model), config: base, legacy: { base } })),
+    ...older.map(([generation, model]) => ({
+      code: codeOf(family, model),
+      config: base,
+      legacy: { base, generation },
+    })),
+  ];
+}
+
+/** "006-00B 01B" → 006, 007 … 00B, 01B */
+function modelsIn(lines = ''): string[] {
+  return lines.split(' ').flatMap((range) => {
+    const [first = 0, last = first] = range.split('-').map((model) => Number.parseInt(model, 16));
+    const models = range ? Array.from({ length: last - first + 1 }, (_, index) => first + index) : [];
+    return models.map((model) => model.toString(16).toUpperCase().padStart(3, '0'));
+  });
+}
+
+/** Collects what the sources bring, and leaves the keys of texts in their places. */
+class SourceBook {
+  readonly texts: Record<string, { ru: string; en: string }> = {};
+  readonly icons: Record<string, { glyph: string }> = {};
+  private readonly owners = new Map<string, string>();
+
+  take(file: string, source: unknown): Json {
+    if (source instanceof Text) return this.addText(file, source);
+    if (Array.isArray(source)) return source.map((item) => this.take(file, item));
+    if (typeof source !== 'object' || source === null) return source as Json;
+    const members = Object.entries(source).filter(([, value]) => value !== undefined);
+    return Object.fromEntries(members.map(([name, value]) => [name, this.take(file, value)]));
+  }
+
+  useIcon(file: string, glyph: string): void {
+    if (!glyphs.has(glyph)) throw new Error(`${file}: unknown glyph "${glyph}"`);
+    this.icons[glyph] = { glyph };
+  }
+
+  /** Refuses what another file has already. */
+  claim(file: string, what: string): void {
+    const owner = this.owners.get(what);
+    if (owner) throw new Error(`${file}: ${what} stands in ${owner} too`);
+    this.owners.set(what, file);
+  }
+
+  private addText(file: string, { key, ru, en }: Text): string {
+    if (!ru || !en) throw new Error(`${file}: text "${key}" lacks its ${ru ? 'English' : 'Russian'}`);
+    const known = this.texts[key];
+    if (known && (known.ru !== ru || known.en !== en))
+      throw new Error(`${file}: text "${key}" differs from that in ${this.owners.get(key)}`);
+    this.texts[key] = { ru, en };
+    this.owners.set(key, file);
+    return key;
+  }
+}

@@ -1,0 +1,20 @@
+import { family, text } from '../source';
+import { scaledInput, voltageEnds } from '../shared/analogInput';
+import { nameControl } from '../shared/sections';
+import { valueTiles } from '../shared/tiles';
+
+export default family({
+  code: 0x100e,
+  class: 'voltage',
+  name: {
+    singular: text('voltage.name', 'Датчик напряжения', 'Voltage sensor'),
+    plural: text('voltage.plural', 'Датчики напряжения', 'Voltage sensors'),
+  },
+  icon: 'voltage-sensor',
+  config: { widget: { kind: 'analog', active: [8] }, nameControl, ...scaledInput(voltageEnds) },
+  presets: valueTiles,
+  types: [
+    { model: '001', lines: '003' },
+    { model: '002', variant: text('±1 В', '±1 В', '±1 V'), icon: 'voltage-sensor-pm1v', lines: '004' },
+  ],
+});

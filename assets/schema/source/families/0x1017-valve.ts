@@ -1,0 +1,16 @@
+import { family, text } from '../source';
+import { actuator } from '../shared/actuators';
+import { stateTiles } from '../shared/tiles';
+
+export default family({
+  code: 0x1017,
+  class: 'valve',
+  name: {
+    singular: text('valve.name', 'Кран с приводом', 'Motorised valve'),
+    plural: text('valve.plural', 'Краны с приводом', 'Motorised valves'),
+  },
+  icon: 'valve',
+  config: actuator(11),
+  presets: stateTiles,
+  types: [{ model: '001', lines: '002-006' }],
+});

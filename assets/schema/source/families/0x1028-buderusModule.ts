@@ -1,0 +1,52 @@
+import { family, text } from '../source';
+import { module } from '../shared/buderus';
+
+const name = (key: string, ru: string, en: string) => text(`buderusModule.${key}`, ru, en);
+const flag = (path: string, caption: ReturnType<typeof text>) => ({ path: `dashboard.${path}`, caption });
+
+const byHand = { manualModePath: 'dashboard.mode.manual' };
+
+const kinds = [
+  ['001', name('adapter', 'Адаптер Buderus', 'Buderus adapter'), module(['outside', 'supply'])],
+  [
+    '002',
+    name('boiler', 'Котёл Buderus', 'Buderus boiler'),
+    module(['supply'], {
+      errorFlags: [
+        flag('errors.burner', name('errorBurner', 'Неисправна горелка', 'Burner fault')),
+        flag('errors.sensor', name('errorSensor', 'Неисправен датчик котла', 'Boiler sensor fault')),
+      ],
+    }),
+  ],
+  [
+    '003',
+    name('dhw', 'ГВС Buderus', 'Buderus hot water'),
+    module(['dhw'], {
+      errorFlags: [flag('errors.sensor', name('errorDhwSensor', 'Неисправен датчик ГВС', 'Hot water sensor fault'))],
+    }),
+  ],
+  ['004', name('fm458', 'Модуль FM458', 'FM458 module'), module(['supply', 'return'])],
+  [
+    '005',
+    name('circuit', 'Контур Buderus', 'Buderus circuit'),
+    module(['supply', 'room'], {
+      ...byHand,
+      errorFlags: [
+        flag('errors.supply_sensor', name('errorSupply', 'Неисправен датчик подачи', 'Supply sensor fault')),
+      ],
+    }),
+  ],
+  ['006', name('fm447', 'Модуль FM447', 'FM447 module'), module(['supply', 'return'])],
+] as const;
+
+export default family({
+  code: 0x1028,
+  class: 'buderusModule',
+  name: {
+    singular: name('name', 'Модуль Buderus', 'Buderus module'),
+    plural: name('plural', 'Модули Buderus', 'Buderus modules'),
+  },
+  icon: 'interface-adapters',
+  config: {},
+  types: kinds.map(([model, title, { config, presets }]) => ({ model, config: { name: title, ...config }, presets })),
+});

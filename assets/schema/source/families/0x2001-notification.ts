@@ -1,0 +1,35 @@
+import { family, text } from '../source';
+import { program } from '../shared/programs';
+import { general, section } from '../shared/sections';
+import { stateTiles } from '../shared/tiles';
+
+export default family({
+  code: 0x2001,
+  class: 'notification',
+  name: {
+    singular: text('notification.name', 'Оповещения', 'Notifications'),
+    plural: text('notification.plural', 'Программы оповещений', 'Notification programs'),
+  },
+  icon: 'program-notification',
+  config: {
+    ...program(),
+    settings: [
+      section('general', general, [
+        {
+          id: 'sensors',
+          kind: 'objects',
+          path: 'settings.sensors',
+          caption: text('notification.sensors', 'Датчики', 'Sensors'),
+          description: text(
+            'notification.sensorsHint',
+            'Об их тревогах придёт оповещение',
+            'You are notified of their alarms',
+          ),
+          limit: 32,
+        },
+      ]),
+    ],
+  },
+  presets: stateTiles,
+  types: [{ model: '001', lines: '002-005', generations: { Vudez: '006', Rurid: '007' } }],
+});

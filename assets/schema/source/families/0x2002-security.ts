@@ -1,0 +1,65 @@
+import { family, text } from '../source';
+import { program } from '../shared/programs';
+import { general, number, section } from '../shared/sections';
+import { switchTo } from '../shared/switches';
+import { stateTiles } from '../shared/tiles';
+import { units } from '../shared/units';
+
+const fired = { path: 'dashboard.is_alarm', equals: true };
+
+export default family({
+  code: 0x2002,
+  class: 'security',
+  name: {
+    singular: text('security.name', 'Охрана', 'Security'),
+    plural: text('security.plural', 'Программы охраны', 'Security programs'),
+  },
+  icon: 'program-security',
+  config: {
+    ...program(32),
+    switch: { ...switchTo(32, [0, 34, 36]), icon: 'shield' },
+    reset: { command: 40, when: fired },
+    settings: [
+      section(
+        'general',
+        general,
+        [
+          {
+            id: 'sensors',
+            kind: 'objects',
+            path: 'settings.sensors',
+            caption: text('security.sensors', 'Датчики под охраной', 'Guarded by these sensors'),
+            limit: 32,
+            types: [0x1005000, 0x1008000, 0x100a000],
+          },
+          {
+            id: 'keys',
+            kind: 'objects',
+            path: 'settings.keys',
+            caption: text('security.keys', 'Ключи и брелоки', 'Keys and key fobs'),
+            limit: 32,
+            types: [0x101e000, 0x101f000],
+          },
+        ],
+        [
+          number(
+            'arming-delay',
+            'settings.delay.arming',
+            text('security.armingDelay', 'Время на выход', 'Time to leave'),
+            units.seconds,
+            [0, 300, 5],
+          ),
+          number(
+            'alarm-delay',
+            'settings.delay.alarm',
+            text('security.alarmDelay', 'Время на вход', 'Time to enter'),
+            units.seconds,
+            [0, 300, 5],
+          ),
+        ],
+      ),
+    ],
+  },
+  presets: stateTiles,
+  types: [{ model: '001', lines: '002-005' }],
+});

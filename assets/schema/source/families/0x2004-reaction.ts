@@ -1,0 +1,40 @@
+import { family, text } from '../source';
+import { program } from '../shared/programs';
+import { general, section, toggle } from '../shared/sections';
+import { stateTiles } from '../shared/tiles';
+
+export default family({
+  code: 0x2004,
+  class: 'reaction',
+  name: {
+    singular: text('reaction.name', 'Реакция на датчики', 'Reaction on sensors'),
+    plural: text('reaction.plural', 'Реакции на датчики', 'Reactions on sensors'),
+  },
+  icon: 'program-sensor-reaction',
+  config: {
+    ...program(),
+    reset: { command: 40, when: { path: 'dashboard.is_alarm', equals: true } },
+    settings: [
+      section('general', general, [
+        {
+          id: 'sensors',
+          kind: 'objects',
+          path: 'settings.sensors',
+          caption: text('reaction.sensors', 'Когда сработают', 'When these go off'),
+          limit: 16,
+        },
+        {
+          id: 'devices',
+          kind: 'objects',
+          path: 'settings.devices',
+          caption: text('reaction.devices', 'Включить', 'Switch on'),
+          limit: 16,
+          types: [0x1014000, 0x1016000, 0x1017000],
+        },
+        toggle('keep', 'settings.keep', text('reaction.keep', 'Не выключать до сброса', 'Keep on until reset')),
+      ]),
+    ],
+  },
+  presets: stateTiles,
+  types: [{ model: '001', lines: '002-005', generations: { Vudez: '006', Rurid: '007' } }],
+});

@@ -1,0 +1,35 @@
+import { text } from '../source';
+
+const row = (caption: ReturnType<typeof text>, more: Record<string, unknown>) => ({ caption: [caption], ...more });
+
+const what = {
+  id: 'general',
+  title: text('controllers.object.generalInformation', 'Общая информация', 'General information'),
+  rows: [
+    row(text('app.type', 'Тип', 'Type'), { format: 'type' }),
+    row(text('info.system', 'Система', 'System'), { format: 'system' }),
+    row(text('global.objectConnection', 'Подключение', 'Connection'), { format: 'connection' }),
+    row(text('info.serialNumber', 'Серийный номер', 'Serial number'), { path: 'serial_number', format: 'serial' }),
+    row(text('controllers.object.softwareVersion', 'Версия ПО', 'Software version'), {
+      path: 'versions.main.software',
+    }),
+  ],
+};
+
+const battery = {
+  id: 'power',
+  title: text('info.power', 'Питание', 'Power'),
+  rows: [
+    row(text('overview.batteryLevel', 'Заряд батареи', 'Battery level'), {
+      path: 'power.batteries.1.level',
+      when: 'number',
+    }),
+  ],
+};
+
+/** The cards of every object, then what some families show more or less. */
+export default {
+  '*': { cards: [what], skip: ['access', 'links', 'settings', 'dashboard', 'customization'], copy: ['serial_number'] },
+  devices: { cards: [battery] },
+  programs: { cards: [{ id: 'power', remove: true }] },
+};

@@ -1,0 +1,13 @@
+import { stateGraph } from './charts';
+import { nameControl } from './sections';
+import { deviceService } from './service';
+
+/** A block with devices below it. */
+export const block = {
+  widget: { kind: 'discrete', active: [4] },
+  nameControl,
+  children: true,
+  tree: true,
+  graph: stateGraph,
+  service: deviceService,
+};

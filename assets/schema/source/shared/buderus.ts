@@ -1,0 +1,51 @@
+import type { SourceMap } from '../source';
+import { text } from '../source';
+import { objectState } from './charts';
+import { nameControl } from './sections';
+import { deleteDevice } from './service';
+import { size, values } from './tiles';
+import { units } from './units';
+
+/** The lines of a heating module's history: those that tiles draw know the value that belongs to each. */
+const lines = {
+  outside: [2, text('overview.outside', 'На улице', 'Outside'), 'green'],
+  dhw: [3, text('app.dhwShort', 'ГВС', 'Hot water'), 'lightBlue'],
+  supply: [4, text('app.buderusSupply', 'Подача', 'Supply'), 'red'],
+  return: [5, text('app.buderusReturn', 'Обратка', 'Return'), 'blue'],
+  room: [14, text('app.buderusRoom', 'Помещение', 'Room'), 'brown'],
+} as const;
+
+type Line = keyof typeof lines;
+
+/** A module of a Buderus heating controller, with the temperatures that it measures. */
+export const module = (temperatures: readonly Line[], more: SourceMap = {}) => ({
+  config: {
+    buderus: true,
+    extraErrors: true,
+    widget: { kind: 'buderus' },
+    nameControl,
+    graph: {
+      bands: [{ caption: objectState, line: 1 }],
+      panels: temperatures.length
+        ? [
+            {
+              caption: text('temperature.value', 'Температура', 'Temperature'),
+              unit: units.celsius,
+              precision: 1,
+              series: temperatures.map((name) => {
+                const [line, caption, color] = lines[name];
+                return { line, caption, color };
+              }),
+            },
+          ]
+        : [],
+    },
+    service: [deleteDevice],
+    ...more,
+  },
+  presets: [
+    { preset: 1, size: size.small },
+    { preset: 2, size: size.wide },
+    temperatures[0] ? values(3, size.large, lines[temperatures[0]][0]) : { preset: 3, size: size.large },
+  ],
+});

@@ -1,0 +1,19 @@
+import type { Source, SourceMap } from '../source';
+import { text } from '../source';
+
+/** The line of an object's history that holds its states; further lines are counted from it. */
+export const stateLine = 1;
+
+export const objectState = text('global.objectState', 'Состояние', 'State');
+
+/** The lane of states that nearly every chart begins with. */
+export const stateBand = { caption: objectState, line: stateLine };
+
+/** A chart of states alone. */
+export const stateGraph = { bands: [stateBand] };
+
+/** A chart of states and of one measured value, which is line 2. */
+export const valueGraph = (caption: Source, unit: Source, precision = 0, more: SourceMap = {}) => ({
+  bands: [stateBand],
+  panels: [{ caption, unit, precision, series: [{ line: 2, caption, color: 'blue' }], ...more }],
+});

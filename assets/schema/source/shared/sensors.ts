@@ -1,0 +1,51 @@
+import type { FamilySource, Source, Text, TypeSource } from '../source';
+import { stateGraph, valueGraph } from './charts';
+import { alarmLimits, type Limits, nameControl } from './sections';
+import { deviceService } from './service';
+import { stateTiles, valueTiles } from './tiles';
+
+interface Sensor extends Omit<FamilySource, 'config' | 'types'> {
+  types: readonly TypeSource[];
+  config?: FamilySource['config'];
+}
+
+/** A family of sensors that report states only; `active` are those that tiles point out. */
+export const stateSensor = ({ config, ...family }: Sensor, active: readonly number[] = [8]): FamilySource => ({
+  presets: stateTiles,
+  ...family,
+  config: {
+    widget: { kind: 'discrete', active },
+    nameControl,
+    graph: stateGraph,
+    service: deviceService,
+    ...config,
+  },
+});
+
+interface Measured {
+  caption: Text;
+  unit: Source;
+  precision?: number;
+  /** The range in which the user may set the limits of the alarm. */
+  limits: Limits;
+  ring?: boolean;
+}
+
+/** A family of sensors that measure a value and go into alarm outside its limits. */
+export const valueSensor = (
+  { config, ...family }: Sensor,
+  { caption, unit, precision = 0, limits, ring }: Measured,
+): FamilySource => ({
+  presets: valueTiles,
+  ...family,
+  config: {
+    value: { unit, precision },
+    statusesWithValue: [7, 8],
+    widget: { kind: 'analog', unit, ring, active: [8] },
+    nameControl,
+    graph: valueGraph(caption, unit, precision),
+    settings: [alarmLimits(unit, limits)],
+    service: deviceService,
+    ...config,
+  },
+});

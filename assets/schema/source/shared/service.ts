@@ -1,0 +1,28 @@
+import { text } from '../source';
+
+export const updateFirmware = {
+  id: 'update-firmware',
+  caption: text('service.updateFirmware', 'Обновить прошивку', 'Update firmware'),
+  description: text(
+    'service.updateFirmwareHint',
+    'Устройство перезапустится. Обновление занимает несколько минут.',
+    'The device restarts. The update takes a few minutes.',
+  ),
+  buttonName: text('service.update', 'Обновить', 'Update'),
+  command: { number: 46 },
+};
+
+export const deleteDevice = {
+  id: 'delete-device',
+  caption: text('service.deleteDevice', 'Удалить', 'Delete'),
+  description: text(
+    'service.deleteDeviceHint',
+    'Объект исчезнет вместе со своими настройками и историей.',
+    'The object goes together with its settings and history.',
+  ),
+  buttonName: text('service.deleteDevice', 'Удалить', 'Delete'),
+  danger: true,
+};
+
+/** What the service tab of most devices offers. */
+export const deviceService = [updateFirmware, deleteDevice];

@@ -1,0 +1,28 @@
+import { text } from '../source';
+import { general, number, section, select } from './sections';
+import { units } from './units';
+
+/** The switch of an on-off object: the state that means "on", and states in which it can't be switched. */
+export const switchTo = (on: number, lockedStatuses: readonly number[] = [0]) => ({
+  onStatuses: [on],
+  lockedStatuses,
+  payloadKey: 'state',
+  command: 23,
+});
+
+export const pulseSettings = [
+  section('general', general, [
+    select('mode', 'settings.global.mode', text('settings.list.controlType', 'Режим управления', 'Control mode'), [
+      [0, text('settings.controlSwitch', 'Включение и выключение', 'On and off')],
+      [1, text('settings.controlPulse', 'Импульс', 'Pulse')],
+    ]),
+    number(
+      'duration',
+      'settings.global.duration',
+      text('settings.list.retentionDuration', 'Длительность импульса', 'Pulse length'),
+      units.seconds,
+      [1, 3600, 1],
+      { visibleWhen: { path: 'settings.global.mode', equals: 1 } },
+    ),
+  ]),
+];

@@ -1,0 +1,44 @@
+import { text } from '../source';
+import { valueGraph } from './charts';
+import { alarmLimits, general, nameControl, number, section } from './sections';
+import { deviceService } from './service';
+import { units } from './units';
+
+/** A thermostat that measures a room and asks for heat. */
+export const thermostat = {
+  value: { unit: units.celsius, precision: 1 },
+  statusesWithValue: [7, 8, 44],
+  widget: { kind: 'analog', unit: units.celsius, active: [8] },
+  indicators: ['battery', 'lora'],
+  nameControl,
+  metrics: [
+    {
+      path: 'dashboard.setpoint.value',
+      caption: text('thermostat.setpoint', 'Заданная температура', 'Set temperature'),
+      unit: units.celsius,
+      precision: 1,
+      hideOnNull: true,
+    },
+  ],
+  graph: valueGraph(text('temperature.value', 'Температура', 'Temperature'), units.celsius, 1),
+  settings: [
+    section('general', general, [
+      number(
+        'correction',
+        'settings.correction',
+        text('thermostat.correction', 'Поправка показаний', 'Correction of the reading'),
+        units.celsius,
+        [-10, 10, 0.1],
+      ),
+      {
+        id: 'master',
+        kind: 'object',
+        path: 'settings.lora.master_id',
+        caption: text('thermostat.master', 'Адаптер LoRa', 'LoRa adapter'),
+        types: [0x1011000],
+      },
+    ]),
+    alarmLimits(units.celsius, [-50, 125, 0.5]),
+  ],
+  service: deviceService,
+};
