@@ -22,6 +22,7 @@ export default defineConfig({
     reportCompressedSize: false,
   },
   test: {
+    silent: 'passed-only',
     projects: [
       {
         extends: true,

@@ -22,4 +22,7 @@ navigator.connect({
   exit: () => app.platform.exit(),
 });
 navigator.go(app.platform.address.first);
-createRoot(document.getElementById('root')!).render(<Root app={app} hub={hub} navigator={navigator} />);
+const onCaughtError = (error: unknown) => app.errors.record(error);
+createRoot(document.getElementById('root')!, { onCaughtError }).render(
+  <Root app={app} hub={hub} navigator={navigator} />,
+);

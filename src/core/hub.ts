@@ -1,4 +1,6 @@
 import type { App } from './app';
+import { Commands } from './api/commands';
+import { Projects } from './api/projects';
 import { Lists } from './lists/lists';
 import { Streams } from './realtime/eventStream';
 import { UserSettings } from './settings/userSettings';
@@ -6,12 +8,16 @@ import { UserSettings } from './settings/userSettings';
 /** The services of one sign-in. */
 export class Hub {
   readonly streams: Streams;
+  readonly commands: Commands;
+  readonly projects: Projects;
   readonly lists: Lists;
   readonly userSettings: UserSettings;
 
-  constructor({ platform, newCabinet, access, operations, settings }: App) {
+  constructor({ platform, newCabinet, oldCabinet, access, operations, settings }: App) {
     const { http, lifecycle } = platform;
     this.streams = new Streams({ http, newCabinet, access, lifecycle, operations });
+    this.commands = new Commands(oldCabinet);
+    this.projects = new Projects(newCabinet);
     this.lists = new Lists(this.streams);
     this.userSettings = new UserSettings(
       {

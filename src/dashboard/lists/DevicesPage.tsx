@@ -1,10 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { objectStatusText } from '../../core/catalog/binding/status';
 import { useHub } from '../../ui/appContext';
+import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
+
+const ObjectPage = lazy(() => import('../object/ObjectPage'));
 
 /** The account's devices, as the cloud reports them. */
 export default observer(function DevicesPage() {
@@ -22,7 +25,7 @@ export default observer(function DevicesPage() {
             key={device.id}
             title={device.name}
             value={objectStatusText(device)}
-            onPress={() => navigator.go(`/device/${device.id}`)}
+            onPress={() => void navigator.push(ObjectPage, { id: device.id, kind: 1 }, { title: device.name })}
           />
         ))}
       </Section>
