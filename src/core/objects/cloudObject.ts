@@ -1,12 +1,24 @@
-import type { Json, JsonMap } from '../json/json';
+import { StateFailure } from '../api/errors';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { entriesInOrder, putMember } from '../json/order';
+import { applyPatch, type PatchOperation } from '../json/patches';
 import { readJsonPath } from '../json/read';
+import { logLine } from '../log/logLine';
 import { typeCode } from '../model/typeCode';
+import { SystemUnavailableError } from './commandResults';
+import type { ObjectControl } from './objectControl';
+import { isSettingLocked } from './settingRules';
 import { StoredObject } from './storedObject';
+
+const syncing = 19;
 
 /** An object of the new cabinet. Closed it can be read; the `ObjectStore` makes it live and changeable. */
 export class CloudObject extends StoredObject {
-  /** The object itself and those that came with it. */
-  relatedObjects: readonly CloudObject[] = [];
+  /** Holds what the user changes; only the store gives and takes it. */
+  control: ObjectControl | undefined = undefined;
+  /** Lists leave the settings out. */
+  areSettingsLoaded = false;
+  private related: readonly CloudObject[] = [];
 
   get name(): string {
     return readJsonPath(['name'], this.observed(), 'text') ?? '';
@@ -24,13 +36,48 @@ export class CloudObject extends StoredObject {
     return typeCode(this.type).isSystem;
   }
 
+  /** The object itself and those that came with it. */
+  get relatedObjects(): readonly CloudObject[] {
+    this.observed();
+    return this.related;
+  }
+
+  /** Whoever relates objects reports the change. */
+  set relatedObjects(objects: readonly CloudObject[]) {
+    this.related = objects;
+  }
+
   get children(): readonly CloudObject[] {
     return this.relatedObjects.filter((other) => other.id !== this.id && other.parentId === this.id);
   }
 
-  /** The value to show at a dotted path: what is on its way first, then what is stored. */
+  /** Open, and its controller takes commands. */
+  get isControllable(): boolean {
+    this.observed();
+    return this.openControl !== undefined && !this.isSystemSyncing;
+  }
+
+  /** The controller is synchronising with the cloud. */
+  get isSystemSyncing(): boolean {
+    const id = this.systemId;
+    const system = this.isSystem ? this : this.relatedObjects.find((other) => other.id === id);
+    return readJsonPath(['state', 'status'], system?.observed(), 'integer') === syncing;
+  }
+
+  /** A programme has taken the object over. */
+  get isBlocked(): boolean {
+    const { blocked, links } = this.observed();
+    return (
+      blocked === true ||
+      (isJsonMap(links) && Object.values(links).some((link) => isJsonMap(link) && link.blocked === true))
+    );
+  }
+
+  /** The value to show at a dotted path: what the user has set first, then what is stored. */
   valueAt(path: string): Json | undefined {
-    return this.storedValueAt(path);
+    const stored = this.storedValueAt(path);
+    const pending = this.control?.pendingAt(path);
+    return pending === undefined ? stored : pending;
   }
 
   /** The value as the cloud last reported it. */
@@ -43,8 +90,80 @@ export class CloudObject extends StoredObject {
     return value;
   }
 
+  /** A change or command with this key is on its way; with `prefixMatch` also one that changes a part of it. */
+  isPathPending(path: string, prefixMatch = true): boolean {
+    this.observed();
+    return this.control?.isPending(path, prefixMatch) ?? false;
+  }
+
+  /** The setting can't be changed now, since a programme or the device itself holds it. */
+  isPathLocked(path: string): boolean {
+    return isSettingLocked(this, path);
+  }
+
+  requireSystemAvailable(): void {
+    if (this.isSystemSyncing) throw new SystemUnavailableError();
+  }
+
+  /**
+   * Changes a value by a function. It shows at once; quick changes of one value add up and go out together. A
+   * failure after this call is shown as a notice.
+   * @param key where the command's data hold the value
+   * @param valuePath where the object holds it
+   */
+  queueEdit(code: number, key: string, valuePath: string, transform: (value: Json) => Json): void {
+    this.requireSystemAvailable();
+    const control = this.openControl;
+    if (!control || this.isPathLocked(valuePath)) throw new StateFailure('Object control is unavailable');
+    control.queueEdit(code, key, valuePath, transform);
+  }
+
+  /**
+   * Sends a command and gives the cloud's name of it once the cloud has accepted it.
+   * @param keys what it changes, for `isPathPending`
+   * @param payload the new values by their paths in the object, shown from now on
+   */
+  async sendObjectCommand(
+    code: number,
+    data: JsonMap,
+    keys: ReadonlySet<string>,
+    payload: JsonMap = {},
+  ): Promise<string> {
+    this.requireSystemAvailable();
+    if (!this.openControl) throw new StateFailure('Object is not open');
+    return this.openControl.submit(code, data, keys, payload);
+  }
+
   /** The map that the cloud's events change; call `changed` after it. */
   get ownJson(): JsonMap {
     return this.map;
+  }
+
+  /** What a full copy brings replaces what was there. */
+  takeCopy(members: JsonMap): void {
+    for (const [key, value] of entriesInOrder(members)) {
+      if (key === 'settings' && value === null) continue;
+      putMember(this.map, key, value);
+      this.control?.confirm(key);
+    }
+    this.changed();
+  }
+
+  /** Applies reported changes; those that fit nowhere are skipped. */
+  patch(operations: readonly PatchOperation[]): void {
+    for (const operation of operations) {
+      if (applyPatch(this.map, operation)) this.control?.rebase(operation);
+      else logLine(`--sse-- операция не применилась: ${operation.operation} ${operation.jsonpath} ${operation.key}`);
+    }
+    this.changed();
+  }
+
+  override changed(): void {
+    this.control?.dropIfSyncing();
+    super.changed();
+  }
+
+  private get openControl(): ObjectControl | undefined {
+    return this.control?.isLeaving ? undefined : this.control;
   }
 }

@@ -1,0 +1,46 @@
+import type { OperationLevel, OperationLog } from '../log/operationLog';
+
+/** One deed as the operation log knows it. */
+export interface LoggedCommand {
+  readonly operationId: string;
+  readonly objectId: number;
+  readonly code: number | undefined;
+  /** Sent by another client. */
+  readonly isForeign: boolean;
+  /** The log's session and the moment at which it began. */
+  readonly session: number;
+  readonly begun: number;
+  /** The cloud's name for it, once it is known. */
+  id?: string;
+}
+
+/** Writes the steps of all commands into the operation log. */
+export class CommandLog {
+  private count = 0;
+
+  constructor(private readonly operations: OperationLog) {}
+
+  begin(objectId: number, code: number | undefined, isForeign = false): LoggedCommand {
+    const { session } = this.operations;
+    return { operationId: `op-c${++this.count}`, objectId, code, isForeign, session, begun: performance.now() };
+  }
+
+  add(
+    event: string,
+    command: LoggedCommand,
+    outcome: { code?: number; stage?: 'http' | 'result'; cause?: string } = {},
+    level: OperationLevel = 'info',
+  ): void {
+    const { operationId, objectId, code, isForeign, session, begun, id } = command;
+    const details = {
+      object_id: objectId,
+      command: code,
+      operation_id: operationId,
+      command_id: id !== undefined && /^[\w.:-]{1,128}$/.test(id) ? id : undefined,
+      duration_ms: Math.round(performance.now() - begun),
+      foreign: isForeign,
+      ...outcome,
+    };
+    this.operations.record('command', event, details, { level, session });
+  }
+}

@@ -1,0 +1,96 @@
+import {
+  apiErrorCode,
+  ConnectionFailure,
+  failureDetails,
+  RightsFailure,
+  SessionFailure,
+  TimeoutFailure,
+} from '../api/errors';
+import { describeAnswer, failureText } from '../api/errorTexts';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { maskSecrets } from '../log/mask';
+import type { Notice } from '../notices';
+import { translate } from '../texts/translate';
+
+/** The object's system is synchronising with the cloud and takes no commands. */
+export class SystemUnavailableError extends Error {
+  override readonly name = 'SystemUnavailableError';
+  constructor() {
+    super(translate('app.systemSyncing'));
+  }
+}
+
+const done = 0;
+const alreadyDone = 0x20005;
+/** The controller has taken settings that it can't check yet. */
+const settingsTaken = 0x40002;
+
+const refusals: Readonly<Record<number, string>> = {
+  0x20001: 'Система не ответила вовремя',
+  0x20002: 'Неверный пароль',
+  0x20003: 'Система не нашла объект команды',
+  0x20004: 'Система отклонила команду: сейчас её выполнить нельзя',
+  0x20006: 'Система не на связи',
+  0x20007: 'Система ещё синхронизируется, повторите позже',
+  0x20008: 'Система не зарегистрирована',
+  0x20009: 'Сбой при выполнении команды',
+  0x2000a: 'Для обновления подключите аккумулятор к системе',
+  0x30001: 'Система занята, повторите команду позже',
+};
+
+export function resultCode(result: Json): number | undefined {
+  return isJsonMap(result) && typeof result.code === 'number' ? result.code : undefined;
+}
+
+/** Whether a controller has carried a command out, or had nothing to do. */
+export function isSuccess(command: number | undefined, result: Json): boolean {
+  const code = resultCode(result);
+  return code === done || code === alreadyDone || (command === 0 && code === settingsTaken);
+}
+
+/** What the user is told of the result of his command; nothing when he sees it anyway. */
+export function resultNotice(command: number | undefined, commandId: string, result: Json): Notice | undefined {
+  const code = resultCode(result);
+  if (isSuccess(command, result))
+    return code === alreadyDone && command !== 0 ? { title: 'Уже выполнено', tone: 'neutral' } : undefined;
+  const codeText = code === undefined ? 'не указан' : `0x${code.toString(16)}`;
+  const known = code !== undefined && Object.hasOwn(refusals, code) ? refusals[code] : undefined;
+  return {
+    title: known ?? `${reasonIn(result) ?? 'Команда отклонена'}, код: ${codeText}`,
+    details: `command_id: ${commandId}, code: ${codeText}`,
+    tone: 'error',
+  };
+}
+
+/** One line that tells the user why a command or a change failed. */
+export function commandFailureText(error: unknown): string {
+  const answer = failureDetails(error);
+  if (!answer) {
+    if (error instanceof ConnectionFailure || error instanceof TimeoutFailure) return failureText(error);
+    const text = error instanceof Error ? error.message : String(error);
+    return text.trim() ? text : 'Команда не отправлена: причина не указана';
+  }
+  const reason = reasonIn(answer) ?? textOfCode(apiErrorCode(answer));
+  if (reason !== undefined) return reason;
+  if (error instanceof SessionFailure) return 'Требуется повторный вход';
+  if (error instanceof RightsFailure) return 'Нет прав на выполнение команды';
+  return describeAnswer(answer, 'new').trim() || `Сервер отклонил команду: ${JSON.stringify(maskSecrets(answer))}`;
+}
+
+function textOfCode(code: number | undefined): string | undefined {
+  const key = `error.${code}`;
+  const text = code === undefined ? key : translate(key);
+  return text === key ? undefined : text;
+}
+
+/** What the cloud or the controller itself says of a refusal. */
+function reasonIn(answer: Json): string | undefined {
+  if (!isJsonMap(answer)) return undefined;
+  const { payload } = answer;
+  const said = [payload, ...reasons(payload), ...reasons(answer)];
+  return said.find((text): text is string => typeof text === 'string' && text.trim() !== '')?.trim();
+}
+
+function reasons(part: Json | undefined): (Json | undefined)[] {
+  return isJsonMap(part) ? ['message', 'reason', 'detail', 'details'].map((key) => (part as JsonMap)[key]) : [];
+}

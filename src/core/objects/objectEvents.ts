@@ -1,0 +1,78 @@
+import { runInAction } from 'mobx';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { entriesInOrder } from '../json/order';
+import type { PatchOperation } from '../json/patches';
+import { readJsonPath } from '../json/read';
+import { CloudObject } from './cloudObject';
+
+/** Applies one event of the cloud to an object and those related to it. */
+export function applyObjectEvent(object: CloudObject, type: string, body: JsonMap): void {
+  runInAction(() => {
+    if (type === 'create') create(object, body);
+    else if (type === 'add') relate(object, body.objects);
+    else if (type === 'settings') takeSettings(object, body);
+    else if (type === 'update') update(object, body);
+    else if (type === 'delete') finish(object, body);
+  });
+}
+
+function create(object: CloudObject, { objects, commands }: JsonMap): void {
+  const own = recordsIn(objects).find(([id]) => id === object.id);
+  if (!own) return;
+  object.takeCopy(own[1]);
+  relate(object, objects, true);
+  object.control?.observeCommands(commands);
+}
+
+function takeSettings(object: CloudObject, { settings, objects }: JsonMap): void {
+  object.areSettingsLoaded = true;
+  object.takeCopy({ settings: isJsonMap(settings) ? settings : {} });
+  relate(object, objects);
+}
+
+function update(object: CloudObject, { updates, commands }: JsonMap): void {
+  const changes = new Map<CloudObject, PatchOperation[]>();
+  for (const operation of Array.isArray(updates) ? updates : []) {
+    const target = isJsonMap(operation) && operation.jsonpath != null && targetOf(object, operation);
+    if (!target) continue;
+    const known = changes.get(target);
+    if (known) known.push(operation);
+    else changes.set(target, [operation]);
+  }
+  for (const [target, operations] of changes) target.patch(operations);
+  object.control?.observeCommands(commands);
+  object.changed();
+}
+
+function finish(object: CloudObject, { commands }: JsonMap): void {
+  if (isJsonMap(commands)) for (const [id, result] of Object.entries(commands)) object.control?.takeResult(id, result);
+  object.changed();
+}
+
+function targetOf(object: CloudObject, { instance }: JsonMap): CloudObject | undefined {
+  const id = readJsonPath(['id'], instance, 'integer');
+  return id === undefined || id === object.id ? object : object.relatedObjects.find((other) => other.id === id);
+}
+
+/** Takes in what came with the object; a whole picture also tells which objects are no longer there. */
+function relate(object: CloudObject, objects: Json | undefined, isWhole = false): void {
+  const brought = recordsIn(objects);
+  const known = new Map(object.relatedObjects.map((other) => [other.id, other]));
+  const all = isWhole ? new Map<number, CloudObject>() : new Map(known);
+  for (const [id, json] of brought) {
+    const other = id === object.id ? object : known.get(id);
+    if (other !== object) other?.takeCopy(json);
+    all.set(id, other ?? new CloudObject(json));
+  }
+  all.set(object.id, object);
+  object.relatedObjects = [...all.values()];
+  object.changed();
+}
+
+function recordsIn(objects: Json | undefined): [number, JsonMap][] {
+  const records = isJsonMap(objects) ? entriesInOrder(objects) : [];
+  return records.flatMap(([, json]) => {
+    const id = readJsonPath(['id'], json, 'integer');
+    return id === undefined || !isJsonMap(json) ? [] : [[id, json]];
+  });
+}

@@ -1,0 +1,94 @@
+import { reaction } from 'mobx';
+import type { Access } from '../api/access';
+import type { NewCabinetClient } from '../api/newCabinet';
+import type { JsonMap } from '../json/json';
+import { deepCopyJson } from '../json/write';
+import type { OperationLog } from '../log/operationLog';
+import type { Notice, Notices } from '../notices';
+import type { Streams } from '../realtime/eventStream';
+import { CloudObject } from './cloudObject';
+import { CommandLog } from './commandLog';
+import { type CommandSender, ObjectControl } from './objectControl';
+import { type ObjectSubscription, StreamSubscription } from './objectSubscription';
+import { commandBody } from './settingRules';
+import type { TypeRules } from './storedObject';
+
+export interface ObjectServices {
+  access: Access;
+  newCabinet: NewCabinetClient;
+  streams: Streams;
+  operations: OperationLog;
+  notices: Notices;
+  rules: TypeRules;
+}
+
+export interface OpenOptions {
+  /** False when the page shows none of its settings. */
+  settings?: boolean;
+  /** False when a list feeds the object. */
+  subscribe?: boolean;
+  /** Instead of the cloud. */
+  send?: CommandSender;
+  /** Instead of a notice over all pages. */
+  notify?: (notice: Notice) => void;
+}
+
+/** Makes objects live and changeable, and ends all of that with the account, token or server. */
+export class ObjectStore {
+  private readonly opened = new Map<CloudObject, ObjectSubscription | undefined>();
+  private readonly log: CommandLog;
+  private readonly unwatch: () => void;
+
+  constructor(private readonly services: ObjectServices) {
+    this.log = new CommandLog(services.operations);
+    this.unwatch = reaction(
+      () => services.access.epoch,
+      () => this.resetObjectStore(),
+    );
+  }
+
+  /** Whoever opens an object closes it. Opening it twice changes nothing. */
+  openObject(object: CloudObject, options: OpenOptions = {}): void {
+    if (object.control) return object.control.stay();
+    const { streams, newCabinet, notices, rules } = this.services;
+    const { settings = true, subscribe = true, send = this.send } = options;
+    const notify = options.notify ?? ((notice) => notices.show(notice));
+    object.control = new ObjectControl(object, { send, notify, log: this.log, rules });
+    this.opened.set(object, subscribe ? new StreamSubscription(object, settings, streams, newCabinet) : undefined);
+    object.changed();
+  }
+
+  /** Nothing can be changed any more, but what the user has set still goes out. */
+  closeObject(object: CloudObject): void {
+    object.control?.leave(() => this.forget(object));
+  }
+
+  /** An independent, closed copy, which a page opens in place of a list's object. */
+  copyObject(object: CloudObject): CloudObject {
+    return new CloudObject(deepCopyJson(object.ownJson));
+  }
+
+  /** Ends all at once. */
+  resetObjectStore(): void {
+    for (const object of this.opened.keys()) this.forget(object);
+  }
+
+  close(): void {
+    this.unwatch();
+    this.resetObjectStore();
+  }
+
+  private forget(object: CloudObject) {
+    this.opened.get(object)?.stop();
+    this.opened.delete(object);
+    object.control?.close();
+    object.control = undefined;
+    object.changed();
+  }
+
+  private readonly send: CommandSender = (id, code, data, kind, operationId): Promise<JsonMap> => {
+    const path = `${kind === 2 ? 'programs' : 'devices'}/${id}/command`;
+    const options = { params: commandBody(code, data), timeout: 60_000, quiet: true, operationId };
+    return this.services.newCabinet.accountRequest(path, options);
+  };
+}

@@ -1,0 +1,69 @@
+import { FormatFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap } from '../json/json';
+import { parseCloudJson } from '../json/order';
+import { logLine } from '../log/logLine';
+import { typeCode } from '../model/typeCode';
+import type { EventStream, Streams } from '../realtime/eventStream';
+import type { StreamEvent } from '../realtime/eventParser';
+import type { CloudObject } from './cloudObject';
+import { applyObjectEvent } from './objectEvents';
+
+/** Keeps one open object current until it is stopped. */
+export interface ObjectSubscription {
+  stop(): void;
+}
+
+const controllerType = 0x1001001;
+
+/** One event stream for one object. The settings come by the same stream, but only when asked for. */
+export class StreamSubscription implements ObjectSubscription {
+  private stream!: EventStream;
+
+  constructor(
+    private readonly object: CloudObject,
+    private readonly withSettings: boolean,
+    private readonly streams: Streams,
+    private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
+  ) {
+    this.start();
+  }
+
+  stop(): void {
+    this.stream.stop();
+  }
+
+  private get path(): string {
+    const { type, id } = this.object;
+    return `${typeCode(type).kind === 2 ? 'programs' : 'devices'}/${id}/`;
+  }
+
+  private start() {
+    this.stream = this.streams.open(`sse/${this.path}`);
+    this.stream.follow({ event: (event) => this.take(event) });
+  }
+
+  private take({ type, data }: StreamEvent) {
+    const { object } = this;
+    if (!data) return object.changed();
+    if (type === 'subscription-hash')
+      return this.withSettings ? void this.askForSettings(data.replace(/\s/g, '')) : undefined;
+    const body = parseCloudJson(data);
+    if (!isJsonMap(body)) throw new FormatFailure('Expected a JSON object in event');
+    const before = object.storedValueAt('state.status');
+    applyObjectEvent(object, type, body);
+    const now = object.storedValueAt('state.status');
+    // After such a change the cloud describes a controller anew only to a new stream.
+    if (type !== 'update' || object.type !== controllerType || before === undefined || now === before) return;
+    this.stop();
+    this.start();
+  }
+
+  private async askForSettings(hash: string) {
+    try {
+      await this.newCabinet.v3Call(`${this.path}settings`, 'POST', { subscription_hash: hash });
+    } catch (failure) {
+      logLine(`--sse-- settings were refused: ${failure}`);
+    }
+  }
+}

@@ -1,0 +1,65 @@
+import { isJsonMap, type JsonMap } from '../json/json';
+import { typeCode } from '../model/typeCode';
+import type { CloudObject } from './cloudObject';
+
+/** The cloud takes a time limit for these commands only. */
+const limited: ReadonlySet<number> = new Set([0, 15, 20, 23, 34, 35, 39, 40, 41, 44, 45, 47, 48]);
+
+/** How long a controller may take for a command, in milliseconds. */
+export function resultLimit(code: number | undefined): number {
+  const isQuick = code !== undefined && (limited.has(code) || code === 12 || code === 31);
+  const isSlow = code === 14 || code === 33 || code === 46 || code === 49;
+  return (135 + (isQuick ? 60 : isSlow ? 120 : 300)) * 1000;
+}
+
+export function commandBody(code: number, payload: JsonMap): JsonMap {
+  return {
+    command: code,
+    ...(Object.keys(payload).length > 0 && { payload }),
+    ...(limited.has(code) && { timeout: 60 }),
+  };
+}
+
+const heatPump = 36;
+const bypass = 'settings.global.bypass';
+const coolant = [
+  'settings.global.coolant',
+  'settings.coolant.mode',
+  'settings.coolant.setpoint',
+  'settings.air.setpoint',
+];
+
+/** What a programme holds while it runs a device, by the device's subtype. */
+const heldByProgramme: Readonly<Record<number, readonly string[]>> = {
+  [heatPump]: [...coolant, bypass],
+  26: ['settings.global.enabled', 'settings.coolant.setpoint'],
+  28: ['settings.control.enable', 'settings.control.setpoint'],
+};
+
+/** Whether a programme, or the device's own bypass, keeps the user from changing a setting. */
+export function isSettingLocked(object: CloudObject, path: string): boolean {
+  const { kind, subtype } = typeCode(object.type);
+  if (kind !== 1) return false;
+  if (object.isBlocked && heldByProgramme[subtype]?.includes(path)) return true;
+  return subtype === heatPump && coolant.includes(path) && object.valueAt(bypass) === true;
+}
+
+const longNames: ReadonlySet<number> = new Set([19, 21, 25, 27, 29, 38, 41]);
+
+/** How many UTF-8 bytes a controller keeps of a text; undefined when it sets no limit. */
+export function textByteLimit(path: string, type: number): number | undefined {
+  if (path === 'name') return type >> 24 === 1 && longNames.has(typeCode(type).subtype) ? 64 : 32;
+  if (path.startsWith('customization.name.') || /^settings\.users\.[^.]+\.name$/.test(path)) return 32;
+  return path === 'customization.unit' ? 16 : undefined;
+}
+
+/** Fails when a text among new settings is longer than the controller keeps. */
+export function checkTexts(data: JsonMap, type: number, prefix = ''): void {
+  for (const [key, value] of Object.entries(data)) {
+    const path = prefix + key;
+    const limit = textByteLimit(path, type);
+    if (typeof value === 'string' && limit !== undefined && new TextEncoder().encode(value).length > limit)
+      throw new RangeError(`${path} exceeds ${limit} UTF-8 bytes`);
+    if (isJsonMap(value)) checkTexts(value, type, `${path}.`);
+  }
+}
