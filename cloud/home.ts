@@ -1,8 +1,9 @@
+import { reportedChanges } from '../src/core/catalog/samples/reportedChanges';
 import type { Json, JsonMap } from '../src/core/json/json';
 import { applyPatch } from '../src/core/json/patches';
 import type { PatchOperation } from '../src/core/json/patches';
+import { catalog } from './catalog';
 import { furnish } from './furnish';
-import { reactionTo } from './reactions';
 
 export interface CommandOrder {
   objectId: number;
@@ -95,7 +96,7 @@ export class Home {
     const { code, result } = this.troubles.shift() ?? {};
     const answer = code ?? (this.statusOf(this.systemOf(object)) === 0 ? offline : 0);
     const id = order.objectId;
-    const updates = reactionTo(object, order);
+    const updates = reportedChanges(object, order.code, order.payload, catalog);
     const finish = () => this.tell({ type: 'finished', command, id, code: answer });
     if (result === 'early') {
       this.update(id, updates);
