@@ -1,4 +1,4 @@
-import { observable, reaction, runInAction } from 'mobx';
+import { makeObservable, observable, reaction, runInAction } from 'mobx';
 import type { Http, HttpResponse } from '../../platform/http';
 import type { Lifecycle } from '../../platform/lifecycle';
 import type { Access } from '../api/access';
@@ -71,7 +71,9 @@ export class Streams {
  */
 export class EventStream {
   /** The cloud's name for this subscription; requests that concern it carry it. */
-  hash: string | undefined;
+  hash: string | undefined = undefined;
+  /** There has been no connection for a minute while the app was in front. */
+  isLost = false;
   private lastEventId: string | undefined;
   private listener!: StreamListener;
   private record: StreamRecord;
@@ -79,7 +81,6 @@ export class EventStream {
   private readonly turns = new Turns();
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private lostTimer: ReturnType<typeof setTimeout> | undefined;
-  private readonly lost = observable.box(false);
   private readonly watches: (() => void)[] = [];
 
   constructor(
@@ -90,11 +91,7 @@ export class EventStream {
     private readonly forget: () => boolean,
   ) {
     this.record = newRecord();
-  }
-
-  /** Whether there has been no connection for a minute while the app was in front. */
-  get isLost(): boolean {
-    return this.lost.get();
+    makeObservable(this, { hash: observable, isLost: observable });
   }
 
   follow(listener: StreamListener): void {
@@ -122,6 +119,12 @@ export class EventStream {
     this.listener.end?.();
   }
 
+  /** The cloud no longer knows the subscription: another one begins at once. */
+  startAfresh(): void {
+    this.know(undefined);
+    this.connect();
+  }
+
   private suspend() {
     this.disconnect();
     this.endLoss();
@@ -147,7 +150,7 @@ export class EventStream {
     if (!lifecycle.isActive) return;
     const turn = this.turns.next();
     this.record = this.newRecord();
-    if (!this.options.resume) this.hash = undefined;
+    if (!this.options.resume) this.know(undefined);
     if (this.options.auth === false || access.token) void this.run(turn);
     else {
       this.record.log('SKIP: токена ещё нет');
@@ -218,10 +221,7 @@ export class EventStream {
 
   private take(event: StreamEvent) {
     const hash = event.type === 'subscription-hash' && event.data.trim();
-    if (hash && hash !== this.hash) {
-      this.hash = hash;
-      this.lastEventId = undefined;
-    }
+    if (hash && hash !== this.hash) this.know(hash);
     if (event.id !== undefined && !event.id.includes('\0')) this.lastEventId = event.id;
     if (event.data) this.record.noteEvent();
     try {
@@ -232,7 +232,7 @@ export class EventStream {
   }
 
   private fail(failure: unknown, turn: Turn) {
-    if (failureDetails(failure)?.http_status === 410) this.hash = this.lastEventId = undefined;
+    if (failureDetails(failure)?.http_status === 410) this.know(undefined);
     this.record.add('sseFailed', 'error', failure);
     this.record.log(`ERROR ${failure}`);
     this.beginLoss();
@@ -241,14 +241,19 @@ export class EventStream {
     this.connectLater(turn);
   }
 
+  private know(hash: string | undefined) {
+    runInAction(() => (this.hash = hash));
+    this.lastEventId = undefined;
+  }
+
   private endLoss() {
     clearTimeout(this.lostTimer);
     this.lostTimer = undefined;
-    runInAction(() => this.lost.set(false));
+    runInAction(() => (this.isLost = false));
   }
 
   private beginLoss() {
-    this.lostTimer ??= setTimeout(() => runInAction(() => this.lost.set(true)), lostAfter);
+    this.lostTimer ??= setTimeout(() => runInAction(() => (this.isLost = true)), lostAfter);
   }
 }
 
