@@ -1,0 +1,78 @@
+import { observer } from 'mobx-react-lite';
+import { type RefObject, useRef, useState } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import { Icon } from '../icons/Icon';
+import styles from './SearchField.module.css';
+import { TextInput } from './TextInput';
+
+interface SearchFieldProps {
+  initialText?: string;
+  placeholder?: string;
+  /** At every key. */
+  onChange?: (text: string) => void;
+  /** When the user asks for the result, or wants none any more. */
+  onSubmit?: (text: string) => void;
+  ref?: RefObject<HTMLInputElement | null>;
+  id?: string;
+}
+
+/** The search field above lists. While it holds text, it can be emptied, and left by "Cancel". */
+export const SearchField = observer(function SearchField(props: SearchFieldProps) {
+  const { initialText = '', placeholder = translate('Search'), onChange, onSubmit, id } = props;
+  const ownRef = useRef<HTMLInputElement>(null);
+  const ref = props.ref ?? ownRef;
+  const [text, setText] = useState(initialText);
+  const change = (next: string) => {
+    setText(next);
+    onChange?.(next);
+  };
+  const clear = () => {
+    change('');
+    onSubmit?.('');
+  };
+  return (
+    <search className={styles.search} data-filled={!!text || undefined}>
+      <div className={styles.box}>
+        <Icon name="search" size={20} />
+        <TextInput
+          ref={ref}
+          className={styles.input}
+          value={text}
+          onChange={change}
+          placeholder={placeholder}
+          aria-label={placeholder}
+          enterKeyHint={onSubmit ? 'search' : 'done'}
+          autoCorrect="off"
+          onKeyDown={(event) => {
+            if (event.key === 'Enter') {
+              onSubmit?.(text);
+              event.currentTarget.blur();
+            }
+            if (event.key === 'Escape' && text) {
+              event.preventDefault();
+              clear();
+            }
+          }}
+          data-testid={id}
+        />
+        {text && (
+          <Pressable
+            className={styles.clear!}
+            aria-label={translate('lists.clearSearch')}
+            onPress={() => {
+              clear();
+              ref.current?.focus();
+            }}
+          >
+            <Icon name="close" size={18} />
+          </Pressable>
+        )}
+      </div>
+      <div className={styles.cancel} inert={!text}>
+        <Button kind="text" label={translate('Cancel')} onPress={clear} />
+      </div>
+    </search>
+  );
+});

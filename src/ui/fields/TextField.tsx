@@ -1,0 +1,103 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useId, useState } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { translate } from '../../core/texts/translate';
+import { Icon } from '../icons/Icon';
+import { type Lockable, useLock } from '../rows/ConnectionScope';
+import { TextInput, type TextInputProps } from './TextInput';
+import styles from './TextField.module.css';
+
+type PassedOn =
+  | 'autoComplete'
+  | 'autoFocus'
+  | 'enterKeyHint'
+  | 'filter'
+  | 'inputMode'
+  | 'name'
+  | 'onBlur'
+  | 'onChange'
+  | 'onFocus'
+  | 'value';
+
+export interface TextFieldProps extends Pick<TextInputProps, PassedOn>, Lockable {
+  label?: string;
+  /** Names the field too, where there is no label. */
+  placeholder?: string;
+  kind?: 'text' | 'phone' | 'email' | 'password';
+  error?: string;
+  /** A "box" stands on a page or a card, a "row" among the rows of a section. */
+  look?: 'box' | 'row';
+  trailing?: ReactNode;
+  onEnter?: (input: HTMLInputElement) => void;
+  id?: string;
+}
+
+const verbatim = { autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false };
+const kinds = {
+  text: { type: 'text', autoCapitalize: 'sentences' },
+  phone: { type: 'tel' },
+  email: { type: 'text', inputMode: 'email', ...verbatim },
+  password: { type: 'password', ...verbatim },
+} as const;
+
+/** One line of text. A password can be looked at. */
+export const TextField = observer(function TextField({
+  label,
+  placeholder,
+  kind = 'text',
+  error,
+  look = 'box',
+  trailing,
+  onEnter,
+  id,
+  needsConnection,
+  isDisabled,
+  whyNot,
+  ...input
+}: TextFieldProps) {
+  const lock = useLock({ needsConnection, isDisabled, whyNot });
+  const [isRevealed, setRevealed] = useState(false);
+  const inputId = useId();
+  const errorId = useId();
+  return (
+    <div className={`${styles.field} ${styles[look]}`} data-locked={!!lock || undefined}>
+      {label && (
+        <label className={styles.label} htmlFor={inputId}>
+          {label}
+        </label>
+      )}
+      <div className={styles.box} data-invalid={!!error || undefined} onClick={lock?.explain}>
+        <TextInput
+          {...kinds[kind]}
+          {...(isRevealed && { type: 'text' })}
+          {...input}
+          id={inputId}
+          className={styles.input}
+          placeholder={placeholder}
+          aria-label={label ? undefined : placeholder}
+          aria-invalid={!!error}
+          aria-describedby={error && errorId}
+          aria-disabled={!!lock}
+          readOnly={!!lock}
+          onKeyDown={(event) => event.key === 'Enter' && onEnter?.(event.currentTarget)}
+          data-testid={id}
+        />
+        {kind === 'password' && (
+          <Button
+            className={styles.eye!}
+            aria-label={translate(isRevealed ? 'Hide password' : 'Show password')}
+            onPress={() => setRevealed(!isRevealed)}
+          >
+            <Icon name={isRevealed ? 'qci-eye-closed' : 'qci-eye-open'} size={22} />
+          </Button>
+        )}
+        {trailing}
+      </div>
+      {error && (
+        <p className={styles.error} id={errorId} role="alert">
+          {error}
+        </p>
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,76 @@
+import { type ComponentProps, type RefObject, useEffect, useRef, useState } from 'react';
+import { usePage } from '../navigation/page';
+import type { Edit, InputFilter } from './inputFilters';
+
+export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'ref'> {
+  value: string;
+  onChange: (text: string) => void;
+  filter?: InputFilter;
+  ref?: RefObject<HTMLInputElement | null>;
+}
+
+const keepAll: InputFilter = (_before, after) => after;
+
+/** The bare input of all text fields: filters what is typed, and takes the focus only when its page stands still. */
+export function TextInput({ value, onChange, filter = keepAll, autoFocus, ref: outerRef, ...input }: TextInputProps) {
+  const ownRef = useRef<HTMLInputElement>(null);
+  const ref = outerRef ?? ownRef;
+  const before = useRef<Edit>({ text: value, start: value.length, end: value.length });
+  // A word that the phone's keyboard is still putting together stays as it is; outside only the filtered text is known.
+  const [composed, setComposed] = useState<string>();
+
+  useEffect(() => {
+    const input = ref.current!;
+    const remember = (event: Event) => {
+      if (!(event as InputEvent).isComposing) before.current = read(input);
+    };
+    input.addEventListener('beforeinput', remember);
+    input.addEventListener('compositionstart', remember);
+    return () => {
+      input.removeEventListener('beforeinput', remember);
+      input.removeEventListener('compositionstart', remember);
+    };
+  }, [ref]);
+
+  const take = (isComposing: boolean) => {
+    const typed = read(ref.current!);
+    const edit = filter(before.current, typed);
+    setComposed(isComposing ? typed.text : undefined);
+    if (!isComposing && edit.text !== typed.text) write(ref.current!, edit);
+    if (edit.text !== value) onChange(edit.text);
+  };
+
+  return (
+    <>
+      <input
+        {...input}
+        ref={ref}
+        value={composed ?? value}
+        onChange={(event) => take((event.nativeEvent as InputEvent).isComposing)}
+        onCompositionEnd={() => take(false)}
+      />
+      {autoFocus && <FocusOnceSettled input={ref} />}
+    </>
+  );
+}
+
+/** The keyboard opens when the page has slid into place, and once only. */
+function FocusOnceSettled({ input }: { input: RefObject<HTMLInputElement | null> }) {
+  const { isSettled } = usePage();
+  const isDone = useRef(false);
+  useEffect(() => {
+    if (!isSettled || isDone.current) return;
+    isDone.current = true;
+    input.current?.focus();
+  }, [isSettled, input]);
+  return null;
+}
+
+function read({ value, selectionStart, selectionEnd }: HTMLInputElement): Edit {
+  return { text: value, start: selectionStart ?? value.length, end: selectionEnd ?? value.length };
+}
+
+function write(input: HTMLInputElement, { text, start, end }: Edit): void {
+  input.value = text;
+  input.setSelectionRange(start, end);
+}

@@ -1,0 +1,36 @@
+import { useEffect, useInsertionEffect, useRef, useState } from 'react';
+
+interface Typing {
+  value: string;
+  onChange: (text: string) => void;
+  onFocus: () => void;
+  onBlur: () => void;
+}
+
+/**
+ * What a field shows whose text is taken only when typing has ended: by leaving the field, or with its page.
+ * While the field has the focus, news from outside don't disturb the typing.
+ */
+export function useTyping(text: string, isLocked: boolean, onEnd: (text: string) => void): Typing {
+  const [edit, setEdit] = useState<{ from: string; text: string }>();
+  if (isLocked && edit) setEdit(undefined);
+
+  const latestEnd = useRef<() => void>(undefined);
+  const end = () => {
+    // What it tells may remove the field, which would then tell it again.
+    latestEnd.current = undefined;
+    setEdit(undefined);
+    if (edit && edit.text !== edit.from) onEnd(edit.text);
+  };
+  useInsertionEffect(() => {
+    latestEnd.current = end;
+  });
+  useEffect(() => () => latestEnd.current?.(), []);
+
+  return {
+    value: edit?.text ?? text,
+    onChange: (typed) => setEdit({ from: edit?.from ?? text, text: typed }),
+    onFocus: () => !isLocked && setEdit({ from: text, text }),
+    onBlur: end,
+  };
+}

@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import { useBack } from '../navigation/page';
+import { PageFrame } from '../navigation/PageFrame';
+import type { Editing } from './editing';
+import { TitleBar } from './TitleBar';
+
+interface EditorPageProps {
+  title: string;
+  editing: Pick<Editing<unknown>, 'hasSaveButton' | 'save' | 'back' | 'flush'>;
+  children: ReactNode;
+}
+
+/** A text that is still being typed counts as typed to the end. */
+const endTyping = () => (document.activeElement as HTMLElement | null)?.blur();
+
+/** The page around an editor, left by the editor's own rule. */
+export const EditorPage = observer(function EditorPage({ title, editing, children }: EditorPageProps) {
+  useBack(() => {
+    endTyping();
+    editing.back();
+  });
+  useEffect(() => () => editing.flush(), [editing]);
+
+  const save = () => {
+    endTyping();
+    editing.save();
+  };
+  const action = editing.hasSaveButton && (
+    <Button kind="text" label={translate('Save')} onPress={save} id="editor.save" />
+  );
+  return <PageFrame bar={<TitleBar title={title} action={action} />}>{children}</PageFrame>;
+});

@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import { BackButton } from '../navigation/BackButton';
+import type { AppNavigator } from '../navigation/navigator';
+import { useBack } from '../navigation/page';
+import { PageFrame } from '../navigation/PageFrame';
+import styles from './confirm.module.css';
+import { ContentCard } from './ContentCard';
+import { TitleBar } from './TitleBar';
+
+export interface Confirmation {
+  title: string;
+  message?: string;
+  confirmText: string;
+  isDestructive?: boolean;
+  /** Begins the names of the buttons: "service.cancel", "service.confirm". */
+  id?: string;
+  run: () => Promise<void>;
+  /** What to say when the work has failed. */
+  errorText: (error: unknown) => string;
+}
+
+const ConfirmationPage = observer(function ConfirmationPage(
+  props: Confirmation & { close: (isDone?: boolean) => void },
+) {
+  const { title, message, confirmText, isDestructive, id = 'service', run, errorText, close } = props;
+  const [state, setState] = useState<{ isBusy: boolean; error?: string }>({ isBusy: false });
+  const { isBusy, error } = state;
+
+  const cancel = () => {
+    if (!isBusy) close(false);
+  };
+  const confirm = async () => {
+    setState({ isBusy: true });
+    try {
+      await run();
+      close(true);
+    } catch (failure) {
+      setState({ isBusy: false, error: errorText(failure) });
+    }
+  };
+  useBack(cancel);
+
+  const back = <BackButton id={`${id}.back`} isDisabled={isBusy} onPress={cancel} />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Confirmations')} back={back} />}>
+      <ContentCard>
+        <div className={styles.question}>
+          <h2 className={styles.title}>{title}</h2>
+          {message?.trim() && <p className={styles.message}>{message}</p>}
+          {error && (
+            <p className={styles.error} role="alert">
+              {error}
+            </p>
+          )}
+          <div className={styles.buttons}>
+            <Button kind="plain" label={translate('Cancel')} isDisabled={isBusy} onPress={cancel} id={`${id}.cancel`} />
+            <Button
+              kind={isDestructive ? 'danger' : 'main'}
+              label={confirmText}
+              isBusy={isBusy}
+              onPress={() => void confirm()}
+              id={`${id}.confirm`}
+            />
+          </div>
+        </div>
+      </ContentCard>
+    </PageFrame>
+  );
+});
+
+/** Asks, then runs the work and stays open until it is done. Resolves with whether it was. */
+export async function confirm(navigator: AppNavigator, confirmation: Confirmation): Promise<boolean> {
+  return (await navigator.push(ConfirmationPage, confirmation)) ?? false;
+}
