@@ -1,21 +1,26 @@
 import { StateFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { entriesInOrder, putMember } from '../json/order';
+import { putMember } from '../json/order';
 import { applyPatch, type PatchOperation } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { logLine } from '../log/logLine';
 import { typeCode } from '../model/typeCode';
+import type { Signal } from '../realtime/signal';
+import type { CircuitDelegate } from './circuitDelegate';
 import { SystemUnavailableError } from './commandResults';
 import type { ObjectControl } from './objectControl';
+import { type ProcessEntry, type ProcessFinished, ProcessTable } from './processTable';
 import { isSettingLocked } from './settingRules';
-import { StoredObject } from './storedObject';
+import { StoredObject, valueIn } from './storedObject';
 
 const syncing = 19;
 
 /** An object of the new cabinet. Closed it can be read; the `ObjectStore` makes it live and changeable. */
 export class CloudObject extends StoredObject {
-  /** Holds what the user changes; only the store gives and takes it. */
+  /** Holds what the user changes. The store gives and takes it, as all that an open object has. */
   control: ObjectControl | undefined = undefined;
+  circuits: CircuitDelegate | undefined = undefined;
+  private table: ProcessTable | undefined = undefined;
   /** Lists leave the settings out. */
   areSettingsLoaded = false;
   private related: readonly CloudObject[] = [];
@@ -75,6 +80,7 @@ export class CloudObject extends StoredObject {
 
   /** The value to show at a dotted path: what the user has set first, then what is stored. */
   valueAt(path: string): Json | undefined {
+    if (this.circuits?.holds(path)) return this.circuits.first?.valueAt(path);
     const stored = this.storedValueAt(path);
     const pending = this.control?.pendingAt(path);
     return pending === undefined ? stored : pending;
@@ -82,17 +88,13 @@ export class CloudObject extends StoredObject {
 
   /** The value as the cloud last reported it. */
   storedValueAt(path: string): Json | undefined {
-    let value: Json | undefined = this.observed();
-    for (const key of path.split('.')) {
-      if (typeof value !== 'object' || value === null || !Object.hasOwn(value, key)) return undefined;
-      value = (value as JsonMap)[key];
-    }
-    return value;
+    return this.circuits?.holds(path) ? this.circuits.first?.storedValueAt(path) : valueIn(this.observed(), path);
   }
 
   /** A change or command with this key is on its way; with `prefixMatch` also one that changes a part of it. */
   isPathPending(path: string, prefixMatch = true): boolean {
     this.observed();
+    if (this.circuits?.holds(path)) return this.circuits.isPending;
     return this.control?.isPending(path, prefixMatch) ?? false;
   }
 
@@ -115,7 +117,9 @@ export class CloudObject extends StoredObject {
     this.requireSystemAvailable();
     const control = this.openControl;
     if (!control || this.isPathLocked(valuePath)) throw new StateFailure('Object control is unavailable');
-    control.queueEdit(code, key, valuePath, transform);
+    if (code !== 0 || !this.circuits?.holds(key)) return control.queueEdit(code, key, valuePath, transform);
+    const value = transform(this.valueAt(valuePath) ?? null);
+    this.circuits.write({ [key]: value }, { [valuePath]: value }).catch((failure) => control.tellUnsaved(failure));
   }
 
   /**
@@ -134,6 +138,21 @@ export class CloudObject extends StoredObject {
     return this.openControl.submit(code, data, keys, payload);
   }
 
+  /** What runs on the controller now. */
+  get processes(): readonly ProcessEntry[] {
+    this.observed();
+    return this.processTable.entries;
+  }
+
+  /** A command or a process has ended, with its code. */
+  get finished(): Signal<ProcessFinished> {
+    return this.processTable.finished;
+  }
+
+  get processTable(): ProcessTable {
+    return (this.table ??= new ProcessTable());
+  }
+
   /** The map that the cloud's events change; call `changed` after it. */
   get ownJson(): JsonMap {
     return this.map;
@@ -141,11 +160,9 @@ export class CloudObject extends StoredObject {
 
   /** What a full copy brings replaces what was there. */
   takeCopy(members: JsonMap): void {
-    for (const [key, value] of entriesInOrder(members)) {
-      if (key === 'settings' && value === null) continue;
-      putMember(this.map, key, value);
-      this.control?.confirm(key);
-    }
+    this.control?.compare(members);
+    for (const [key, value] of Object.entries(members))
+      if (key !== 'settings' || value !== null) putMember(this.map, key, value);
     this.changed();
   }
 

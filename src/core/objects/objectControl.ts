@@ -1,4 +1,4 @@
-import { compareStructural } from 'mobx';
+import { compareStructural as isEqual } from 'mobx';
 import { FormatFailure, StateFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { putMember } from '../json/order';
@@ -11,7 +11,7 @@ import type { CloudObject } from './cloudObject';
 import type { CommandLog, LoggedCommand } from './commandLog';
 import { commandFailureText, isSuccess, resultCode, resultNotice, SystemUnavailableError } from './commandResults';
 import { checkTexts, resultLimit } from './settingRules';
-import type { TypeRules } from './storedObject';
+import { type TypeRules, valueIn } from './storedObject';
 
 /** How a command leaves. The answer names it by its "command_id". */
 export type CommandSender = (
@@ -159,10 +159,15 @@ export class ObjectControl {
     if (notice) notify(notice);
   }
 
-  /** The cloud has reported whatever lies at, above or below a path. */
-  confirm(path: string, commands: readonly TrackedCommand[] = this.tracked): void {
-    for (const { payload, confirmed } of commands)
-      for (const own of payload.keys()) if (isRelated(own, path)) confirmed.add(own);
+  /**
+   * A full copy is about to replace members of the object. Where it brings another value, that one counts; where it
+   * still has the old one, the change is only not there yet.
+   */
+  compare(members: JsonMap): void {
+    for (const { payload, confirmed } of this.tracked)
+      for (const path of payload.keys())
+        if (Object.hasOwn(members, path.split('.')[0]!) && !isEqual(valueIn(members, path), this.storedAt(path)))
+          confirmed.add(path);
   }
 
   /** Repeats a reported change within a value that is still on its way, such as a list. */
@@ -194,6 +199,11 @@ export class ObjectControl {
     batch?.settle(Promise.reject(refusal));
     this.checkSent();
     return true;
+  }
+
+  tellUnsaved(failure: unknown): void {
+    const title = commandFailureText(failure);
+    if (!this.isClosed) this.services.notify({ title, details: 'Не удалось сохранить изменение', tone: 'error' });
   }
 
   /** Calls back once all that waits has gone out. */
@@ -246,6 +256,10 @@ export class ObjectControl {
     return this.object.storedValueAt(path) ?? null;
   }
 
+  private currentAt(path: string): Json {
+    return this.runningAt(path) ?? this.storedAt(path);
+  }
+
   private isBusy(key: string, prefixMatch = true): boolean {
     return Boolean(this.batch?.keys.has(key)) || this.tracked.some((command) => covers(command, key, prefixMatch));
   }
@@ -268,7 +282,7 @@ export class ObjectControl {
       }
       const before = this.sentAt(valuePath) ?? this.storedAt(valuePath);
       const value = applyAll(transforms, before);
-      if (compareStructural(value, before)) continue;
+      if (isEqual(value, before)) continue;
       const change = code === 0 ? settings : newChange();
       setJsonAtPath(change.data, key.split('.'), deepCopyJson(value));
       change.keys.add(key);
@@ -281,10 +295,7 @@ export class ObjectControl {
   }
 
   private sendEdits(code: number, { data, keys, payload }: Change): void {
-    this.submit(code, data, keys, Object.fromEntries(payload)).catch((failure) => {
-      const title = commandFailureText(failure);
-      if (!this.isClosed) this.services.notify({ title, details: 'Не удалось сохранить изменение', tone: 'error' });
-    });
+    this.submit(code, data, keys, Object.fromEntries(payload)).catch((failure) => this.tellUnsaved(failure));
   }
 
   private wait({ data, keys, payload }: Change): Promise<string> {
@@ -308,7 +319,7 @@ export class ObjectControl {
     if (!batch || this.running) return;
     this.batch = undefined;
     for (const [key, path] of batch.pathOfKey) {
-      if (!compareStructural(batch.payload.get(path), this.runningAt(path) ?? this.storedAt(path))) continue;
+      if (!isEqual(batch.payload.get(path), this.currentAt(path))) continue;
       removeLeaf(batch.data, key.split('.'));
       batch.keys.delete(key);
       batch.payload.delete(path);
@@ -370,8 +381,9 @@ export class ObjectControl {
     const older = this.tracked.slice(0, this.tracked.indexOf(command));
     for (const [path, value] of command.payload) {
       if (command.confirmed.has(path)) continue;
-      this.confirm(path, older);
-      setJsonAtPath(this.object.ownJson, path.split('.'), value);
+      for (const { payload, confirmed } of older)
+        for (const own of payload.keys()) if (isRelated(own, path)) confirmed.add(own);
+      setJsonAtPath(this.object.ownJson, path.split('.'), deepCopyJson(value));
     }
   }
 

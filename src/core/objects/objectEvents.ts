@@ -4,33 +4,41 @@ import { entriesInOrder } from '../json/order';
 import type { PatchOperation } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { CloudObject } from './cloudObject';
+import type { ProcessFinished } from './processTable';
 
-/** Applies one event of the cloud to an object and those related to it. */
+/** Applies one event of the cloud to an object and to all that came with it. */
 export function applyObjectEvent(object: CloudObject, type: string, body: JsonMap): void {
-  runInAction(() => {
-    if (type === 'create') create(object, body);
-    else if (type === 'add') relate(object, body.objects);
-    else if (type === 'settings') takeSettings(object, body);
-    else if (type === 'update') update(object, body);
-    else if (type === 'delete') finish(object, body);
-  });
+  const finished = runInAction(() => apply(object, type, body));
+  for (const one of finished) object.finished.emit(one);
 }
 
-function create(object: CloudObject, { objects, commands }: JsonMap): void {
+function apply(object: CloudObject, type: string, body: JsonMap): ProcessFinished[] {
+  if (type === 'create') create(object, body);
+  else if (type === 'add') relate(object, body.objects);
+  else if (type === 'settings') takeSettings(object, body);
+  else if (type === 'update') update(object, body);
+  return type === 'delete' ? finish(object, body) : [];
+}
+
+function create(object: CloudObject, { objects, commands, processes }: JsonMap): void {
   const own = recordsIn(objects).find(([id]) => id === object.id);
   if (!own) return;
   object.takeCopy(own[1]);
-  relate(object, objects, true);
   object.control?.observeCommands(commands);
+  object.processTable.replace(processes);
+  object.processTable.noteProgress(commands, object.id);
+  relate(object, objects, true);
 }
 
-function takeSettings(object: CloudObject, { settings, objects }: JsonMap): void {
+function takeSettings(object: CloudObject, { settings, objects, commands, processes }: JsonMap): void {
   object.areSettingsLoaded = true;
   object.takeCopy({ settings: isJsonMap(settings) ? settings : {} });
+  if (isJsonMap(processes)) object.processTable.replace(processes, true);
+  object.processTable.noteProgress(commands, object.id);
   relate(object, objects);
 }
 
-function update(object: CloudObject, { updates, commands }: JsonMap): void {
+function update(object: CloudObject, { updates, commands, processes }: JsonMap): void {
   const changes = new Map<CloudObject, PatchOperation[]>();
   for (const operation of Array.isArray(updates) ? updates : []) {
     const target = isJsonMap(operation) && operation.jsonpath != null && targetOf(object, operation);
@@ -41,12 +49,17 @@ function update(object: CloudObject, { updates, commands }: JsonMap): void {
   }
   for (const [target, operations] of changes) target.patch(operations);
   object.control?.observeCommands(commands);
+  object.processTable.merge(processes);
+  object.processTable.noteProgress(commands, object.id);
   object.changed();
 }
 
-function finish(object: CloudObject, { commands }: JsonMap): void {
-  if (isJsonMap(commands)) for (const [id, result] of Object.entries(commands)) object.control?.takeResult(id, result);
+function finish(object: CloudObject, { commands, processes }: JsonMap): ProcessFinished[] {
+  const { processTable, control } = object;
+  const finished = [...processTable.finishCommands(commands), ...processTable.finish(processes)];
+  if (isJsonMap(commands)) for (const [id, result] of Object.entries(commands)) control?.takeResult(id, result);
   object.changed();
+  return finished;
 }
 
 function targetOf(object: CloudObject, { instance }: JsonMap): CloudObject | undefined {

@@ -6,12 +6,15 @@ import { deepCopyJson } from '../json/write';
 import type { OperationLog } from '../log/operationLog';
 import type { Notice, Notices } from '../notices';
 import type { Streams } from '../realtime/eventStream';
+import { CircuitDelegate } from './circuitDelegate';
 import { CloudObject } from './cloudObject';
 import { CommandLog } from './commandLog';
 import { type CommandSender, ObjectControl } from './objectControl';
 import { type ObjectSubscription, StreamSubscription } from './objectSubscription';
 import { commandBody } from './settingRules';
 import type { TypeRules } from './storedObject';
+
+const someProgramme = 0x2000000;
 
 export interface ObjectServices {
   access: Access;
@@ -55,11 +58,19 @@ export class ObjectStore {
     const notify = options.notify ?? ((notice) => notices.show(notice));
     object.control = new ObjectControl(object, { send, notify, log: this.log, rules });
     this.opened.set(object, subscribe ? new StreamSubscription(object, settings, streams, newCabinet) : undefined);
+    if (rules.hasCircuits(object.type)) {
+      const open = (id: number, tell: OpenOptions['notify']) =>
+        this.openCircuit(object, id, { ...options, notify: tell });
+      const close = (circuit: CloudObject) => this.closeObject(circuit);
+      object.circuits = new CircuitDelegate(object, rules, { open, close }, notify);
+    }
     object.changed();
   }
 
   /** Nothing can be changed any more, but what the user has set still goes out. */
   closeObject(object: CloudObject): void {
+    object.circuits?.close();
+    object.circuits = undefined;
     object.control?.leave(() => this.forget(object));
   }
 
@@ -78,11 +89,20 @@ export class ObjectStore {
     this.resetObjectStore();
   }
 
+  private openCircuit(system: CloudObject, id: number, options: OpenOptions): CloudObject {
+    const known = system.relatedObjects.find((other) => other.id === id);
+    const circuit = known ? this.copyObject(known) : new CloudObject({ id, type: someProgramme });
+    this.openObject(circuit, options);
+    return circuit;
+  }
+
   private forget(object: CloudObject) {
     this.opened.get(object)?.stop();
     this.opened.delete(object);
+    object.circuits?.close();
     object.control?.close();
-    object.control = undefined;
+    object.circuits = object.control = undefined;
+    object.processTable.clear();
     object.changed();
   }
 

@@ -11,7 +11,7 @@ import { ObjectStore } from './objectStore';
 
 const circuit = 641;
 const setpoint = 'settings.comfort.setpoint.value';
-const rules = { hasCircuits: () => false, mirrorOf: () => undefined };
+const rules = { mirrorOf: () => undefined, hasCircuits: () => false, outsideSensorPaths: () => [] };
 
 async function start(id = circuit) {
   const { cloud, ...clients } = makeClients('new', buildSettings.firstServer);

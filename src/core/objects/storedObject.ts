@@ -17,10 +17,12 @@ export interface ValueSource {
 
 /** The few things that objects must know of a type. The catalog tells them. */
 export interface TypeRules {
-  /** The type keeps its outside sensor in its heating circuits. */
-  hasCircuits(type: number): boolean;
   /** Where the value of a path is looked up first while a change is on its way. */
   mirrorOf(type: number, path: string): string | undefined;
+  /** The type has heating circuits that are objects of their own. */
+  hasCircuits(type: number): boolean;
+  /** The paths of the outside sensor's settings that the type's pages show; none when they show no such section. */
+  outsideSensorPaths(type: number): readonly string[];
 }
 
 /**
@@ -64,4 +66,14 @@ export abstract class StoredObject implements ValueSource {
     this.signal.reportObserved();
     return this.map;
   }
+}
+
+/** What lies at a dotted path, through own members and list places alone. */
+export function valueIn(json: Json | undefined, path: string): Json | undefined {
+  let value = json;
+  for (const key of path.split('.')) {
+    if (typeof value !== 'object' || value === null || !Object.hasOwn(value, key)) return undefined;
+    value = (value as JsonMap)[key];
+  }
+  return value;
 }
