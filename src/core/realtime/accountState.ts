@@ -1,0 +1,47 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { putMember, removeMember } from '../json/order';
+import { applyPatch } from '../json/patches';
+import { readJsonPath } from '../json/read';
+import { deepCopyJson } from '../json/write';
+
+/** What the cloud tells of the account itself, beside its objects. */
+export class AccountState {
+  settings: JsonMap = {};
+  /** By kind of object, what its lists can be filtered by; "systems" are ids. */
+  filters: JsonMap = {};
+  /** How many objects need attention. */
+  attention: Json | undefined;
+  /** How many people wait for an answer: "friends" and "technicians". */
+  access: Json | undefined;
+  /** By id, what is running on any object. */
+  commands: JsonMap = {};
+  processes: JsonMap = {};
+
+  /** All systems that the filters name. */
+  get systemIds(): number[] {
+    const lists = Object.values(this.filters).map((filter) => readJsonPath(['systems'], filter, 'integers') ?? []);
+    return [...new Set(lists.flat())];
+  }
+
+  apply(type: string, event: JsonMap): void {
+    const body = deepCopyJson(event);
+    if (type === 'delete') return this.end(body);
+    if (type !== 'add' && type !== 'update') return;
+    if (body.attention !== undefined) this.attention = body.attention;
+    if (body.access !== undefined) this.access = body.access;
+    for (const part of ['settings', 'filters', 'commands', 'processes'] as const) {
+      const news = body[part];
+      if (!isJsonMap(news)) continue;
+      if (type === 'add') this[part] = news;
+      else for (const [key, value] of Object.entries(news)) putMember(this[part], key, value);
+    }
+    for (const update of readJsonPath(['updates'], body, 'list') ?? [])
+      if (isJsonMap(update) && readJsonPath(['instance', 'root'], update, 'text') !== 'objects')
+        applyPatch(this.settings, update);
+  }
+
+  private end(body: JsonMap) {
+    for (const part of ['commands', 'processes'] as const)
+      for (const id of Object.keys(readJsonPath([part], body, 'map') ?? {})) removeMember(this[part], id);
+  }
+}

@@ -1,0 +1,370 @@
+import { runInAction } from 'mobx';
+import { BackgroundFailure, failureDetails } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { parseCloudJson } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { logLine } from '../log/logLine';
+import { StaleAnswer } from '../turns';
+import { IdList, type ListRequest, type ObjectDocumentCache, type Watcher } from './documents';
+import type { StreamEvent } from './eventParser';
+import type { EventStream, Streams } from './eventStream';
+import { Signal } from './signal';
+
+const batchSize = 1000;
+const retryPause = 3_000;
+
+export interface ChannelServices {
+  streams: Streams;
+  newCabinet: Pick<NewCabinetClient, 'accountRequest'>;
+}
+
+export interface ChannelEvent extends StreamEvent {
+  /** The decoded data; empty when that is no JSON object. */
+  body: JsonMap;
+}
+
+export interface Watched {
+  found: number[];
+  /** What the account can't have. */
+  missing: number[];
+}
+
+/** An object that the cloud shall send. */
+interface Entry {
+  readonly wanted: Set<string>;
+  /** What the cloud has agreed to send; undefined while it doesn't know of the object. */
+  agreed: Set<string> | undefined;
+  /** Stands for the request that is on its way. */
+  request: object | undefined;
+}
+
+/** A list that the cloud shall keep current, or a picture that has a path of its own. */
+interface Order {
+  readonly path: string;
+  readonly params: JsonMap;
+  readonly list?: IdList;
+  isDue: boolean;
+  request: object | undefined;
+}
+
+interface Waiting {
+  ids: readonly number[];
+  fields: readonly string[];
+  resolve(watched: Watched): void;
+  reject(failure: unknown): void;
+}
+
+type Outcome = { answer: JsonMap } | { failure: unknown; isFinal: boolean };
+
+/**
+ * One event stream by which the cloud sends the objects and lists that it is asked for. The requests go beside the
+ * stream and belong to its subscription: once the cloud has forgotten that, they are all made again.
+ */
+export class Channel implements Watcher {
+  isClosed = false;
+  private readonly stream: EventStream;
+  private hash: string | undefined;
+  private readonly entries = new Map<number, Entry>();
+  /** Objects with fields that the cloud is still to be asked for. */
+  private readonly due = new Set<number>();
+  /** Objects given back: until the cloud has answered that, asking for them anew could be overtaken by it. */
+  private readonly leaving = new Set<number>();
+  private readonly orders = new Map<string, Order>();
+  private waiting: Waiting[] = [];
+  private isScheduled = false;
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
+  private readonly events = new Signal<ChannelEvent>();
+  private readonly failures = new Signal<unknown>();
+
+  constructor(
+    private readonly services: ChannelServices,
+    private readonly documents: ObjectDocumentCache,
+    private readonly kind: 'session' | 'page',
+  ) {
+    this.stream = services.streams.open(`sse/${kind}`, { resume: true });
+    this.stream.follow({
+      event: (event) => runInAction(() => this.take(event)),
+      failure: (failure) => isForgotten(failure) || this.failures.emit(failure),
+      end: () => this.end(),
+    });
+  }
+
+  get isLost(): boolean {
+    return this.stream.isLost;
+  }
+
+  /** Called once the objects and lists have changed; the result ends it. */
+  onEvent(listener: (event: ChannelEvent) => void): () => void {
+    return this.events.listen(listener);
+  }
+
+  /** Tells of every failure, though most are tried again, and of the end by a `StaleAnswer`; the result ends it. */
+  onFailure(listener: (failure: unknown) => void): () => void {
+    return this.failures.listen(listener);
+  }
+
+  /**
+   * Has the cloud send these fields of these objects, now and whenever they change. Ends when it has agreed; the
+   * objects themselves come into the session's documents.
+   */
+  watch(ids: readonly number[], fields: readonly string[]): Promise<Watched> {
+    if (this.isClosed) return Promise.reject(new StaleAnswer());
+    for (const id of ids) {
+      const entry = this.entries.get(id) ?? { wanted: new Set(), agreed: undefined, request: undefined };
+      this.entries.set(id, entry);
+      for (const field of fields) entry.wanted.add(field);
+      this.documents.want(this, id, fields);
+      if (!isServed(entry, entry.wanted)) this.due.add(id);
+    }
+    this.schedule();
+    return new Promise((resolve, reject) => {
+      this.waiting.push({ ids: [...new Set(ids)], fields, resolve, reject });
+      this.settle();
+    });
+  }
+
+  unwatch(ids: readonly number[]): void {
+    const known = ids.filter((id) => this.entries.get(id)?.agreed ?? this.entries.get(id)?.request);
+    this.loseEntries(ids);
+    this.documents.release(this, ids);
+    for (const batch of batchesOf(known)) void this.giveBack(batch);
+  }
+
+  /** A list of that name takes the place of the one before. */
+  openList(name: string, request: ListRequest, isTree = false): IdList {
+    const list = new IdList(isTree);
+    this.order(name, { path: `objects/sse/${isTree ? 'tree' : 'ids'}`, params: { name, ...request }, list });
+    return list;
+  }
+
+  closeList(name: string): void {
+    const order = this.orders.get(name);
+    this.orders.delete(name);
+    if (order && (order.request || !order.isDue)) void this.send('POST', 'objects/sse/lists/close', { name });
+  }
+
+  /** Has the cloud send a picture that has a path of its own, such as "widgets", and its changes. */
+  openPicture(path: string, params: JsonMap): void {
+    this.order(path, { path, params });
+  }
+
+  /** Asks for a list or a picture once more; what is there stays until it has come. */
+  askAgain(name: string): void {
+    const order = this.orders.get(name);
+    if (order) order.isDue = true;
+    this.schedule();
+  }
+
+  renew(ids: readonly number[]): void {
+    for (const id of ids) {
+      const entry = this.entries.get(id);
+      if (!entry) continue;
+      entry.agreed = entry.request = undefined;
+      this.due.add(id);
+    }
+    this.schedule();
+  }
+
+  close(): void {
+    if (this.isClosed) return;
+    for (const [name, { list }] of this.orders) if (list) this.closeList(name);
+    this.stream.stop();
+  }
+
+  private end() {
+    this.isClosed = true;
+    clearTimeout(this.retryTimer);
+    this.documents.release(this);
+    for (const { reject } of this.waiting) reject(new StaleAnswer());
+    this.failures.emit(new StaleAnswer());
+  }
+
+  private take(event: StreamEvent) {
+    if (event.type === 'subscription-hash') return this.noteHash();
+    if (!event.data.trim()) return;
+    const content = parseCloudJson(event.data);
+    const body = isJsonMap(content) ? content : {};
+    if (this.apply(event.type, body)) this.events.emit({ ...event, body });
+  }
+
+  /** The stream is connected; behind another hash the cloud knows nothing of what it was asked for. */
+  private noteHash() {
+    clearTimeout(this.retryTimer);
+    this.retryTimer = undefined;
+    if (this.hash !== this.stream.hash) {
+      this.hash = this.stream.hash;
+      this.leaving.clear();
+      for (const order of this.orders.values()) {
+        order.list?.loseBase();
+        order.isDue = true;
+        order.request = undefined;
+      }
+      this.renew([...this.entries.keys()]);
+    }
+    this.schedule();
+  }
+
+  /** False for a list that isn't open or doesn't fit. */
+  private apply(type: string, body: JsonMap): boolean {
+    const ids = readJsonPath(['objects'], body, 'integers') ?? [];
+    if (type === 'add') this.documents.take(this, body.objects);
+    else if (type === 'update') this.documents.patch(this, body.updates);
+    else if (type === 'remove') {
+      this.loseEntries(ids);
+      this.documents.miss(ids);
+    } else if (type === 'migration') {
+      this.documents.drop(this, ids);
+      this.renew(ids);
+    } else if (/^(list|tree)(_diff)?$/.test(type)) {
+      const name = String(body.name);
+      const list = this.orders.get(name)?.list;
+      if (!list || list.apply(type, body)) return list !== undefined;
+      list.loseBase();
+      this.askAgain(name);
+      return false;
+    }
+    return true;
+  }
+
+  private loseEntries(ids: readonly number[]) {
+    for (const id of ids) {
+      this.entries.delete(id);
+      this.due.delete(id);
+    }
+    this.settle();
+  }
+
+  private order(name: string, order: Pick<Order, 'path' | 'params' | 'list'>) {
+    this.orders.set(name, { ...order, isDue: true, request: undefined });
+    this.schedule();
+  }
+
+  /** All wishes of one turn go out together; after a failure they wait. */
+  private schedule() {
+    if (this.isScheduled || this.retryTimer) return;
+    this.isScheduled = true;
+    queueMicrotask(() => {
+      this.isScheduled = false;
+      if (!this.isClosed && this.stream.hash) this.flush();
+    });
+  }
+
+  private flush() {
+    const groups = new Map<string, number[]>();
+    for (const id of this.due) {
+      const { wanted, agreed, request } = this.entries.get(id)!;
+      if (request || this.leaving.has(id)) continue;
+      this.due.delete(id);
+      const fields = [...wanted].filter((field) => !agreed?.has(field)).toSorted();
+      if (!groups.get(fields.join())?.push(id)) groups.set(fields.join(), [id]);
+    }
+    for (const [fields, ids] of groups)
+      for (const batch of batchesOf(ids)) void this.add(batch, fields ? fields.split(',') : []);
+    for (const order of this.orders.values()) if (order.isDue && !order.request) void this.place(order);
+  }
+
+  private async add(ids: number[], fields: string[]) {
+    const request = {};
+    for (const id of ids) this.entries.get(id)!.request = request;
+    const outcome = await this.send('POST', 'objects/sse/add', { filter: { ids }, fields });
+    if (!outcome) return;
+    const own = ids.filter((id) => this.entries.get(id)?.request === request);
+    for (const id of own) {
+      const entry = this.entries.get(id)!;
+      entry.request = undefined;
+      if ('answer' in outcome) entry.agreed = new Set([...(entry.agreed ?? []), ...fields]);
+      else if (!outcome.isFinal) this.due.add(id);
+    }
+    if ('answer' in outcome) {
+      const missing = new Set(readJsonPath(['missing'], outcome.answer, 'integers'));
+      runInAction(() => this.documents.miss(own.filter((id) => missing.has(id))));
+    } else if (outcome.isFinal) this.refuse(new Set(own.filter((id) => !this.due.has(id))), outcome.failure);
+    this.settle();
+    this.schedule();
+  }
+
+  private async place(order: Order) {
+    const request = {};
+    order.request = request;
+    order.isDue = false;
+    const outcome = await this.send(order.list ? 'POST' : 'GET', order.path, order.params);
+    if (!outcome || order.request !== request) return;
+    order.request = undefined;
+    if ('failure' in outcome && !outcome.isFinal) order.isDue = true;
+    this.schedule();
+  }
+
+  private async giveBack(ids: number[]) {
+    for (const id of ids) this.leaving.add(id);
+    if (!(await this.send('POST', 'objects/sse/remove', { ids }))) return;
+    for (const id of ids) this.leaving.delete(id);
+    this.schedule();
+  }
+
+  /** Undefined when the answer comes too late to count. */
+  private async send(method: string, path: string, params: JsonMap): Promise<Outcome | undefined> {
+    const { hash } = this.stream;
+    const isLate = () => this.isClosed || this.stream.hash !== hash;
+    if (!hash) return undefined;
+    try {
+      const options = { method, params, quiet: true, headers: { 'Subscription-Hash': hash } };
+      const answer = await this.services.newCabinet.accountRequest(path, options);
+      return isLate() ? undefined : { answer };
+    } catch (failure) {
+      return isLate() ? undefined : this.judge(failure);
+    }
+  }
+
+  /** What the cloud refuses is not asked again; everything else in three seconds. */
+  private judge(failure: unknown): Outcome | undefined {
+    const details = failureDetails(failure);
+    if (isForgotten(failure)) {
+      this.stream.startAfresh();
+      return undefined;
+    }
+    if (!(failure instanceof BackgroundFailure)) {
+      logLine(`--sse-- v4 ${this.kind}: ${failure instanceof Error ? failure.name : typeof failure}`);
+      this.failures.emit(failure);
+    }
+    const isFinal = details !== undefined && !(Number(details.http_status) >= 500);
+    if (!isFinal)
+      this.retryTimer ??= setTimeout(() => {
+        this.retryTimer = undefined;
+        this.schedule();
+      }, retryPause);
+    return { failure, isFinal };
+  }
+
+  private refuse(ids: ReadonlySet<number>, failure: unknown) {
+    const isRefused = (waiting: Waiting) => waiting.ids.some((id) => ids.has(id));
+    const refused = this.waiting.filter(isRefused);
+    this.waiting = this.waiting.filter((waiting) => !isRefused(waiting));
+    for (const { reject } of refused) reject(failure);
+  }
+
+  /** Answers those who wait for nothing more. */
+  private settle() {
+    const { entries, documents } = this;
+    this.waiting = this.waiting.filter(({ ids, fields, resolve }) => {
+      if (ids.some((id) => entries.has(id) && !isServed(entries.get(id)!, fields))) return true;
+      const isFound = (id: number) => entries.has(id) && !documents.isMissing(id);
+      resolve({ found: ids.filter(isFound), missing: ids.filter((id) => !isFound(id)) });
+      return false;
+    });
+  }
+}
+
+/** The cloud no longer knows the subscription; nobody needs to hear of that. */
+const isForgotten = (failure: unknown) => failureDetails(failure)?.http_status === 410;
+
+function isServed({ agreed }: Entry, fields: Iterable<string>): boolean {
+  if (!agreed) return false;
+  for (const field of fields) if (!agreed.has(field)) return false;
+  return true;
+}
+
+function batchesOf(ids: readonly number[]): number[][] {
+  const count = Math.ceil(ids.length / batchSize);
+  return Array.from({ length: count }, (_, i) => ids.slice(i * batchSize, (i + 1) * batchSize));
+}
