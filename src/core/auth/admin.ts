@@ -1,18 +1,290 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
+import { buildSettings } from '../../platform/buildSettings';
+import type { SecureStore } from '../../platform/secureStore';
+import type { Access } from '../api/access';
+import { AnswerFailure, failureDetails, FormatFailure, RightsFailure, SessionFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import type { OldCabinetClient } from '../api/oldCabinet';
+import { adminAddressFor, originOf } from '../api/servers';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { attempt, parseStored } from '../settings/storing';
+import { readDateText } from '../texts/dateText';
+import type { Entrance } from './session';
+import type { Credentials } from './signInCalls';
+
+const sessionKey = 'admin_session_v1';
+const pageSize = '20';
+const limit = 15_000;
+
+/** Why the admin service did not do it, in the console's own words. */
+export class AdminFailure extends Error {
+  override readonly name = 'AdminFailure';
+  constructor(
+    message: string,
+    readonly status?: number,
+  ) {
+    super(message);
+  }
+}
+
+export function adminFailureText(failure: unknown): string {
+  return failure instanceof AdminFailure ? failure.message : 'Не удалось связаться с сервером. Повторите попытку.';
+}
+
+/** A user as the console lists them. */
+export interface AdminUser {
+  id: number;
+  email: string;
+  name: string;
+  systemCount: number;
+  created?: Date;
+  lastActive?: Date;
+  isConfirmed: boolean;
+  isPremium: boolean;
+  comment: string;
+  migration: string;
+}
+
+interface AdminServices {
+  access: Access;
+  newCabinet: NewCabinetClient;
+  oldCabinet: OldCabinetClient;
+  secureStore: SecureStore;
+}
+
+interface AdminRequest {
+  method?: string;
+  params?: JsonMap;
+  timeout?: number;
+  /** In place of the session's own. */
+  token?: string;
+}
 
 /** The administrator's own sign-in, beside that of a user. */
 export class AdminSession {
   token = '';
+  canEnterAccounts = false;
+  /** The cabinet whose users the administrator looks after. */
+  accountAddress = '';
+  private address = '';
+  /** The old cabinet's administrator acts as one of its users. */
+  private visit: { ownToken: string; userToken: string } | undefined;
 
-  constructor() {
-    makeAutoObservable(this);
+  constructor(private readonly services: AdminServices) {
+    makeAutoObservable<AdminSession, 'services' | 'address' | 'visit'>(this, {
+      services: false,
+      address: false,
+      visit: false,
+    });
   }
 
   get isSignedIn(): boolean {
     return this.token !== '';
   }
 
+  /** Signs in to the admin service that belongs to a cabinet's address. */
+  async signIn({ email, password }: Credentials, server: string): Promise<void> {
+    const address = adminAddress(server);
+    await this.signOut();
+    this.address = address;
+    runInAction(() => (this.accountAddress = originOf(server)));
+    const params = { email: email.trim(), password };
+    const token = tokenIn(await this.request('auth/login', { method: 'POST', params }));
+    await this.take(token);
+  }
+
+  /** Whether an administrator is signed in from the last run. Never fails; without a network the stored session holds. */
+  async restore(): Promise<boolean> {
+    const stored = await attempt('admin session read failed: ', () => this.read());
+    if (!stored) return false;
+    const addresses = addressesIn(stored);
+    if (!addresses) {
+      await this.signOut();
+      return false;
+    }
+    this.address = addresses.admin;
+    runInAction(() => {
+      this.accountAddress = addresses.accounts;
+      this.canEnterAccounts = stored.can_enter_accounts === true;
+      this.token = String(stored.token);
+    });
+    try {
+      await this.take(this.token, 5_000);
+    } catch (failure) {
+      if (failure instanceof AdminFailure && [401, 403].includes(failure.status ?? 0)) await this.signOut();
+    }
+    return this.isSignedIn;
+  }
+
   async signOut(): Promise<void> {
     this.token = '';
+    this.canEnterAccounts = false;
+    await attempt('admin session removal failed: ', () => this.services.secureStore.remove(sessionKey));
   }
+
+  /** One page, counted from 1, of the users whose e-mail, name or system fits the text. */
+  async findUsers(text: string, page: number): Promise<{ users: AdminUser[]; hasMore: boolean }> {
+    this.checkSignedIn();
+    const answer = await this.request('users/list', { params: { page: String(page), per_page: pageSize, text } });
+    const pages = readJsonPath(['pagination', 'pages', 'quantity'], answer, 'number') ?? page;
+    return { users: (readJsonPath(['users'], answer, 'list') ?? []).map(readAdminUser), hasMore: page < pages };
+  }
+
+  async confirmEmail(userId: number): Promise<void> {
+    this.checkSignedIn();
+    await this.request(`users/${userId}/confirm`, { method: 'PATCH', params: { confirm: true } });
+  }
+
+  /** What `session.enter` needs to open a user's account. The token has already proved itself there. */
+  async admissionTo({ id, email }: Pick<AdminUser, 'id' | 'email'>): Promise<Entrance> {
+    this.checkSignedIn();
+    if (!this.canEnterAccounts) throw new AdminFailure('Нет права входа в аккаунты пользователей');
+    const token = tokenIn(await this.request(`users/${id}/login`));
+    await this.tryToken(token);
+    return { cabinet: 'new', address: this.accountAddress, token, email, isAdmin: false };
+  }
+
+  /** The old cabinet's administrator sees the app as this user does, until `useOwnToken`. */
+  async useUserToken(userId: number): Promise<void> {
+    const { access, oldCabinet } = this.services;
+    const { ownToken } = this;
+    const params = { token: ownToken || null, id_user: userId };
+    const answer = await oldCabinet.legacyRequest('qelvo4_users/get_token', { params, quiet: true, secret: true });
+    const userToken = readJsonPath(['user_token'], answer, 'text');
+    if (!userToken) throw new FormatFailure('Missing user token');
+    this.visit = { ownToken, userToken };
+    access.switchTo({ token: userToken });
+  }
+
+  useOwnToken(): void {
+    this.services.access.switchTo({ token: this.ownToken });
+  }
+
+  private get ownToken(): string {
+    const { token } = this.services.access;
+    return this.visit?.userToken === token ? this.visit.ownToken : token;
+  }
+
+  /** Asks what the token allows; whoever may not even list users is no administrator. */
+  private async take(token: string, timeout = limit): Promise<void> {
+    const answer = await this.request('admins/settings', { token, timeout });
+    const rights = readJsonPath(['permissions', 'users'], answer, 'map');
+    if (rights?.get !== true) throw new AdminFailure('Нет доступа к списку пользователей', 403);
+    const canEnterAccounts = rights.use === true;
+    const stored = {
+      authenticated: true,
+      token,
+      can_list_users: true,
+      can_enter_accounts: canEnterAccounts,
+      server_url: this.address,
+      account_server_url: this.accountAddress,
+    };
+    await attempt('admin session save failed: ', () =>
+      this.services.secureStore.write(sessionKey, JSON.stringify(stored)),
+    );
+    runInAction(() => {
+      this.token = token;
+      this.canEnterAccounts = canEnterAccounts;
+    });
+  }
+
+  private async read(): Promise<JsonMap | undefined> {
+    const stored = parseStored((await this.services.secureStore.read(sessionKey)) ?? 'null');
+    const isSession = isJsonMap(stored) && stored.authenticated === true && typeof stored.token === 'string';
+    return isSession && stored.token ? stored : undefined;
+  }
+
+  private async tryToken(token: string): Promise<void> {
+    const request = { method: 'GET', timeout: limit, server: this.accountAddress, ...asBearer(token) };
+    let answer: JsonMap;
+    try {
+      answer = await this.services.newCabinet.accountRequest('users/settings', request);
+    } catch (failure) {
+      if (failure instanceof FormatFailure) throw failure;
+      throw new AdminFailure('Не удалось войти с временным токеном');
+    }
+    if (!isJsonMap(answer.user)) throw new AdminFailure('Некорректный ответ API аккаунта');
+  }
+
+  private checkSignedIn() {
+    if (!this.isSignedIn) throw new AdminFailure('Войдите как Admin', 401);
+  }
+
+  private async request(path: string, options: AdminRequest = {}): Promise<JsonMap> {
+    const { method = 'GET', params, timeout = limit, token = this.token } = options;
+    const request = { method, params, timeout, server: this.address, ...asBearer(token) };
+    try {
+      return await this.services.newCabinet.accountRequest(path, request);
+    } catch (failure) {
+      const status = readJsonPath(['http_status'], failureDetails(failure), 'integer');
+      if (status === 401 && options.token === undefined && token === this.token) await this.signOut();
+      throw inOwnWords(failure, status);
+    }
+  }
+}
+
+/** The user's token stays out of it, and nothing of it is logged or shown. */
+function asBearer(token: string) {
+  const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {};
+  return { headers, anonymous: true, quiet: true, secret: true };
+}
+
+function inOwnWords(failure: unknown, status: number | undefined): unknown {
+  if (failure instanceof SessionFailure)
+    return new AdminFailure('Неверный логин или пароль либо сессия Admin истекла', status);
+  if (failure instanceof RightsFailure) return new AdminFailure('Недостаточно прав администратора', 403);
+  if (!(failure instanceof AnswerFailure)) return failure;
+  return new AdminFailure(status ? `Ошибка сервера Admin (${status})` : 'Сервер Admin отклонил запрос', status);
+}
+
+function adminAddress(server: string): string {
+  try {
+    return adminAddressFor(server);
+  } catch (failure) {
+    throw new AdminFailure((failure as Error).message);
+  }
+}
+
+/** A stored session counts only for the admin service that its cabinet's address leads to. */
+function addressesIn(stored: JsonMap): { admin: string; accounts: string } | undefined {
+  const isOldForm = stored.server_url === undefined && stored.account_server_url === undefined;
+  const accounts = isOldForm ? buildSettings.newCabinet.develop : stored.account_server_url;
+  if (typeof accounts !== 'string' || originOf(accounts) !== accounts) return undefined;
+  try {
+    const admin = adminAddressFor(accounts);
+    return isOldForm || stored.server_url === admin ? { admin, accounts } : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function tokenIn({ token }: JsonMap): string {
+  if (typeof token !== 'string' || !token) throw new AdminFailure('Сервер Admin не вернул токен');
+  return token;
+}
+
+function readAdminUser(json: unknown): AdminUser {
+  if (!isJsonMap(json) || typeof json.id !== 'number') throw new FormatFailure('A user without an id');
+  const text = (key: string) => readJsonPath([key], json, 'text') ?? '';
+  return {
+    id: Math.trunc(json.id),
+    email: text('email'),
+    name: text('name'),
+    systemCount: readJsonPath(['systems_count'], json, 'integer') ?? 0,
+    created: readServerTime(json.created_at),
+    lastActive: readServerTime(json.last_activity),
+    isConfirmed: json.email_confirm === true,
+    isPremium: json.is_premium === true,
+    comment: text('description'),
+    migration: text('ze2_migration'),
+  };
+}
+
+/** Seconds or milliseconds since 1970, or a text. */
+export function readServerTime(value: unknown): Date | undefined {
+  if (typeof value === 'string') return readDateText(value);
+  if (typeof value !== 'number') return undefined;
+  const whole = Math.trunc(value);
+  return new Date(Math.abs(whole) < 100_000_000_000 ? whole * 1000 : whole);
 }

@@ -1,0 +1,138 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import type { SecureStore } from '../../platform/secureStore';
+import { apiErrorCode, failureDetails } from '../api/errors';
+import { failureText } from '../api/errorTexts';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { attempt, parseStored } from '../settings/storing';
+
+/** Begun, but not yet confirmed by the code from the e-mail. Times are milliseconds since 1970. */
+export interface PendingEmail {
+  email: string;
+  /** When the change began. */
+  at: number;
+  /** When the last code was sent. */
+  sentAt: number;
+}
+
+const lifetime = 3_600_000;
+const resendPause = 30_000;
+const alreadySent = 2008;
+const noLongerPending = [2006, 2009];
+
+export function emailLooksValid(text: string): boolean {
+  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
+}
+
+/** The code as typed, or that of a pasted confirmation link. */
+export function readEmailCode(text: string): string {
+  const code = text.trim();
+  if (!/^https?:\/\//i.test(code) || !URL.canParse(code)) return code;
+  const { searchParams } = new URL(code);
+  return searchParams.get('code') ?? searchParams.values().next().value ?? '';
+}
+
+/** Changes the account's e-mail; once begun, the change waits for its code over a restart. */
+export class EmailChange {
+  isBusy = false;
+  error = '';
+  pending: PendingEmail | undefined = undefined;
+  private readonly key: string;
+
+  constructor(
+    private readonly newCabinet: NewCabinetClient,
+    private readonly secureStore: SecureStore,
+    server: string,
+    readonly currentEmail: string,
+  ) {
+    this.key = pendingKey(server, currentEmail);
+    makeAutoObservable<EmailChange, 'newCabinet' | 'secureStore' | 'key'>(this, {
+      pending: observableRef,
+      currentEmail: false,
+      newCabinet: false,
+      secureStore: false,
+      key: false,
+    });
+  }
+
+  /** Takes up a change that was begun less than an hour ago; any other is forgotten. */
+  async load(): Promise<void> {
+    const pending = await attempt('email change read failed: ', async () => {
+      const stored = await this.secureStore.read(this.key);
+      if (stored === undefined) return undefined;
+      const found = readPending(parseStored(stored));
+      if (!found) await this.secureStore.remove(this.key);
+      return found;
+    });
+    runInAction(() => (this.pending = pending));
+  }
+
+  /** Sends a code to the new address. Tells whether one is on its way. */
+  async send(address: string): Promise<boolean> {
+    const email = address.trim();
+    const outcome = await this.ask('POST', 'users/email', { email });
+    if (outcome !== 'done' && outcome !== alreadySent) return false;
+    const now = Date.now();
+    await this.keep({ email, at: now, sentAt: now });
+    return true;
+  }
+
+  async resend(): Promise<void> {
+    const { pending } = this;
+    if (!pending || secondsToResend(pending) > 0) return;
+    if ((await this.ask('PUT', 'users/email')) === 'done') await this.keep({ ...pending, sentAt: Date.now() });
+  }
+
+  /** Takes the code or the link from the e-mail. Tells whether the account has its new address. */
+  async confirm(text: string): Promise<boolean> {
+    const code = encodeURIComponent(readEmailCode(text));
+    const isDone = (await this.ask('PATCH', `users/email?code=${code}`)) === 'done';
+    if (isDone) await this.keep(undefined);
+    return isDone;
+  }
+
+  /** Gives the error code of a refusal. */
+  private async ask(method: string, path: string, params?: JsonMap): Promise<'done' | number | undefined> {
+    if (this.isBusy) return undefined;
+    this.isBusy = true;
+    this.error = '';
+    try {
+      await this.newCabinet.v3Call(path, method, params, { secret: true });
+      return 'done';
+    } catch (failure) {
+      const code = apiErrorCode(failureDetails(failure) ?? {});
+      runInAction(() => (this.error = failureText(failure)));
+      if (code && noLongerPending.includes(code)) await this.keep(undefined);
+      return code;
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  private async keep(pending: PendingEmail | undefined): Promise<void> {
+    this.pending = pending;
+    await attempt('email change save failed: ', () =>
+      pending ? this.secureStore.write(this.key, JSON.stringify(pending)) : this.secureStore.remove(this.key),
+    );
+  }
+}
+
+/** How long the next code has to wait. */
+export function secondsToResend({ sentAt }: PendingEmail, now = Date.now()): number {
+  return Math.min(Math.max(Math.ceil((sentAt + resendPause - now) / 1000), 0), 30);
+}
+
+/** A pending change belongs to one server and one address of the account. */
+function pendingKey(server: string, email: string): string {
+  const bytes = new TextEncoder().encode(`${server}|${email.toLowerCase()}`);
+  const base64 = btoa(String.fromCharCode(...bytes));
+  return `email-change.${base64.replaceAll('+', '-').replaceAll('/', '_')}`;
+}
+
+function readPending(stored: Json | undefined): PendingEmail | undefined {
+  if (!isJsonMap(stored)) return undefined;
+  const { email, at, sentAt = at } = stored;
+  if (typeof email !== 'string' || !Number.isInteger(at) || !Number.isInteger(sentAt)) return undefined;
+  const age = Date.now() - Number(at);
+  return age >= 0 && age < lifetime ? { email, at: Number(at), sentAt: Number(sentAt) } : undefined;
+}

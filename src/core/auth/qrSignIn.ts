@@ -1,0 +1,144 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { decode } from '../api/answers';
+import { apiErrorCode, failureDetails, FormatFailure, ServerFailure, SessionFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { type Turn, Turns } from '../turns';
+
+const path = 'auth/login/qr';
+const keyExpired = 3007;
+const retryPause = 5_000;
+
+/** The event stream on which the cloud sends the token. */
+export interface TokenStream {
+  follow(listener: {
+    event(event: { type: string; data: string }): void;
+    failure(failure: unknown): void;
+    end(): void;
+  }): void;
+  stop(): void;
+}
+
+/** Opens the stream of a key at a server. */
+export type OpenTokenStream = (server: string, key: string) => Promise<TokenStream>;
+
+/** Waits until another device, which shows that it belongs to the user, lets this one in. */
+export class QrSignInWait {
+  phase: 'loading' | 'waiting' | 'received' | 'expired' | 'failed' = 'loading';
+  /** The content of the code that the other device scans. */
+  key = '';
+  token = '';
+  failure: unknown = undefined;
+  private readonly turns = new Turns();
+  private stream: TokenStream | undefined;
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly server: string,
+    private readonly newCabinet: NewCabinetClient,
+    private readonly openStream: OpenTokenStream,
+  ) {
+    makeAutoObservable<QrSignInWait, 'server' | 'newCabinet' | 'openStream' | 'turns' | 'stream' | 'retryTimer'>(this, {
+      failure: observableRef,
+      server: false,
+      newCabinet: false,
+      openStream: false,
+      turns: false,
+      stream: false,
+      retryTimer: false,
+    });
+  }
+
+  /** Asks for a key; for a new one too, in place of an old one. */
+  async open(): Promise<void> {
+    this.close();
+    const turn = this.turns.next();
+    this.phase = 'loading';
+    this.failure = undefined;
+    try {
+      const options = { withoutAuth: true, server: this.server, secret: true };
+      const answer = await this.newCabinet.v3Call(path, 'GET', undefined, options);
+      const key = readJsonPath(['key'], answer, 'text') ?? '';
+      if (!key.trim()) throw new FormatFailure('Missing QR key');
+      if (turn.isOver) return;
+      runInAction(() => {
+        this.key = key;
+        this.phase = 'waiting';
+      });
+    } catch (failure) {
+      if (!turn.isOver) this.end('failed', failure);
+      return;
+    }
+    await this.listen(turn);
+  }
+
+  close(): void {
+    this.turns.stop();
+    clearTimeout(this.retryTimer);
+    this.stream?.stop();
+    this.stream = undefined;
+  }
+
+  private async listen(turn: Turn): Promise<void> {
+    const unlessOver = (react: () => void) => turn.isOver || react();
+    const tryLater = () => {
+      this.retryTimer = setTimeout(() => void this.listen(turn), retryPause);
+    };
+    try {
+      const stream = await this.openStream(this.server, this.key);
+      if (turn.isOver) return stream.stop();
+      this.stream = stream;
+      stream.follow({
+        event: ({ type, data }) => unlessOver(() => type === 'create' && this.take(data)),
+        failure: (failure) => unlessOver(() => this.judge(failure)),
+        end: () => unlessOver(tryLater),
+      });
+    } catch {
+      // The stream's code could not be fetched.
+      unlessOver(tryLater);
+    }
+  }
+
+  private take(data: string): void {
+    try {
+      const token = tokenIn(data);
+      if (!token) return;
+      this.token = token;
+      this.end('received');
+    } catch (failure) {
+      this.end('failed', failure);
+    }
+  }
+
+  /** The stream tries again by itself; only a refusal ends the wait. */
+  private judge(failure: unknown): void {
+    const details = failureDetails(failure) ?? {};
+    const status = Number(details.http_status);
+    if (failure instanceof ServerFailure && apiErrorCode(details) === keyExpired) return this.end('expired');
+    const isRefusal = failure instanceof ServerFailure && status >= 400 && status < 500;
+    if (isRefusal || failure instanceof SessionFailure || failure instanceof FormatFailure) this.end('failed', failure);
+  }
+
+  private end(phase: 'received' | 'expired' | 'failed', failure?: unknown): void {
+    this.close();
+    runInAction(() => {
+      this.phase = phase;
+      this.failure = failure;
+    });
+  }
+}
+
+/** Empty while the cloud has none to send yet. */
+function tokenIn(data: string): string {
+  const content = decode(data);
+  const token = isJsonMap(content) ? (content.token ?? '') : undefined;
+  if (typeof token !== 'string') throw new FormatFailure('Missing QR token');
+  return token;
+}
+
+/** Lets in the device whose code was scanned. The code goes out just as it was read. */
+export async function approveSignIn(newCabinet: NewCabinetClient, key: string): Promise<void> {
+  if (!key.trim()) throw new FormatFailure('Missing QR key');
+  await newCabinet.v3Call(path, 'POST', { key }, { secret: true });
+}

@@ -1,0 +1,134 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import type { Access } from '../api/access';
+import { FormatFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { Loading } from '../loading';
+import { type Turn, Turns } from '../turns';
+
+/** A place where the account is signed in. */
+export class SignedInPlace {
+  readonly id: number;
+  readonly isCurrent: boolean;
+
+  constructor(private readonly json: JsonMap) {
+    this.id = Number(json.id);
+    this.isCurrent = json.current === true;
+  }
+
+  /** The browser, else whatever the place calls itself. */
+  get name(): string {
+    return joined(' ', this.client('browser'), this.client('browser_version')) || this.client('user_agent');
+  }
+
+  get system(): string {
+    return this.client('os');
+  }
+
+  get device(): 'tablet' | 'phone' | 'computer' {
+    const kind = this.client('device_type').toLowerCase();
+    if (kind.includes('tablet')) return 'tablet';
+    return kind.includes('mobile') || kind.includes('phone') ? 'phone' : 'computer';
+  }
+
+  /** Set when a service technician has opened the account; empty if nobody knows who. */
+  get technician(): string | undefined {
+    if (this.actor('actor_type') !== 'technician') return undefined;
+    const name = joined(' ', this.actor('second_name'), this.actor('first_name'), this.actor('middle_name'));
+    return joined(' · ', name, this.actor('phone'), this.actor('email'));
+  }
+
+  private client(key: string): string {
+    return readJsonPath(['user_agent', key], this.json, 'text')?.trim() ?? '';
+  }
+
+  private actor(key: string): string {
+    return readJsonPath(['actor', key], this.json, 'text')?.trim() ?? '';
+  }
+}
+
+function joined(separator: string, ...texts: string[]): string {
+  return texts.filter(Boolean).join(separator);
+}
+
+/** Where the account is signed in, this place first. Places can be signed out from here. */
+export class SessionList {
+  readonly answer = new Loading(() => this.fetch());
+  isEnding = false;
+  endFailure: unknown = undefined;
+  /** What the last request has ended. */
+  ended: 'one' | 'others' | undefined = undefined;
+  private readonly session: Turn;
+
+  constructor(
+    private readonly newCabinet: NewCabinetClient,
+    access: Access,
+  ) {
+    this.session = new Turns(() => access.epoch).next();
+    makeAutoObservable<SessionList, 'newCabinet' | 'session'>(this, {
+      answer: false,
+      endFailure: observableRef,
+      newCabinet: false,
+      session: false,
+    });
+  }
+
+  /** False once the account, its token or server has changed: this list is of no use any more. */
+  get isValid(): boolean {
+    return !this.session.isOver;
+  }
+
+  get isLoading(): boolean {
+    return this.answer.state === 'loading';
+  }
+
+  /** None while they are being asked for, or after a failure. */
+  get places(): SignedInPlace[] {
+    return this.isValid && this.answer.state === 'loaded' ? this.answer.value! : [];
+  }
+
+  get canEndOthers(): boolean {
+    return !this.isEnding && this.places.length > 1 && this.places[0]!.isCurrent;
+  }
+
+  open(): void {
+    void this.answer.load();
+  }
+
+  close(): void {
+    this.answer.close();
+  }
+
+  async reload(): Promise<void> {
+    if (this.isValid && !this.isEnding && !this.isLoading) await this.answer.load();
+  }
+
+  /** Signs out one place, or all but this one. Tells whether it was done. */
+  async end(place?: SignedInPlace): Promise<boolean> {
+    if (!this.isValid || this.isEnding || this.isLoading) return false;
+    this.isEnding = true;
+    this.endFailure = undefined;
+    this.ended = undefined;
+    try {
+      await this.newCabinet.v3Call(place ? `users/sessions/${place.id}` : 'users/sessions', 'DELETE');
+      runInAction(() => (this.ended = place ? 'one' : 'others'));
+      if (!place?.isCurrent) await this.answer.load();
+      return true;
+    } catch (failure) {
+      runInAction(() => (this.endFailure = failure));
+      return false;
+    } finally {
+      runInAction(() => (this.isEnding = false));
+    }
+  }
+
+  private async fetch(): Promise<SignedInPlace[]> {
+    const { sessions } = await this.newCabinet.v3Call('users/sessions', 'GET');
+    if (!Array.isArray(sessions)) throw new FormatFailure('Missing sessions');
+    const places = sessions
+      .filter((entry) => isJsonMap(entry) && Number.isInteger(entry.id))
+      .map((entry) => new SignedInPlace(entry as JsonMap));
+    return places.toSorted((a, b) => Number(b.isCurrent) - Number(a.isCurrent));
+  }
+}
