@@ -10,8 +10,8 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { attempt, parseStored } from '../settings/storing';
 import { readDateText } from '../texts/dateText';
+import type { Credentials } from './credentials';
 import type { Entrance } from './session';
-import type { Credentials } from './signInCalls';
 
 const sessionKey = 'admin_session_v1';
 const pageSize = '20';
@@ -142,7 +142,7 @@ export class AdminSession {
     if (!this.canEnterAccounts) throw new AdminFailure('Нет права входа в аккаунты пользователей');
     const token = tokenIn(await this.request(`users/${id}/login`));
     await this.tryToken(token);
-    return { cabinet: 'new', address: this.accountAddress, token, email, isAdmin: false };
+    return { cabinet: 'new', address: this.accountAddress, token, email, isVisit: true };
   }
 
   /** The old cabinet's administrator sees the app as this user does, until `useOwnToken`. */

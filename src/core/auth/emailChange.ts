@@ -5,6 +5,7 @@ import { failureText } from '../api/errorTexts';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { attempt, parseStored } from '../settings/storing';
+import { codeIn } from './credentials';
 
 /** Begun, but not yet confirmed by the code from the e-mail. Times are milliseconds since 1970. */
 export interface PendingEmail {
@@ -19,18 +20,6 @@ const lifetime = 3_600_000;
 const resendPause = 30_000;
 const alreadySent = 2008;
 const noLongerPending = [2006, 2009];
-
-export function emailLooksValid(text: string): boolean {
-  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
-}
-
-/** The code as typed, or that of a pasted confirmation link. */
-export function readEmailCode(text: string): string {
-  const code = text.trim();
-  if (!/^https?:\/\//i.test(code) || !URL.canParse(code)) return code;
-  const { searchParams } = new URL(code);
-  return searchParams.get('code') ?? searchParams.values().next().value ?? '';
-}
 
 /** Changes the account's e-mail; once begun, the change waits for its code over a restart. */
 export class EmailChange {
@@ -85,7 +74,7 @@ export class EmailChange {
 
   /** Takes the code or the link from the e-mail. Tells whether the account has its new address. */
   async confirm(text: string): Promise<boolean> {
-    const code = encodeURIComponent(readEmailCode(text));
+    const code = encodeURIComponent(codeIn(text));
     const isDone = (await this.ask('PATCH', `users/email?code=${code}`)) === 'done';
     if (isDone) await this.keep(undefined);
     return isDone;
