@@ -1,7 +1,7 @@
 // Writes the catalog that the app ships: its sources joined, and checked as the app would check a download.
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { compileFunction } from 'node:vm';
 import { build, type Rolldown } from 'vite';
 import type * as CheckedCatalog from '../assets/schema/checkedCatalog';
@@ -11,11 +11,16 @@ const target = `${root}assets/schema/catalog.json`;
 
 export async function buildCatalog(): Promise<void> {
   const { checkedCatalog } = await bundled();
-  const text = checkedCatalog((content) => ({
+  const { text, keys } = checkedCatalog((content) => ({
     ...lastCommit(),
     contentHash: createHash('sha256').update(content).digest('hex'),
   }));
-  if (!existsSync(target) || readFileSync(target, 'utf8') !== text) writeFileSync(target, text);
+  checkKeysInCode(keys);
+  if (existsSync(target) && readFileSync(target, 'utf8') === text) return;
+  // Another run may be reading the file at this moment.
+  const draft = `${target}.${process.pid}`;
+  writeFileSync(draft, text);
+  renameSync(draft, target);
 }
 
 /** The sources are a hundred small files. Bundled first, they run several times faster than one by one. */
@@ -36,6 +41,22 @@ async function bundled(): Promise<typeof CheckedCatalog> {
   const exports = {} as typeof CheckedCatalog;
   compileFunction(code, ['exports'])(exports);
   return exports;
+}
+
+/** catalogText('key'), catalogText(isOn ? 'one key' : 'another') and catalogText(`prefix${…}`) */
+const call =
+  /\b(?:catalogText|hasCatalogText)\(\s*(?:[^'`(),]*\?\s*)?(?:'([^']*)'(?:\s*:\s*'([^']*)')?|`([^`$]+)\$\{)/g;
+
+function checkKeysInCode(keys: ReadonlySet<string>): void {
+  const missing: string[] = [];
+  const files = readdirSync(`${root}src`, { recursive: true, encoding: 'utf8' });
+  for (const file of files.filter((name) => /(?<!\.test)\.tsx?$/.test(name))) {
+    for (const [, one, other, prefix] of readFileSync(`${root}src/${file}`, 'utf8').matchAll(call)) {
+      for (const key of [one, other]) if (key && !keys.has(key)) missing.push(`${file}: "${key}"`);
+      if (prefix && ![...keys].some((key) => key.startsWith(prefix))) missing.push(`${file}: "${prefix}…"`);
+    }
+  }
+  if (missing.length) throw new Error(`Texts are missing in assets/schema/source/texts:\n${missing.join('\n')}`);
 }
 
 function lastCommit() {

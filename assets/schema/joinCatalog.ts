@@ -1,12 +1,12 @@
 // Joins the sources of the built-in object catalog into one document.
-import { glyphs } from '../../src/core/catalog/glyphs';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import attention from './source/attention';
 import filters from './source/filters';
 import icons from './source/icons';
 import tabs from './source/menu/tabs';
-import { type FamilySource, Text, type TypeSource } from './source/source';
+import type { FamilySource, TypeSource } from './source/source';
 import states from './source/states';
+import { SourceBook } from './sourceBook';
 
 type Modules<T> = Record<string, { default: T }>;
 
@@ -21,7 +21,7 @@ export function joinCatalog(): JsonMap {
   const content = {
     format: 1,
     states: { states: book.take('states.ts', states) },
-    objects: joinFamilies(book),
+    objects: joinFamilies(book, inOrder(familyFiles)),
     icons: { objectIcons: { ...book.icons, ...icons } },
     app: {
       minVersion: null,
@@ -50,9 +50,10 @@ function joinMenu(book: SourceBook): Json {
   });
 }
 
-function joinFamilies(book: SourceBook): JsonMap {
+/** The families as the document has them, with the types that their sources only name. */
+export function joinFamilies(book: SourceBook, files: readonly (readonly [string, FamilySource])[]): JsonMap {
   const groups: Record<string, JsonMap> = { devices: {}, programs: {} };
-  for (const [file, family] of inOrder(familyFiles)) {
+  for (const [file, family] of files) {
     const types = family.types.flatMap((type) => [joinType(book, file, family, type), ...joinLines(family, type)]);
     for (const { code } of types) book.claim(file, `Type ${code as string}`);
     const group = family.code >> 12 === 2 ? groups.programs! : groups.devices!;
@@ -96,41 +97,4 @@ function modelsIn(lines = ''): string[] {
     const models = range ? Array.from({ length: last - first + 1 }, (_, index) => first + index) : [];
     return models.map((model) => model.toString(16).toUpperCase().padStart(3, '0'));
   });
-}
-
-/** Collects what the sources bring, and leaves the keys of texts in their places. */
-class SourceBook {
-  readonly texts: Record<string, { ru: string; en: string }> = {};
-  readonly icons: Record<string, { glyph: string }> = {};
-  private readonly owners = new Map<string, string>();
-
-  take(file: string, source: unknown): Json {
-    if (source instanceof Text) return this.addText(file, source);
-    if (Array.isArray(source)) return source.map((item) => this.take(file, item));
-    if (typeof source !== 'object' || source === null) return source as Json;
-    const members = Object.entries(source).filter(([, value]) => value !== undefined);
-    return Object.fromEntries(members.map(([name, value]) => [name, this.take(file, value)]));
-  }
-
-  useIcon(file: string, glyph: string): void {
-    if (!glyphs.has(glyph)) throw new Error(`${file}: unknown glyph "${glyph}"`);
-    this.icons[glyph] = { glyph };
-  }
-
-  /** Refuses what another file has already. */
-  claim(file: string, what: string): void {
-    const owner = this.owners.get(what);
-    if (owner) throw new Error(`${file}: ${what} stands in ${owner} too`);
-    this.owners.set(what, file);
-  }
-
-  private addText(file: string, { key, ru, en }: Text): string {
-    if (!ru || !en) throw new Error(`${file}: text "${key}" lacks its ${ru ? 'English' : 'Russian'}`);
-    const known = this.texts[key];
-    if (known && (known.ru !== ru || known.en !== en))
-      throw new Error(`${file}: text "${key}" differs from that in ${this.owners.get(key)}`);
-    this.texts[key] = { ru, en };
-    this.owners.set(key, file);
-    return key;
-  }
 }

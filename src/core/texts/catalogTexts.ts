@@ -42,7 +42,8 @@ export function labelText(label: Label, text: (key: string) => string = catalogT
 export function lookUpText(texts: CatalogTexts, key: string): string {
   const entry = texts.get(key);
   if (!entry) return key;
-  return String(entry[shownLanguage()] ?? entry.ru ?? key);
+  const text = entry[shownLanguage()];
+  return typeof text === 'string' ? text : String(text ?? entry.ru ?? key);
 }
 
 function builtInText(key: string): string | undefined {

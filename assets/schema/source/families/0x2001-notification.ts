@@ -1,7 +1,7 @@
 import { family, text } from '../source';
 import { program } from '../shared/programs';
 import { general, section } from '../shared/sections';
-import { stateTiles } from '../shared/tiles';
+import { size } from '../shared/tiles';
 
 export default family({
   code: 0x2001,
@@ -13,6 +13,8 @@ export default family({
   icon: 'program-notification',
   config: {
     ...program(),
+    graph: undefined,
+    sensorsGraph: { path: 'settings.sensors', own: false },
     settings: [
       section('general', general, [
         {
@@ -30,6 +32,6 @@ export default family({
       ]),
     ],
   },
-  presets: stateTiles,
+  presets: [{ preset: 1, size: size.small }],
   types: [{ model: '001', lines: '002-005', generations: { Vudez: '006', Rurid: '007' } }],
 });

@@ -3,11 +3,12 @@ import type { JsonMap } from '../../json/json';
 import type { PatchOperation } from '../../json/patches';
 import { deepCopyJson } from '../../json/write';
 import { typeCode } from '../../model/typeCode';
+import type { ReadonlyJsonMap } from '../../objects/storedObject';
 import { reportedChanges } from './reportedChanges';
 
 /** A sample object that is open on a page. */
 export interface SampleTarget {
-  readonly json: JsonMap;
+  readonly json: ReadonlyJsonMap;
   /** Takes an event as from the object's stream; false when the object has been closed. */
   receive(type: 'update' | 'delete', body: JsonMap): boolean;
 }
@@ -73,7 +74,13 @@ export class LocalCommands {
     return answer;
   };
 
-  private record(json: JsonMap, objectId: number, kind: number, command: number, payload: JsonMap): LocalCommand {
+  private record(
+    json: ReadonlyJsonMap,
+    objectId: number,
+    kind: number,
+    command: number,
+    payload: JsonMap,
+  ): LocalCommand {
     const sent: LocalCommand = observable.object(
       {
         id: `catalog-${++this.count}`,
@@ -81,7 +88,7 @@ export class LocalCommands {
         kind,
         command,
         payload: deepCopyJson(payload),
-        updates: reportedChanges(json, command, payload),
+        updates: reportedChanges(json as JsonMap, command, payload),
         answer: 'waiting',
         outcome: undefined,
         hasReported: false,

@@ -1,0 +1,57 @@
+import { texts } from '../source';
+
+/** The hydraulic scheme of a heating system, and the heat requests in it. */
+export default [
+  texts('app.', {
+    hydraulicSeparatorActual: ['сейчас', 'now'],
+    hydraulicSeparatorTarget: ['цель', 'target'],
+    schemeViewCanvas: ['Холст', 'Canvas'],
+    schemeViewFlow: ['Поток тепла', 'Heat flow'],
+    schemeViewTiles: ['Плитки стола', 'Dashboard tiles'],
+    schemeViewIcons: ['Значки', 'Icons'],
+    schemeDirectionBottom: ['Котлы внизу', 'Boilers at the bottom'],
+    schemeDirectionTop: ['Котлы вверху', 'Boilers at the top'],
+    schemeRequestTitle: ['Запрос тепла', 'Heat request'],
+    schemeIncomingTitle: ['Входящие запросы', 'Incoming requests'],
+    schemeRequestValue: ['Запрашивает', 'Asks for'],
+    schemeNoValue: ['Не запрашивает', 'Asks for nothing'],
+    schemeSender: ['Кто запрашивает: {name}', 'Who asks: {name}'],
+    schemeSenderOff: ['Контур выключен', 'The circuit is off'],
+    schemeSenderIdle: ['Контуру сейчас не нужно тепло', 'The circuit needs no heat now'],
+    schemeSenderRequired: ['Нужно {target}, с поправкой {correction}', 'Needs {target}, corrected by {correction}'],
+    schemeSenderRequiredPlain: ['Нужно {target}', 'Needs {target}'],
+    schemeSenderFixed: ['Всегда запрашивает {value}', 'Always asks for {value}'],
+    schemeSenderMax: ['Запрашивает свой максимум {value}', 'Asks for its maximum {value}'],
+    schemeReceiver: ['Кто греет: {name}', 'Who heats: {name}'],
+    schemeReceiverOff: ['Источник тепла выключен', 'The heat source is off'],
+    schemeReceiverIdle: ['Запросов сейчас нет', 'There are no requests now'],
+    schemeReceiverRefuses: [
+      'Выключено «Принимать запросы тепла» — запросы не обслуживаются',
+      '“Accept heat requests” is off — requests are not served',
+    ],
+    schemeCascadeRefuses: [
+      'Выключено «Каскад работает» — запросы не обслуживаются',
+      '“Cascade working” is off — requests are not served',
+    ],
+    schemeNotServed: ['Не обслуживает', 'Not served'],
+    schemeNoRequests: ['Нет запросов', 'No requests'],
+    schemeDistributes: ['Каскад держит', 'The cascade holds'],
+    schemeProcessedAs: ['Греет до', 'Heats to'],
+    schemeCascadeHighest: ['Наибольший запрос {value}', 'The highest request is {value}'],
+    schemeCascadeHighestFrom: ['Наибольший запрос {value}, от {name}', 'The highest request is {value}, from {name}'],
+    schemeHighest: ['Наибольший запрос {value}', 'The highest request is {value}'],
+    schemeHighestFrom: ['Наибольший запрос {value}, от {name}', 'The highest request is {value}, from {name}'],
+    schemeWithin: ['в пределах контура {range}', 'within the circuit limits {range}'],
+    schemeLimited: ['ограничен максимумом контура {range}', 'limited to the circuit maximum {range}'],
+    schemeRaised: ['поднят до минимума контура {range}', 'raised to the circuit minimum {range}'],
+    schemeBoilerMax: ['максимум {value}', 'maximum {value}'],
+    schemeBoilerLimited: [
+      '{names} не выдаст {value}: максимум в его настройках ниже. Этот котёл может мешать работе каскада.',
+      '{names} will not reach {value}: its maximum is set lower. This boiler may hinder the cascade.',
+    ],
+    schemeBoilersLimited: [
+      '{names} не выдадут {value}: максимум в их настройках ниже. Эти котлы могут мешать работе каскада.',
+      '{names} will not reach {value}: their maximum is set lower. These boilers may hinder the cascade.',
+    ],
+  }),
+];

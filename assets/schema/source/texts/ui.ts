@@ -1,0 +1,37 @@
+import { texts } from '../source';
+
+/** Words that stand on buttons and in fields all over the app. */
+export default [
+  texts('global.', {
+    cancel: ['Отмена', 'Cancel'],
+    delete: ['Удалить', 'Delete'],
+    settings: ['Настройки', 'Settings'],
+    objectName: ['Название', 'Name'],
+    objectMode: ['Режим', 'Mode'],
+    objectState: ['Состояние', 'State'],
+    objectConnection: ['Подключение', 'Connection'],
+  }),
+  texts('app.', {
+    save: ['Сохранить', 'Save'],
+    discardChanges: ['Отменить изменения', 'Discard changes'],
+    close: ['Закрыть', 'Close'],
+    retry: ['Повторить', 'Try again'],
+    refresh: ['Обновить', 'Refresh'],
+    rename: ['Переименовать', 'Rename'],
+    copy: ['Копировать', 'Copy'],
+    copied: ['Скопировано', 'Copied'],
+    copyFailed: ['Не удалось скопировать', 'Could not copy'],
+    download: ['Скачать', 'Download'],
+    downloadFailed: ['Не удалось скачать', 'Could not download'],
+    fileDeleteFailed: ['Не удалось удалить файл', 'Could not delete the file'],
+    showPassword: ['Показать пароль', 'Show password'],
+    hidePassword: ['Скрыть пароль', 'Hide password'],
+    clockNow: ['Сейчас', 'Now'],
+    nothingFound: ['Ничего не найдено', 'Nothing found'],
+    loadingData: ['Загрузка данных', 'Loading data'],
+    selectAllItems: ['Выбрать всё', 'Select all'],
+    type: ['Тип', 'Type'],
+    mapCoordinates: ['Координаты центра карты', 'Coordinates of the map centre'],
+    uploadImageFail: ['Не удалось загрузить картинку', 'Could not upload the picture'],
+  }),
+];

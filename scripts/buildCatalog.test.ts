@@ -1,0 +1,106 @@
+import { afterAll, expect, test } from 'vitest';
+import { checkedCatalog } from '../assets/schema/checkedCatalog';
+import { joinFamilies } from '../assets/schema/joinCatalog';
+import { type FamilySource, text } from '../assets/schema/source/source';
+import { SourceBook } from '../assets/schema/sourceBook';
+import { pageGraph } from '../src/core/catalog/graphs';
+import { parseCatalog } from '../src/core/catalog/parseCatalog';
+import { pageMetrics } from '../src/core/catalog/readings';
+import { previewCases } from '../src/core/catalog/samples/previewCases';
+import {
+  nameEntry,
+  serviceActions,
+  settingsLayout,
+  settingsSections,
+  tileControls,
+} from '../src/core/catalog/settings';
+import { errorFlags, statusTable } from '../src/core/catalog/statuses';
+import { typeTitle } from '../src/core/catalog/typeFacts';
+import { setShownLanguage } from '../src/core/texts/language';
+import { hasIcon } from '../src/ui/icons/hasIcon';
+
+const revision = { builtAt: '2026-01-01', contentHash: 'test' };
+const { text: document } = checkedCatalog(() => revision);
+const catalog = parseCatalog(document);
+const types = [...catalog.types.keys()];
+
+afterAll(() => setShownLanguage('ru'));
+
+const leak: FamilySource = {
+  code: 0x1003,
+  class: 'leak',
+  name: { singular: text('leak', 'Протечка', 'Leak'), plural: text('leaks', 'Протечки', 'Leaks') },
+  icon: 'leak-sensor',
+  config: {},
+  types: [{ model: '001', lines: '002-00A 01B', generations: { Vudez: '00C' } }],
+};
+
+test.each<[string, FamilySource]>([
+  ['other.ts: Type 0x0100300A stands in leak.ts too', { ...leak, types: [{ model: '00A' }] }],
+  ['other.ts: unknown glyph "puddle"', { ...leak, icon: 'puddle' }],
+  ['other.ts: text "leak" lacks its English', { ...leak, config: { name: text('leak', 'Протечка', '') } }],
+  ['other.ts: text "leak" differs from that in leak.ts', { ...leak, config: { name: text('leak', 'Вода', 'Leak') } }],
+])('refuses wrong sources: %s', (message, other) => {
+  const files = [
+    ['leak.ts', leak],
+    ['other.ts', other],
+  ] as const;
+  expect(() => joinFamilies(new SourceBook(), files)).toThrow(message);
+});
+
+test('types of other lines share the description of their base', () => {
+  expect(catalog.config(0x1003006)).toBe(catalog.config(0x1003001));
+  expect(catalog.types.get(0x2007003)).toMatchObject({ legacy: { base: '0x02007001', generation: 'Vudez' } });
+  expect(catalog.widgetOf(0x1003006)).toBe(catalog.widgetOf(0x1003001));
+});
+
+test('every type has samples, and a tile for them', () => {
+  const strange = types.filter((type) => {
+    const cases = previewCases(type, catalog);
+    const ids = new Set(cases.map(({ id }) => id));
+    return ids.size !== cases.length || !catalog.widgetOf(type) || cases[0]?.sample.name === 'Объект';
+  });
+  expect(strange).toEqual([]);
+});
+
+const views = [
+  typeTitle,
+  nameEntry,
+  tileControls,
+  serviceActions,
+  settingsSections,
+  settingsLayout,
+  statusTable,
+  errorFlags,
+  pageMetrics,
+  pageGraph,
+];
+
+/** Texts that a user would see as a key. */
+function keysIn(value: unknown, found: Set<string>): Set<string> {
+  if (value instanceof Map) for (const item of value.values()) keysIn(item, found);
+  else if (typeof value === 'object' && value !== null)
+    for (const [name, item] of Object.entries(value)) {
+      const isText = /caption|label|description|button|unit$|missing|hint/i.test(name);
+      if (isText && typeof item === 'string' && /^[a-z]\w*(\.\w+)+$/i.test(item)) found.add(item);
+      keysIn(item, found);
+    }
+  return found;
+}
+
+test.each(['ru', 'en'] as const)('no text shows as its key: %s', (language) => {
+  setShownLanguage(language);
+  const found = new Set<string>();
+  for (const type of types) for (const view of views) keysIn(catalog.view<unknown>(type, view), found);
+  expect([...found]).toEqual([]);
+});
+
+test('every icon can be drawn', () => {
+  const sections = catalog.menu.tabs.flatMap((tab) => [
+    tab,
+    ...tab.sections,
+    ...tab.sections.flatMap(({ items }) => items),
+  ]);
+  const icons = [...types.map((type) => catalog.iconOf(type)), ...sections.map(({ icon }) => icon)];
+  expect([...new Set(icons)].filter((icon) => icon && !hasIcon(icon))).toEqual([]);
+});
