@@ -1,0 +1,94 @@
+import { Fragment, isValidElement, type ReactElement, type ReactNode, useState } from 'react';
+import { Menu, MenuItem, MenuSection, MenuTrigger } from 'react-aria-components/Menu';
+import { Popover } from 'react-aria-components/Popover';
+import { Separator } from 'react-aria-components/Separator';
+import { Button, type ButtonProps } from '../basics/Button';
+import { GlassPanel } from '../basics/GlassPanel';
+import { Icon } from '../icons/Icon';
+import { useBack } from '../navigation/page';
+import styles from './PopupMenu.module.css';
+
+export interface MenuEntry {
+  id: string;
+  label: string;
+  subtitle?: string;
+  value?: string;
+  icon?: string;
+  /** Marks the entry; the others of its group keep the room for the mark. */
+  isSelected?: boolean;
+  isDisabled?: boolean;
+  isDestructive?: boolean;
+  onPress: () => void;
+}
+
+interface PopupMenuProps {
+  /** The button that opens the menu: that of the kit, or any other element that can be pressed. */
+  button: Omit<ButtonProps, 'onPress' | 'isSubmit'> | ReactElement;
+  /** What the menu holds, for screen readers. */
+  label: string;
+  /** Lines part the groups. */
+  groups: readonly (readonly MenuEntry[])[];
+  /** What is no entry, such as a slider or a progress line. */
+  below?: ReactNode;
+}
+
+/** A menu that hangs from its button. A tap outside, Escape and "Back" close it. */
+export function PopupMenu({ button, label, groups, below }: PopupMenuProps) {
+  const [isOpen, setOpen] = useState(false);
+  const shown = groups.filter((entries) => entries.length > 0);
+  return (
+    <MenuTrigger isOpen={isOpen} onOpenChange={setOpen}>
+      {isValidElement(button) ? button : <Button {...button} onPress={() => undefined} />}
+      <Popover className={styles.popup!} placement="bottom end" offset={8} containerPadding={8}>
+        <LeaveByBack close={() => setOpen(false)} />
+        <GlassPanel radius={26} padding={6} hasShadow>
+          <Menu className={styles.menu!} aria-label={label}>
+            {shown.map((entries, at) => (
+              <Fragment key={at}>
+                {at > 0 && <Separator className={styles.divider!} />}
+                <Entries entries={entries} />
+              </Fragment>
+            ))}
+          </Menu>
+          {below}
+        </GlassPanel>
+      </Popover>
+    </MenuTrigger>
+  );
+}
+
+function LeaveByBack({ close }: { close: () => void }) {
+  useBack(close);
+  return null;
+}
+
+function Entries({ entries }: { entries: readonly MenuEntry[] }) {
+  const hasMarks = entries.some((entry) => entry.isSelected !== undefined);
+  return (
+    <MenuSection
+      selectionMode={hasMarks ? 'single' : 'none'}
+      selectedKeys={entries.filter((entry) => entry.isSelected).map((entry) => entry.id)}
+    >
+      {entries.map(({ id, label, subtitle, value, icon, isSelected, isDisabled = false, isDestructive, onPress }) => (
+        <MenuItem
+          key={id}
+          id={id}
+          className={styles.entry!}
+          textValue={label}
+          isDisabled={isDisabled}
+          onAction={onPress}
+          data-testid={id}
+          data-destructive={isDestructive || undefined}
+        >
+          {hasMarks && <span className={styles.mark}>{isSelected && <Icon name="check" size={17} />}</span>}
+          <span className={styles.text}>
+            {label}
+            {subtitle && <small>{subtitle}</small>}
+          </span>
+          {value && <span className={styles.value}>{value}</span>}
+          {icon && <Icon name={icon} size={21} />}
+        </MenuItem>
+      ))}
+    </MenuSection>
+  );
+}

@@ -1,0 +1,38 @@
+import { SelectionIndicator } from 'react-aria-components/SelectionIndicator';
+import { ToggleButton } from 'react-aria-components/ToggleButton';
+import { ToggleButtonGroup } from 'react-aria-components/ToggleButtonGroup';
+import type { Option } from './ChoiceList';
+import styles from './Segments.module.css';
+
+interface SegmentsProps<T> {
+  /** What is chosen here, for screen readers. */
+  label: string;
+  options: readonly Option<T>[];
+  value: T;
+  onChange: (value: T) => void;
+  isDisabled?: boolean;
+  /** A segment's identifier is this, a point and its value. */
+  id?: string;
+}
+
+/** A few values side by side, one of them chosen. */
+export function Segments<T>({ label, options, value, onChange, isDisabled = false, id }: SegmentsProps<T>) {
+  return (
+    <ToggleButtonGroup
+      className={styles.segments!}
+      aria-label={label}
+      selectionMode="single"
+      disallowEmptySelection
+      isDisabled={isDisabled}
+      selectedKeys={[options.findIndex((option) => option.value === value)]}
+      onSelectionChange={([chosen]) => onChange(options[Number(chosen)]!.value)}
+    >
+      {options.map((option, at) => (
+        <ToggleButton key={at} id={at} className={styles.segment!} data-testid={id && `${id}.${String(option.value)}`}>
+          <SelectionIndicator className={styles.chosen!} />
+          <span className={styles.label}>{option.label}</span>
+        </ToggleButton>
+      ))}
+    </ToggleButtonGroup>
+  );
+}
