@@ -135,7 +135,7 @@ export class CloudObject extends StoredObject {
   ): Promise<string> {
     this.requireSystemAvailable();
     if (!this.openControl) throw new StateFailure('Object is not open');
-    return this.openControl.submit(code, data, keys, payload);
+    return this.openControl.submit(code, { data, keys, payload: new Map(Object.entries(payload)) });
   }
 
   /** What runs on the controller now. */
@@ -160,7 +160,7 @@ export class CloudObject extends StoredObject {
 
   /** What a full copy brings replaces what was there. */
   takeCopy(members: JsonMap): void {
-    this.control?.compare(members);
+    this.control?.underway.compare(this.map, members);
     for (const [key, value] of Object.entries(members))
       if (key !== 'settings' || value !== null) putMember(this.map, key, value);
     this.changed();
@@ -169,7 +169,7 @@ export class CloudObject extends StoredObject {
   /** Applies reported changes; those that fit nowhere are skipped. */
   patch(operations: readonly PatchOperation[]): void {
     for (const operation of operations) {
-      if (applyPatch(this.map, operation)) this.control?.rebase(operation);
+      if (applyPatch(this.map, operation)) this.control?.underway.rebase(operation);
       else logLine(`--sse-- операция не применилась: ${operation.operation} ${operation.jsonpath} ${operation.key}`);
     }
     this.changed();
