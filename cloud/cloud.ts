@@ -12,6 +12,8 @@ import type { Brought } from './requests';
 import { Routes } from './routes';
 import { Streams } from './streams';
 import type { StreamHandler } from './streams';
+import { troubled, Troubles, Unreachable } from './troubles';
+import type { Trouble } from './troubles';
 
 export interface OpenExchange {
   request: Request;
@@ -49,12 +51,6 @@ export interface Call {
   headers: Record<string, string>;
 }
 
-/** What `fail` makes of the next call. */
-export type Trouble = { status: number } | { error: number } | { body: string } | 'hang' | 'drop';
-
-/** What `fetch` throws when no answer comes. */
-export class Unreachable extends TypeError {}
-
 type Cabinet = Session['cabinet'];
 
 /**
@@ -73,7 +69,8 @@ export class Cloud {
   delay = 0;
 
   private readonly routes = { new: new Routes<Route>(), old: new Routes<Route>(), admin: new Routes<Route>() };
-  private readonly troubles: { route: string; trouble: Trouble }[] = [];
+  private readonly files = new Routes<Handler<OpenExchange>>();
+  private readonly troubles = new Troubles();
   private readonly commandListeners: ((user: Account, order: CommandOrder) => void)[] = [];
   private count = 0;
 
@@ -103,6 +100,11 @@ export class Cloud {
     this.routes.admin.add(method, `v3/${path}`, { ...options, handler });
   }
 
+  /** A file that anyone may read. */
+  file(path: string, handler: Handler<OpenExchange>) {
+    this.files.add('GET', path, handler);
+  }
+
   /** An event stream of the new cabinet. */
   stream(path: string, handler: StreamHandler, options: RouteOptions = {}) {
     this.newCabinet('GET', path, (exchange) => this.streams.start(exchange, handler), options);
@@ -129,13 +131,14 @@ export class Cloud {
   }
 
   signOut(token: string) {
+    const session = this.sessions.get(token);
     this.sessions.delete(token);
-    this.streams.endSession(token);
+    if (session) this.streams.endSession(session);
   }
 
   /** The next call of this route, such as "devices/:id/command" or "PUT users/email", goes wrong. */
   fail(route: string, trouble: Trouble) {
-    this.troubles.push({ route, trouble });
+    this.troubles.add(route, trouble);
   }
 
   /** Every accepted command, of either cabinet. */
@@ -168,11 +171,19 @@ export class Cloud {
   };
 
   private async answer(role: Role, method: string, call: Call, request: Request, streamsOnly: boolean) {
-    if (role === 'files') return this.miss(call, 'No such file');
-    const cabinet: Cabinet = role === 'v3' || role === 'v4' ? 'new' : role;
-    const path = /^\/api\/(.+)$/.exec(call.path)?.[1] ?? '';
-    const trouble = this.troubleFor(method, path);
-    if (trouble) return this.goWrong(trouble, cabinet, request);
+    const path = role === 'files' ? call.path : (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '');
+    const trouble = this.troubles.take(method, path);
+    const instead = trouble && (await troubled(trouble, request, role === 'old'));
+    const cabinet: Cabinet = role === 'old' || role === 'admin' ? role : 'new';
+    if (instead) return respond(instead, cabinet);
+    if (role === 'files') {
+      const file = this.files.find(method, path);
+      if (!file) return this.miss(call, 'No such file');
+      return respond(
+        await file.handler({ request, params: call.params, id: Number(file.names.id), names: file.names }),
+        cabinet,
+      );
+    }
 
     const found = this.routes[cabinet].find(method, path);
     const speaks = role === 'v4' ? path.startsWith('v4/') || `${method} ${path}` === 'DELETE v3/users' : true;
@@ -213,33 +224,6 @@ export class Cloud {
     this.missed.push({ ...call, why });
     return new Response(`<!doctype html><title>${status}</title><h1>${why}</h1>`, {
       status,
-      headers: { 'content-type': 'text/html' },
-    });
-  }
-
-  private troubleFor(method: string, path: string): Trouble | undefined {
-    const index = this.troubles.findIndex(({ route }) => {
-      const [pattern = '', wanted] = route.split(' ').toReversed();
-      const routes = new Routes<true>();
-      routes.add(method, pattern, true);
-      return (
-        (!wanted || wanted === method) && (routes.find(method, path) ?? routes.find(method, path.replace(/^v\d\//, '')))
-      );
-    });
-    return index < 0 ? undefined : this.troubles.splice(index, 1)[0]?.trouble;
-  }
-
-  private goWrong(trouble: Trouble, cabinet: Cabinet, request: Request): Response | Promise<Response> {
-    if (trouble === 'drop') throw new Unreachable('The connection was closed');
-    if (trouble === 'hang')
-      return new Promise((_, reject) => {
-        request.signal.addEventListener('abort', () => reject(request.signal.reason));
-      });
-    if ('error' in trouble)
-      return respond(cabinet === 'old' ? refuseOld(trouble.error) : refuse(trouble.error), cabinet);
-    const body = 'body' in trouble ? trouble.body : `<h1>${trouble.status}</h1>`;
-    return new Response(body, {
-      status: 'status' in trouble ? trouble.status : 200,
       headers: { 'content-type': 'text/html' },
     });
   }

@@ -1,4 +1,5 @@
-import type { Cloud, Trouble } from './cloud';
+import type { Cloud } from './cloud';
+import type { Trouble } from './troubles';
 
 export type Control =
   | { do: 'fail'; route: string; trouble: Trouble }

@@ -1,9 +1,11 @@
 import { reportedChanges } from '../src/core/catalog/samples/reportedChanges';
 import type { Json, JsonMap } from '../src/core/json/json';
-import { applyPatch } from '../src/core/json/patches';
+import { applyPatch, parsePatchPath } from '../src/core/json/patches';
 import type { PatchOperation } from '../src/core/json/patches';
 import { catalog } from './catalog';
+import type { AnswerMap } from './answers';
 import { furnish } from './furnish';
+import { statusOf } from './selection';
 
 export interface CommandOrder {
   objectId: number;
@@ -15,7 +17,7 @@ export type HomeEvent =
   | { type: 'update'; id: number; updates: PatchOperation[] }
   | { type: 'add'; object: JsonMap }
   | { type: 'remove'; id: number }
-  | { type: 'started'; command: string; id: number; updates: PatchOperation[] }
+  | { type: 'started'; command: string; id: number }
   | { type: 'finished'; command: string; id: number; code: number };
 
 /** What goes wrong with the next command, on order. */
@@ -24,13 +26,42 @@ export interface CommandTrouble {
   code?: number;
   /** No result at all, or one that overtakes the answer to the command. */
   result?: 'none' | 'early';
+  /** The answer doesn't name the command. */
+  isNameless?: boolean;
 }
 
 const offline = 0x20006;
 
+/** Changes of one object, addressed to it as event streams do. */
+export const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =>
+  updates.map(({ jsonpath, operation = 'update', key, value }) => ({
+    instance: { root: 'objects', id },
+    jsonpath,
+    operation,
+    key,
+    value,
+  }));
+
+/** The object's member that a change lies in. */
+export const memberOf = ({ jsonpath, key }: PatchOperation) => parsePatchPath(String(jsonpath))[0] ?? String(key);
+
+/** Whether an event can change which objects a list has, or their order. A new reading never does. */
+export const movesInLists = (event: HomeEvent) =>
+  event.type === 'add' ||
+  event.type === 'remove' ||
+  (event.type === 'update' &&
+    event.updates.some(
+      (update) =>
+        !['settings', 'dashboard'].includes(memberOf(update)) && !/(^|\.)state\.value$/.test(String(update.jsonpath)),
+    ));
+
 /** The controllers and devices of one account. It carries out commands, and its readings move while someone watches. */
 export class Home {
   readonly objects = new Map<number, JsonMap>();
+  /** Commands on their way, as event streams tell of them. */
+  readonly commands = new Map<string, AnswerMap>();
+  /** Who shares a system with this home's user. */
+  readonly owners = new Map<number, number>();
   /** Milliseconds that a controller takes for each step of a command. */
   pace = 250;
 
@@ -81,35 +112,43 @@ export class Home {
     return this.objects.get(Number(object.system_id));
   }
 
-  statusOf(object: JsonMap | undefined): unknown {
-    return (object?.state as JsonMap | undefined)?.status;
+  /** The user who shares an object with this home's; undefined for the home's own. */
+  ownerOf(object: JsonMap): number | undefined {
+    return this.owners.get(Number(object.system_id));
   }
 
   disturb(trouble: CommandTrouble) {
     this.troubles.push(trouble);
   }
 
-  /** Takes a command; what it does shows in the next events. */
-  order(order: CommandOrder): string {
+  /** Takes a command of any client; what it does shows in the next events. */
+  order({ objectId: id, code, payload }: CommandOrder): { command_id?: string } {
     const command = `cmd-${++this.commandCount}`;
-    const object = this.objects.get(order.objectId)!;
-    const { code, result } = this.troubles.shift() ?? {};
-    const answer = code ?? (this.statusOf(this.systemOf(object)) === 0 ? offline : 0);
-    const id = order.objectId;
-    const updates = reportedChanges(object, order.code, order.payload, catalog);
-    const finish = () => this.tell({ type: 'finished', command, id, code: answer });
-    if (result === 'early') {
+    const object = this.objects.get(id)!;
+    const updates = reportedChanges(object, code, payload, catalog);
+    const trouble = this.troubles.shift() ?? {};
+    const result = trouble.code ?? (statusOf(this.systemOf(object)) === 0 ? offline : 0);
+
+    const start = () => {
+      this.commands.set(command, { object_id: id, data: entriesFor(id, updates) });
+      this.tell({ type: 'started', command, id });
+    };
+    const finish = () => {
+      this.commands.delete(command);
+      this.tell({ type: 'finished', command, id, code: result });
+    };
+    if (trouble.result === 'early') {
       this.update(id, updates);
       finish();
-      return command;
+    } else {
+      setTimeout(start);
+      if (trouble.result !== 'none')
+        setTimeout(() => {
+          if (result === 0) this.update(id, updates);
+          setTimeout(finish, this.pace);
+        }, this.pace);
     }
-    setTimeout(() => this.tell({ type: 'started', command, id, updates }));
-    if (result === 'none') return command;
-    setTimeout(() => {
-      if (answer === 0) this.update(id, updates);
-      setTimeout(finish, this.pace);
-    }, this.pace);
-    return command;
+    return trouble.isNameless ? {} : { command_id: command };
   }
 
   private tell(event: HomeEvent) {
@@ -118,7 +157,7 @@ export class Home {
 
   private breathe() {
     const moving = [...this.objects.values()].filter(
-      (object) => Number(object.type) >> 12 === 0x100c && this.statusOf(this.systemOf(object)) !== 0,
+      (object) => Number(object.type) >> 12 === 0x100c && statusOf(this.systemOf(object)) !== 0,
     );
     const object = moving[Math.floor(Math.random() * moving.length)];
     const value = (object?.state as JsonMap | undefined)?.value;

@@ -1,21 +1,154 @@
-import type { JsonMap } from '../src/core/json/json';
+import type { Json, JsonMap } from '../src/core/json/json';
+import { readJsonPath } from '../src/core/json/read';
+import { catalog } from './catalog';
 import type { Home } from './home';
 
-const list = (value: unknown) => (value == null || value === '' ? [] : String(value).split(','));
+export type Domain = 'devices' | 'programs' | 'all';
 
-/** The objects that a list's query asks for, in its order. */
-export function selectObjects(home: Home, kind: 'devices' | 'programs', query: JsonMap): JsonMap[] {
-  const text = String(query.text ?? '').toLowerCase();
-  const statuses = list(query.state_statuses);
+export const kindOf = (object: JsonMap): 'devices' | 'programs' =>
+  ((Number(object.type) >> 24) & 3) === 2 ? 'programs' : 'devices';
+export const isSystem = (object: JsonMap) => Number(object.type) >> 12 === 0x1001;
+export const statusOf = (object: JsonMap | undefined) => readJsonPath(['state', 'status'], object, 'integer');
+
+const troubled = new Set(catalog.stateGroups.find(({ id }) => id === 'problem')?.codes);
+export const needsAttention = (object: JsonMap) => troubled.has(statusOf(object) ?? -1);
+
+/** The categories by which devices are filtered, each with its families. */
+const categories: Record<number, number[]> = {
+  1: [0x1001],
+  2: [0x100c, 0x100d, 0x100e, 0x100f, 0x1010, 0x1023],
+  3: [0x1003, 0x1004, 0x1005, 0x1006, 0x1007, 0x1008, 0x1009, 0x100a, 0x100b],
+  4: [0x1013, 0x1014, 0x1015, 0x1016, 0x1017, 0x101c],
+  5: [0x1024],
+  6: [0x101e],
+  7: [0x101f],
+  8: [0x1018],
+  9: [0x1019, 0x101a],
+  10: [0x1011],
+  11: [0x1012, 0x1026],
+  12: [0x101b],
+  13: [0x1028, 0x1029],
+  14: [0x1002],
+};
+export const categoryOf = (object: JsonMap) =>
+  Number(Object.keys(categories).find((key) => categories[Number(key)]!.includes(Number(object.type) >> 12)) ?? 0);
+
+const portOf = (object: JsonMap) => readJsonPath(['connection', 'port'], object, 'integer');
+const listOf = (value: Json | undefined) =>
+  (Array.isArray(value) ? value : value == null || value === '' ? [] : String(value).split(',')).map(String);
+const isTrue = (value: Json | undefined) => [true, 1, '1', 'true'].includes(value as never);
+
+/** Turns the query of a v3 stream into the filter that v4 requests bring. */
+export function filterOf(query: JsonMap): JsonMap {
+  const { state_statuses, connection_ports, text, is_owner, only_unblocked, friend_id, owner_id } = query;
+  const filter: JsonMap = {};
+  for (const name of ['ids', 'types', 'categories', 'system_ids'])
+    if (query[name] !== undefined) filter[name] = listOf(query[name]);
+  for (const name of ['hidden', 'favorite', 'attention'])
+    if (query[name] !== undefined) filter[name] = isTrue(query[name]);
+  if (state_statuses !== undefined) filter.statuses = listOf(state_statuses);
+  if (connection_ports !== undefined) filter.ports = listOf(connection_ports);
+  if (text !== undefined) filter.search = text;
+  if (is_owner !== undefined) filter.own = isTrue(is_owner);
+  if (isTrue(only_unblocked)) filter.used_in_program = false;
+  if (query.preset_object_id !== undefined) filter.candidates_for_id = Number(query.preset_object_id);
+  if (friend_id !== undefined) filter.friend_id = Number(friend_id);
+  if (owner_id !== undefined) filter.owner_id = Number(owner_id);
+  return filter;
+}
+
+/** The objects that a list asks for, in its order. */
+export function select(home: Home, domain: Domain, filter: JsonMap, sorting: JsonMap = {}): JsonMap[] {
+  const tests: ((object: JsonMap) => boolean)[] = [];
+  const among = (name: string, valueOf: (object: JsonMap) => unknown) => {
+    if (filter[name] === undefined) return;
+    const wanted = new Set(listOf(filter[name]));
+    if (wanted.size) tests.push((object) => wanted.has(String(valueOf(object))));
+  };
+  const flag = (name: string, valueOf: (object: JsonMap) => boolean) => {
+    const wanted = filter[name];
+    if (wanted !== undefined) tests.push((object) => valueOf(object) === wanted);
+  };
+  among('ids', (object) => object.id);
+  among('categories', categoryOf);
+  among('system_ids', (object) => object.system_id);
+  among('parent_ids', (object) => object.parent_id);
+  among('ports', portOf);
+  among('statuses', statusOf);
+  flag('favorite', (object) => object.favorite === true);
+  flag('attention', needsAttention);
+  flag('used_in_program', (object) => object.used_in_program === true);
+  flag('own', (object) => home.ownerOf(object) === undefined);
+
+  const types = listOf(filter.types).map(Number);
+  // a code without a model stands for its whole family
+  const isOf = (type: number) =>
+    types.some((code) => code === type || (code & 0xfff ? false : code === (type & ~0xfff)));
+  if (types.length) tests.push((object) => isOf(Number(object.type)));
+  const search = String(filter.search ?? '').toLowerCase();
+  if (search) tests.push((object) => String(object.name).toLowerCase().includes(search));
+  if (filter.candidates_for_id !== undefined) tests.push((object) => object.id !== filter.candidates_for_id);
+  if (filter.owner_id !== undefined) tests.push((object) => home.ownerOf(object) === filter.owner_id);
+  if (filter.hidden !== undefined) flag('hidden', (object) => object.hidden === true);
+  // what is hidden leaves the ordinary lists, save systems and what is asked for by id
+  else if (!filter.ids) tests.push((object) => object.hidden !== true || isSystem(object));
+
   const found = [...home.objects.values()].filter(
-    (object) =>
-      ((Number(object.type) >> 24) & 3) === (kind === 'devices' ? 1 : 2) &&
-      String(object.name).toLowerCase().includes(text) &&
-      (query.favorite == null || object.favorite) &&
-      Boolean(object.hidden) === (query.hidden != null) &&
-      (!statuses.length || statuses.includes(String(home.statusOf(object)))),
+    (object) => (domain === 'all' || kindOf(object) === domain) && tests.every((test) => test(object)),
   );
-  if (query.order_by === 'name') found.sort((a, b) => String(a.name).localeCompare(String(b.name)));
-  else found.sort((a, b) => Number(a.order) - Number(b.order));
-  return query.order === 'desc' ? found.toReversed() : found;
+  return sort(found, sorting);
+}
+
+/** By name or by connection, else as the user has put them. */
+function sort(objects: JsonMap[], { order_by, order }: JsonMap): JsonMap[] {
+  const keyOf = (object: JsonMap) => {
+    if (order_by === 'name') return [String(object.name).toLowerCase()];
+    const places = order_by === 'connection' ? ['port', 'address', 'channel'] : [];
+    return [
+      ...places.map((place) => readJsonPath(['connection', place], object, 'integer') ?? 0),
+      Number(object.order),
+    ];
+  };
+  const sign = order === 'desc' ? -1 : 1;
+  const compare = (a: (string | number)[], b: (string | number)[]) => {
+    const place = a.findIndex((value, index) => value !== b[index]);
+    return place < 0 ? 0 : sign * (a[place]! < b[place]! ? -1 : 1);
+  };
+  return objects
+    .map((object) => ({ object, key: keyOf(object) }))
+    .sort((a, b) => compare(a.key, b.key))
+    .map(({ object }) => object);
+}
+
+/** How many objects of a kind there are for each value that a list can be filtered by. */
+export function filtersOf(home: Home, kind: 'devices' | 'programs') {
+  const objects = select(home, kind, {});
+  const count = (valueOf: (object: JsonMap) => number | undefined) => {
+    const counts: Record<string, number> = {};
+    for (const object of objects) {
+      const value = valueOf(object);
+      if (value !== undefined) counts[value] = (counts[value] ?? 0) + 1;
+    }
+    return counts;
+  };
+  return {
+    systems: select(home, 'devices', { types: [0x1001000] }).map((system) => Number(system.id)),
+    ...(kind === 'devices' ? { categories: count(categoryOf) } : {}),
+    types: count((object) => Number(object.type)),
+    statuses: count(statusOf),
+    connections: count(portOf),
+  };
+}
+
+/** The systems of a list with what lies below each object, by the id of the parent. */
+export function treeOf(home: Home, domain: Domain, filter: JsonMap): { top: JsonMap[]; below: Map<Json, JsonMap[]> } {
+  const below = new Map<Json, JsonMap[]>();
+  const found = select(home, domain, filter);
+  for (const object of found) {
+    const parent = object.parent_id ?? null;
+    if (!isSystem(object)) below.set(parent, [...(below.get(parent) ?? []), object]);
+  }
+  const holders = new Set(found.map((object) => object.system_id));
+  const systems = select(home, 'devices', { types: [0x1001000] });
+  return { top: systems.filter((system) => holders.has(system.id)), below };
 }

@@ -4,10 +4,10 @@ import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 import { Readable } from 'node:stream';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
-import { Unreachable } from './cloud';
 import type { Cloud } from './cloud';
 import { control } from './control';
 import { serverOf } from './hosts';
+import { Unreachable } from './troubles';
 
 type Next = () => void;
 

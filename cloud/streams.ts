@@ -1,27 +1,32 @@
 import type { Account, Session } from './accounts';
-import { toJsonText } from './answers';
+import { refuse, toJsonText } from './answers';
 import type { AnswerMap } from './answers';
 import type { Exchange } from './cloud';
+import { Subscription } from './subscriptions';
 
 /** Runs when a stream opens; what it returns runs when the connection has gone. */
 export type StreamHandler = (stream: Stream) => (() => void) | void;
 
+/** Where a connection breaks: within the next event, within a character of it, or between CR and LF. */
+export type Cut = 'event' | 'character' | 'line';
+
 const keepAlive = 15_000;
+const newHash = () => Math.random().toString(36).slice(2, 14);
 
 /** One connection of an event stream. */
 export class Stream {
-  readonly hash = Math.random().toString(36).slice(2, 14);
+  readonly hash = newHash();
   readonly response: Response;
-  isOpen = true;
-  cleanUp?: () => void;
+  /** The objects that the client has got here. */
+  readonly shown = new Set<number>();
+  cutAt?: Cut;
 
   private out!: ReadableStreamDefaultController<Uint8Array>;
-  private readonly timer: ReturnType<typeof setInterval>;
+  private isOpen = true;
+  private last = '';
+  private readonly endings: (() => void)[] = [];
 
-  constructor(
-    readonly exchange: Exchange,
-    private readonly closed: () => void,
-  ) {
+  constructor(readonly exchange: Exchange) {
     const body = new ReadableStream<Uint8Array>({
       start: (controller) => {
         this.out = controller;
@@ -31,31 +36,42 @@ export class Stream {
     this.response = new Response(body, {
       headers: { 'content-type': 'text/event-stream', 'cache-control': 'no-store' },
     });
-    this.timer = setInterval(() => this.write(': keep-alive\n\n'), keepAlive);
+    const timer = setInterval(() => this.write(': keep-alive\n\n'), keepAlive);
+    this.whenClosed(() => clearInterval(timer));
     exchange.request.signal.addEventListener('abort', () => this.close());
   }
 
   get user(): Account {
     return this.exchange.user;
   }
-  get session(): Session {
+  get session(): Session | undefined {
     return this.exchange.session;
   }
 
-  send(type: string, body: AnswerMap | string) {
-    this.write(`event: ${type}\ndata: ${typeof body === 'string' ? body : toJsonText(body)}\n\n`);
+  whenClosed(ending: () => void) {
+    this.endings.push(ending);
   }
 
-  write(text: string) {
-    if (this.isOpen) this.out.enqueue(new TextEncoder().encode(text));
+  send(type: string, body: AnswerMap | string, id?: number) {
+    const data = typeof body === 'string' ? body : toJsonText(body);
+    this.last = `${id === undefined ? '' : `id: ${id}\n`}event: ${type}\ndata: ${data}\n\n`;
+    if (!this.cutAt) return this.write(this.last);
+    this.write(partOf(this.last, this.cutAt));
+    this.close();
+  }
+
+  repeat() {
+    this.write(this.last);
+  }
+
+  private write(bytes: string | Uint8Array) {
+    if (this.isOpen) this.out.enqueue(typeof bytes === 'string' ? new TextEncoder().encode(bytes) : bytes);
   }
 
   close() {
     if (!this.isOpen) return;
     this.isOpen = false;
-    clearInterval(this.timer);
-    this.cleanUp?.();
-    this.closed();
+    for (const ending of this.endings) ending();
     try {
       this.out.close();
     } catch {
@@ -64,34 +80,116 @@ export class Stream {
   }
 }
 
-/** All event streams that are open now. */
+function partOf(event: string, cut: Cut): Uint8Array {
+  if (cut === 'line') {
+    const text = event.replaceAll('\n', '\r\n');
+    return new TextEncoder().encode(text.slice(0, text.indexOf('\r\n\r\n') + 1));
+  }
+  const bytes = new TextEncoder().encode(event);
+  const wide = bytes.findIndex((byte) => byte > 0x7f);
+  return bytes.slice(0, cut === 'character' && wide >= 0 ? wide + 1 : bytes.length / 2);
+}
+
+/** The event streams that are open now, what v4 clients are subscribed to, and faults on order. */
 export class Streams {
   readonly open = new Set<Stream>();
+  /** The next subscription learns its hash after the first event. */
+  hashLast = false;
+  private readonly subscriptions = new Map<string, Subscription>();
 
-  /** Starts a subscription: its hash, then what the handler sends. */
+  /** One connection, one subscription: its hash, then what the handler sends. */
   start(exchange: Exchange, handler: StreamHandler): Response {
-    const stream = new Stream(exchange, () => this.open.delete(stream));
-    this.open.add(stream);
-    stream.send('subscription-hash', stream.hash);
-    stream.cleanUp = handler(stream) ?? undefined;
+    const stream = this.connect(exchange);
+    this.withHash(
+      () => stream.send('subscription-hash', stream.hash),
+      () => {
+        const ending = handler(stream);
+        if (ending) stream.whenClosed(ending);
+      },
+    );
     return stream.response;
   }
 
-  /** The stream that a request names by its hash. */
+  /** A subscription that outlives its connection: with its hash the client goes on where it stopped. */
+  resume(exchange: Exchange, begin: (subscription: Subscription) => void): Response {
+    const { headers } = exchange.request;
+    const hash = headers.get('subscription-hash');
+    if (hash) {
+      const known = this.subscriptionOf(exchange);
+      const stream = this.connect(exchange);
+      stream.send('subscription-hash', known.hash);
+      known.attach(stream, Number(headers.get('last-event-id') ?? 0));
+      return stream.response;
+    }
+    const stream = this.connect(exchange);
+    const subscription = new Subscription(newHash(), exchange, () => this.subscriptions.delete(subscription.hash));
+    this.subscriptions.set(subscription.hash, subscription);
+    subscription.attach(stream, 0);
+    this.withHash(
+      () => stream.send('subscription-hash', subscription.hash),
+      () => begin(subscription),
+    );
+    return stream.response;
+  }
+
+  private connect(exchange: Exchange): Stream {
+    const stream = new Stream(exchange);
+    this.open.add(stream);
+    stream.whenClosed(() => this.open.delete(stream));
+    return stream;
+  }
+
+  private withHash(sendHash: () => void, begin: () => void) {
+    const isLast = this.hashLast;
+    this.hashLast = false;
+    if (!isLast) sendHash();
+    begin();
+    if (isLast) sendHash();
+  }
+
+  /** The subscription that a request is meant for, or a refusal with 410. */
+  subscriptionOf({ request, session }: Exchange): Subscription {
+    const subscription = this.subscriptions.get(request.headers.get('subscription-hash') ?? '');
+    if (subscription?.session !== session) throw refuse(5021, 410);
+    return subscription!;
+  }
+
+  /** The stream that a v3 request names by its hash. */
   byHash(hash: unknown): Stream | undefined {
     return [...this.open].find((stream) => stream.hash === hash);
   }
 
   /** Tells the streams of a session that it has ended. */
-  endSession(token: string) {
-    for (const stream of this.open)
-      if (stream.session.token === token) {
-        if (/sse\/(users\/sessions|session)$/.test(stream.exchange.request.url)) stream.send('kill', {});
-        stream.close();
-      }
+  endSession(session: Session) {
+    for (const stream of this.open) {
+      if (stream.session !== session) continue;
+      if (/sse\/(users\/sessions|session)$/.test(new URL(stream.exchange.request.url).pathname))
+        stream.send('kill', {});
+      stream.close();
+    }
+    for (const subscription of this.subscriptions.values()) if (subscription.session === session) subscription.close();
   }
 
   closeAll() {
     for (const stream of this.open) stream.close();
+  }
+
+  /** The next event of these streams breaks off, and with it the connection. */
+  cut(path: string, at: Cut = 'event') {
+    for (const stream of this.of(path)) stream.cutAt = at;
+  }
+
+  /** The last event comes again. */
+  repeat(path: string) {
+    for (const stream of this.of(path)) stream.repeat();
+  }
+
+  /** As after a restart of the cloud: no subscription is known any more. */
+  forget() {
+    for (const subscription of this.subscriptions.values()) subscription.close();
+  }
+
+  private of(path: string) {
+    return [...this.open].filter((stream) => stream.exchange.request.url.includes(path));
   }
 }

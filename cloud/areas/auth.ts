@@ -13,7 +13,5 @@ export function auth(cloud: Cloud) {
     { open: true },
   );
 
-  cloud.newCabinet('GET', 'users/settings', ({ user }) => ({ user: { id: user.id, email: user.email } }));
-
   cloud.stream('sse/users/sessions', (stream) => stream.send('create', { attention: 0 }), { version: 'v3' });
 }

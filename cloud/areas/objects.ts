@@ -1,67 +1,117 @@
-import type { JsonMap } from '../../src/core/json/json';
-import type { PatchOperation } from '../../src/core/json/patches';
+import { isJsonMap } from '../../src/core/json/json';
+import type { Json, JsonMap } from '../../src/core/json/json';
 import { refuse } from '../answers';
-import type { AnswerMap } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
+import { entriesFor, movesInLists } from '../home';
 import type { Home, HomeEvent } from '../home';
-import { selectObjects } from '../selection';
+import { filterOf, filtersOf, kindOf, select, statusOf, treeOf } from '../selection';
 import type { Stream } from '../streams';
 
 type Kind = 'devices' | 'programs';
 const kinds: Kind[] = ['devices', 'programs'];
+const v3 = { version: 'v3' } as const;
 
-export const kindOf = (object: JsonMap): Kind => (((Number(object.type) >> 24) & 3) === 2 ? 'programs' : 'devices');
-const isSystem = (object: JsonMap) => Number(object.type) >> 12 === 0x1001;
+const idOf = (object: JsonMap) => Number(object.id);
+const byId = (objects: JsonMap[]) => new Map(objects.map((object) => [idOf(object), object]));
 
-const byId = (objects: JsonMap[]) => new Map(objects.map((object) => [Number(object.id), object]));
-const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =>
-  updates.map((update) => ({ instance: { root: 'objects', id }, operation: 'update', ...update }));
-
-/** Only these commands have a limit of the server's own. */
-const limited = new Set([0, 15, 20, 23, 34, 35, 39, 40, 41, 44, 45, 47, 48]);
-
-export function objects(cloud: Cloud) {
-  for (const kind of kinds) {
-    cloud.stream(`sse/${kind}/list`, (stream) => followList(stream, kind), { version: 'v3' });
-    cloud.stream(`sse/${kind}/hierarchy`, (stream) => followHierarchy(stream, kind), { version: 'v3' });
-    cloud.stream(`sse/${kind}/:id`, (stream) => followObject(stream, kind), { version: 'v3' });
-
-    cloud.newCabinet(
-      'POST',
-      `${kind}/:id/settings`,
-      ({ user, id, params }) => {
-        const stream = cloud.streams.byHash(params.subscription_hash);
-        if (!stream) return refuse(5021);
-        const object = user.home.objects.get(id);
-        if (!object) return refuse(5011);
-        stream.send('settings', { settings: object.settings });
-        return {};
-      },
-      { version: 'v3' },
-    );
-    cloud.newCabinet('POST', `${kind}/:id/command`, (exchange) => takeCommand(cloud, exchange, kind));
-  }
+function withoutSettings(object: JsonMap): JsonMap {
+  const { settings, ...rest } = object;
+  return settings === undefined ? object : rest;
 }
 
-function takeCommand(cloud: Cloud, { user, id, params }: Exchange, kind: Kind) {
+/** Only these commands have a time limit of the server's own. */
+const limited = new Set([0, 15, 20, 23, 34, 35, 39, 40, 41, 44, 45, 47, 48]);
+
+/** Lists and single objects as v3 streams them, commands, and what a user changes on objects in the cloud itself. */
+export function objects(cloud: Cloud) {
+  for (const kind of kinds) {
+    cloud.stream(`sse/${kind}/list`, (stream) => followList(stream, kind), v3);
+    cloud.stream(`sse/${kind}/hierarchy`, (stream) => followHierarchy(stream, kind), v3);
+    cloud.stream(`sse/${kind}/filters`, (stream) => followFilters(stream, kind), v3);
+    cloud.stream(`sse/${kind}/:id`, (stream) => followObject(stream, kind), v3);
+    cloud.newCabinet('PUT', `${kind}/hierarchy/add`, (exchange) => openNode(cloud, exchange, kind), v3);
+    cloud.newCabinet('POST', `${kind}/:id/settings`, (exchange) => sendSettings(cloud, exchange), v3);
+    cloud.newCabinet('POST', `${kind}/:id/command`, (exchange) => takeCommand(cloud, exchange, kind));
+    cloud.newCabinet('PATCH', `${kind}/order`, moveObject);
+  }
+  cloud.newCabinet('POST', 'commands/:id', (exchange) => takeCommand(cloud, exchange, 'devices', true));
+
+  for (const path of ['sse/objects/list/light', 'sse/devices/power-network'])
+    cloud.stream(path, (stream) => followAll(stream, Infinity), v3);
+  cloud.stream('sse/objects/search', (stream) => followAll(stream, Number(stream.exchange.params.size ?? 1000)), v3);
+  cloud.newCabinet('PUT', 'objects/search/add', (exchange) => searchOn(cloud, exchange), v3);
+
+  for (const [path, member] of [
+    ['favorites', 'favorite'],
+    ['hidden', 'hidden'],
+  ] as const)
+    cloud.newCabinet('PUT', `objects/${path}`, ({ user, params }) => {
+      if (!Array.isArray(params.ids) || typeof params.status !== 'boolean') return refuse(1001);
+      for (const id of params.ids) user.home.set(Number(id), member, params.status);
+      return {};
+    });
+  cloud.newCabinet('DELETE', 'objects', ({ user, params }) => {
+    const { home } = user;
+    if (!Array.isArray(params.ids) || !params.ids.every((id) => home.objects.has(Number(id)))) return refuse(5011);
+    for (const id of params.ids) home.remove(Number(id));
+    return {};
+  });
+  cloud.newCabinet('POST', 'devices/delete_system', ({ user, params }) => {
+    if (!user.home.objects.has(Number(params.id))) return refuse(5011);
+    user.home.remove(Number(params.id));
+    return {};
+  });
+}
+
+/** A command to a whole system knows no limit on v3, but may tell where it comes from. */
+function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind: Kind, isForSystem = false) {
   const object = user.home.objects.get(id);
   if (!object || kindOf(object) !== kind) return refuse(5011);
-  const { command, payload = {}, timeout, ...others } = params;
-  const isPayload = typeof payload === 'object' && payload !== null && !Array.isArray(payload);
-  if (typeof command !== 'number' || !Number.isInteger(command) || !isPayload || Object.keys(others).length)
-    return refuse(1001);
-  if ((params.payload && !Object.keys(payload).length) || timeout !== (limited.has(command) ? 60 : undefined))
-    return refuse(1001);
-  if (user.home.statusOf(user.home.systemOf(object)) === 19) return refuse(5023);
-  const order = { objectId: id, code: command, payload };
+  const { command, payload, timeout, ...others } = params;
+  const isBare = isForSystem && request.url.includes('/api/v3/');
+  if (isBare) delete others.ctx;
+  const isKnown = typeof command === 'number' && Number.isInteger(command) && !Object.keys(others).length;
+  const hasPayload = payload === undefined || (isJsonMap(payload) && Object.keys(payload).length > 0);
+  if (!isKnown || !hasPayload || timeout !== (limited.has(command) && !isBare ? 60 : undefined)) return refuse(1001);
+  if (statusOf(user.home.systemOf(object)) === 19) return refuse(5023);
+  const order = { objectId: id, code: command, payload: isJsonMap(payload) ? payload : {} };
+  const answer = user.home.order(order);
   cloud.accept(user, order);
-  return { command_id: user.home.order(order) };
+  return answer;
+}
+
+function sendSettings(cloud: Cloud, { user, id, params }: Exchange) {
+  const stream = cloud.streams.byHash(params.subscription_hash);
+  const object = user.home.objects.get(id);
+  if (!stream || !object) return refuse(stream ? 5011 : 5021);
+  stream.send('settings', { settings: object.settings });
+  return {};
+}
+
+/** The object takes the place of the one that has this order; those between them move up or down. */
+function moveObject({ user, params }: Exchange) {
+  const { home } = user;
+  const object = home.objects.get(Number(params.object_id));
+  if (!object) return refuse(5011);
+  const siblings = [...home.objects.values()]
+    .filter((other) => other.parent_id === object.parent_id && kindOf(other) === kindOf(object))
+    .sort((a, b) => Number(a.order) - Number(b.order));
+  const orders = siblings.map(({ order }) => order!);
+  const place = orders.indexOf(params.order!);
+  if (place < 0) return refuse(5010);
+  siblings.splice(siblings.indexOf(object), 1);
+  siblings.splice(place, 0, object);
+  siblings.forEach((sibling, index) => {
+    if (sibling.order !== orders[index]) home.set(idOf(sibling), 'order', orders[index]!);
+  });
+  return {};
 }
 
 function followList(stream: Stream, kind: Kind) {
   const { home } = stream.user;
   const { params } = stream.exchange;
-  const found = selectObjects(home, kind, params);
+  const find = () => select(home, kind, filterOf(params), params);
+  const found = find();
   const size = Number(params.per_page ?? 40);
   const page = Number(params.page ?? 1);
   const shown = found.slice((page - 1) * size, page * size);
@@ -69,44 +119,93 @@ function followList(stream: Stream, kind: Kind) {
     objects: byId(shown.map(withoutSettings)),
     pagination: { pages: { current: page, quantity: Math.max(1, Math.ceil(found.length / size)) } },
   });
-  const ids = new Set(shown.map((object) => Number(object.id)));
-  return home.watch((event) => {
-    if (event.type === 'add' && selectObjects(home, kind, params).includes(event.object))
-      ids.add(Number(event.object.id));
-    sendToList(stream, ids, event);
+  return follow(stream, shown.map(idOf), found.map(idOf), find);
+}
+
+/** The systems at first; what lies below one comes when it is opened. */
+function followHierarchy(stream: Stream, kind: Kind) {
+  const { home } = stream.user;
+  const find = () => treeOf(home, kind, filterOf(stream.exchange.params)).top;
+  const top = find();
+  stream.send('create', { objects: byId(top.map(withoutSettings)) });
+  return follow(stream, top.map(idOf), top.map(idOf), find);
+}
+
+function openNode(cloud: Cloud, { user, params, request }: Exchange, kind: Kind) {
+  const stream = cloud.streams.byHash(request.headers.get('subscription-hash'));
+  if (!stream) return refuse(5021);
+  if (typeof params.parent_id !== 'string') return refuse(1001);
+  const { below } = treeOf(user.home, kind, filterOf(stream.exchange.params));
+  const children = below.get(Number(params.parent_id)) ?? [];
+  stream.send('add', { objects: byId(children.map(withoutSettings)) });
+  for (const child of children) stream.shown.add(idOf(child));
+  return {};
+}
+
+/** Every object of the account, or the first of them; the rest is asked for. */
+function followAll(stream: Stream, size: number) {
+  const { home } = stream.user;
+  const find = () => select(home, 'all', {});
+  const found = find();
+  const shown = found.slice(0, size);
+  stream.send('create', { objects: byId(shown.map(withoutSettings)) });
+  return follow(stream, shown.map(idOf), found.map(idOf), find);
+}
+
+function searchOn(cloud: Cloud, { user, params, request }: Exchange) {
+  const stream = cloud.streams.byHash(request.headers.get('subscription-hash'));
+  if (!stream) return refuse(5021);
+  const cursor = Number(params.cursor);
+  const more = select(user.home, 'all', {}).slice(cursor, cursor + Number(params.limit));
+  if (!more.length) return undefined;
+  for (const object of more) stream.shown.add(idOf(object));
+  stream.send('add', { objects: byId(more.map(withoutSettings)) });
+  return {};
+}
+
+/**
+ * Keeps a list current: its objects change by path; one that enters or leaves is an entry without an object of its own.
+ * Objects that were in the list before but not sent yet stay unsent.
+ */
+function follow(stream: Stream, shown: number[], found: number[], find: () => JsonMap[]) {
+  let known = new Set(found);
+  for (const id of shown) stream.shown.add(id);
+  return stream.user.home.watch((event) => {
+    if (event.type === 'update' && stream.shown.has(event.id)) {
+      const seen = event.updates.filter(({ jsonpath }) => !/^(\$\.)?settings\b/.test(String(jsonpath)));
+      if (seen.length) stream.send('update', { updates: entriesFor(event.id, seen) });
+    }
+    if (!movesInLists(event)) return;
+    const now = find();
+    const ids = new Set(now.map(idOf));
+    const updates = [
+      ...now
+        .filter((object) => !known.has(idOf(object)))
+        .map((object) => ({ jsonpath: '', operation: 'add', key: object.id, value: withoutSettings(object) })),
+      ...[...known]
+        .filter((id) => !ids.has(id) && stream.shown.has(id))
+        .map((id) => ({ jsonpath: '', operation: 'delete', key: id })),
+    ];
+    for (const { operation, key } of updates) stream.shown[operation === 'add' ? 'add' : 'delete'](Number(key));
+    known = ids;
+    if (updates.length) stream.send('update', { updates });
   });
 }
 
-/** The systems and what lies directly on top; more comes when a node is opened. */
-function followHierarchy(stream: Stream, kind: Kind) {
+/** A change says only that it is time to ask again. */
+function followFilters(stream: Stream, kind: Kind) {
   const { home } = stream.user;
-  const top = [...home.objects.values()].filter((object) => isSystem(object) && hasBelow(home, object, kind));
-  stream.send('create', { objects: byId(top.map(withoutSettings)) });
-  const ids = new Set(top.map((object) => Number(object.id)));
-  return home.watch((event) => sendToList(stream, ids, event));
-}
-
-const hasBelow = (home: Home, system: JsonMap, kind: Kind) =>
-  kind === 'devices' ||
-  [...home.objects.values()].some((object) => object.system_id === system.id && kindOf(object) === kind);
-
-/** The list's members change by path; one that enters or leaves is an entry without an object of its own. */
-function sendToList(stream: Stream, ids: Set<number>, event: HomeEvent) {
-  if (event.type === 'update' && ids.has(event.id)) {
-    const seen = event.updates.filter(({ jsonpath }) => !/^(\$\.)?settings\b/.test(String(jsonpath)));
-    if (seen.length) stream.send('update', { updates: entriesFor(event.id, seen) });
-  }
-  if (event.type === 'add' && ids.has(Number(event.object.id)))
-    stream.send('update', {
-      updates: [{ jsonpath: '', operation: 'add', key: event.object.id, value: withoutSettings(event.object) }],
-    });
-  if (event.type === 'remove' && ids.delete(event.id))
-    stream.send('update', { updates: [{ jsonpath: '', operation: 'delete', key: event.id }] });
-}
-
-function withoutSettings(object: JsonMap): JsonMap {
-  const { settings, ...rest } = object;
-  return settings === undefined ? object : rest;
+  const state = () => {
+    const filters = filtersOf(home, kind);
+    return { filters, objects: byId(filters.systems.map((id) => home.objects.get(id)!)) };
+  };
+  stream.send('create', state());
+  let last = JSON.stringify(state().filters);
+  return home.watch((event) => {
+    const now = movesInLists(event) ? JSON.stringify(filtersOf(home, kind)) : last;
+    if (now !== last) stream.send('update', {});
+    last = now;
+  });
 }
 
 /** One object with those it is related to. */
@@ -115,23 +214,30 @@ function followObject(stream: Stream, kind: Kind) {
   const { id } = stream.exchange;
   const object = home.objects.get(id);
   if (!object || kindOf(object) !== kind) throw refuse(5011);
-  const related = [...home.objects.values()].filter(
-    (other) =>
-      other === object || other.id === object.system_id || other.parent_id === id || other.id === object.parent_id,
-  );
-  const ids = new Set(related.map((other) => Number(other.id)));
-  stream.send('create', { objects: byId(related.map(withoutSettings)), commands: {}, processes: {} });
-  return home.watch((event) => {
-    if (event.type === 'add' && event.object.parent_id === id) {
-      ids.add(Number(event.object.id));
-      stream.send('add', { objects: byId([withoutSettings(event.object)]) });
-    }
-    if (!('id' in event) || !ids.has(event.id)) return;
+  const related = relatedTo(home, object);
+  for (const other of related) stream.shown.add(idOf(other));
+  const commands = new Map([...home.commands].filter(([, { object_id }]) => stream.shown.has(Number(object_id))));
+  stream.send('create', { objects: byId(related.map(withoutSettings)), commands, processes: {} });
+  return home.watch((event) => sendToObject(stream, event));
+}
+
+function sendToObject(stream: Stream, event: HomeEvent) {
+  if (event.type === 'add') {
+    if (event.object.parent_id !== stream.exchange.id) return;
+    stream.shown.add(idOf(event.object));
+    stream.send('add', { objects: byId([withoutSettings(event.object)]) });
+  } else if (stream.shown.has(event.id)) {
+    const { commands } = stream.user.home;
     if (event.type === 'update') stream.send('update', { updates: entriesFor(event.id, event.updates) });
-    if (event.type === 'started')
-      stream.send('update', {
-        commands: { [event.command]: { object_id: event.id, data: entriesFor(event.id, event.updates) } },
-      });
+    if (event.type === 'started') stream.send('update', { commands: { [event.command]: commands.get(event.command) } });
     if (event.type === 'finished') stream.send('delete', { commands: { [event.command]: { code: event.code } } });
-  });
+  }
+}
+
+/** Its system, parent and children, and whatever its readings and settings name by id. */
+function relatedTo(home: Home, object: JsonMap): JsonMap[] {
+  const named = new Set<Json | undefined>([object.id, object.system_id, object.parent_id]);
+  const { children } = isJsonMap(object.dashboard) ? object.dashboard : {};
+  if (Array.isArray(children)) for (const id of children) named.add(id);
+  return [...home.objects.values()].filter((other) => named.has(other.id) || other.parent_id === object.id);
 }

@@ -1,0 +1,141 @@
+import type { JsonMap } from '../../src/core/json/json';
+import { type Account, perAccount, type Session } from '../accounts';
+import { refuse, refuseOld } from '../answers';
+import type { Cloud } from '../cloud';
+import type { Stream } from '../streams';
+
+/** Stands in every e-mail that confirms a new address. */
+export const emailCode = '246810';
+/** A sign-in code is good for so long. */
+const keyLifetime = 120_000;
+
+/** Where an account is signed in besides the sessions of this cloud. */
+const elsewhere = perAccount((): JsonMap[] => [
+  {
+    id: 900_001,
+    user_agent: { device_type: 'desktop', browser: 'Firefox', browser_version: '143.0', os: 'Windows 11' },
+    actor: null,
+  },
+  {
+    id: 900_002,
+    user_agent: { device_type: 'MOBILE', browser: 'Chrome', browser_version: '141.0', os: 'Android 16' },
+    actor: { actor_type: 'technician', second_name: 'Orlov', first_name: 'Pavel', phone: '+7 900 000-00-01' },
+  },
+]);
+
+/** E-mail, password, sessions and the end of an account, in both cabinets. */
+export function accountSecurity(cloud: Cloud) {
+  changeEmail(cloud);
+  listSessions(cloud);
+  signInByCode(cloud);
+
+  cloud.newCabinet('POST', 'users/password', ({ user, params }) => {
+    if (params.old !== user.password) return refuse(3001);
+    if (!/^[\x21-\x7e]{8,25}$/.test(String(params.new))) return refuse(2003);
+    user.password = String(params.new);
+    return {};
+  });
+  cloud.oldCabinet('user/change_password', ({ user, params }) => {
+    if (params.old_password !== user.password || params.password !== params.password_confirmation)
+      return refuseOld(5000010006);
+    user.password = String(params.password);
+    return {};
+  });
+
+  cloud.newCabinet(
+    'DELETE',
+    'users',
+    ({ user, params }) => (params.password === user.password ? remove(cloud, user) : refuse(3001)),
+    { version: 'v3' },
+  );
+  cloud.oldCabinet('DELETE v1/users/account', ({ user }) => remove(cloud, user));
+}
+
+function remove(cloud: Cloud, account: Account) {
+  cloud.accounts.splice(cloud.accounts.indexOf(account), 1);
+  for (const { token } of sessionsOf(cloud, account)) cloud.signOut(token);
+  return {};
+}
+
+const sessionsOf = (cloud: Cloud, account: Account): Session[] =>
+  [...cloud.sessions.values()].filter((session) => session.account === account);
+
+function changeEmail(cloud: Cloud) {
+  const wanted = new WeakMap<Account, string>();
+  const isTaken = (email: string) => cloud.accounts.some((account) => account.email === email);
+  cloud.newCabinet('POST', 'users/email', ({ user, params }) => {
+    const email = String(params.email);
+    if (!/^\S+@\S+\.\S+$/.test(email)) return refuse(2001);
+    if (isTaken(email)) return refuse(2009);
+    if (wanted.get(user) === email) return refuse(2008);
+    wanted.set(user, email);
+    return {};
+  });
+  cloud.newCabinet('PUT', 'users/email', ({ user }) => (wanted.has(user) ? {} : refuse(2006)));
+  cloud.newCabinet('PATCH', 'users/email', ({ user, params }) => {
+    const email = wanted.get(user);
+    if (!email) return refuse(2006);
+    if (params.code !== emailCode) return refuse(3002);
+    user.email = email;
+    wanted.delete(user);
+    return {};
+  });
+}
+
+function listSessions(cloud: Cloud) {
+  cloud.newCabinet('GET', 'users/sessions', ({ user, session: own }) => {
+    const here = sessionsOf(cloud, user).map((session) => ({
+      id: session.id,
+      current: session === own,
+      user_agent: { device_type: 'mobile', browser: 'QelvoControl', browser_version: '1.0', os: '' },
+      actor: null,
+    }));
+    return { sessions: [...elsewhere(user), ...here] };
+  });
+  cloud.newCabinet('DELETE', 'users/sessions', ({ user, session: own }) => {
+    elsewhere(user).length = 0;
+    for (const session of sessionsOf(cloud, user)) if (session !== own) cloud.signOut(session.token);
+    return {};
+  });
+  cloud.newCabinet('DELETE', 'users/sessions/:id', ({ user, id }) => {
+    const others = elsewhere(user);
+    const at = others.findIndex((session) => session.id === id);
+    if (at >= 0) others.splice(at, 1);
+    const session = sessionsOf(cloud, user).find((one) => one.id === id);
+    if (at < 0 && !session) return refuse(5011);
+    if (session) cloud.signOut(session.token);
+    return {};
+  });
+}
+
+/** A device that nobody has signed in to shows a key; one that is signed in sends it back. */
+function signInByCode(cloud: Cloud) {
+  const waiting = new Map<string, { since: number; stream?: Stream }>();
+  const isGood = (key: string) => Date.now() - (waiting.get(key)?.since ?? 0) < keyLifetime;
+  cloud.newCabinet(
+    'GET',
+    'auth/login/qr',
+    () => {
+      const key = crypto.randomUUID();
+      waiting.set(key, { since: Date.now() });
+      return { key };
+    },
+    { open: true },
+  );
+  cloud.stream(
+    'sse/auth/login/qr',
+    (stream) => {
+      const key = String(stream.exchange.params.key);
+      if (!isGood(key)) throw refuse(3007);
+      waiting.get(key)!.stream = stream;
+    },
+    { open: true },
+  );
+  cloud.newCabinet('POST', 'auth/login/qr', ({ user, params }) => {
+    const key = String(params.key);
+    if (!isGood(key)) return refuse(3007);
+    waiting.get(key)!.stream?.send('create', { token: cloud.signIn(user.email, 'new') });
+    waiting.delete(key);
+    return {};
+  });
+}

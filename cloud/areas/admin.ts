@@ -1,0 +1,101 @@
+import type { Account } from '../accounts';
+import { refuse, refuseOld } from '../answers';
+import type { Cloud } from '../cloud';
+
+interface Person {
+  id: number;
+  email: string;
+  name: string;
+  systems: string[];
+  isConfirmed: boolean;
+}
+
+const names = ['Anna', 'Boris', 'Vera', 'Gleb', 'Daria', 'Egor', 'Zoya', 'Ivan', 'Kira'];
+const surnames = ['Orlova', 'Belov', 'Sokol', 'Lisin', 'Morozov'];
+
+/** More users than one page of the console holds. */
+const neighbours: Person[] = surnames.flatMap((surname, row) =>
+  names.map((name, column) => {
+    const number = row * names.length + column;
+    return {
+      id: 2000 + number,
+      email: `${name}.${surname}@home.test`.toLowerCase(),
+      name: `${name} ${surname}`,
+      systems: [`QC40-1${String(number).padStart(5, '0')}`],
+      isConfirmed: number % 4 !== 1,
+    };
+  }),
+);
+
+/** The admin service, and the old cabinet's way into a user's account. */
+export function admin(cloud: Cloud) {
+  const confirmed = new Set<number>();
+  const people = (): Person[] => [
+    ...cloud.accounts.filter(({ cabinets }) => cabinets.includes('new')).map(personOf),
+    ...neighbours,
+  ];
+  const person = (id: number) => people().find((one) => one.id === id);
+
+  cloud.admin(
+    'POST',
+    'auth/login',
+    ({ params }) => {
+      const account = cloud.account(String(params.email), 'admin');
+      return account?.password === params.password
+        ? { token: cloud.signIn(account.email, 'admin') }
+        : refuse(3004, 401);
+    },
+    { open: true },
+  );
+  cloud.admin('GET', 'admins/settings', () => ({ permissions: { users: { get: true, use: true } } }));
+
+  cloud.admin('GET', 'users/list', ({ params }) => {
+    const text = String(params.text ?? '').toLowerCase();
+    const size = Number(params.per_page);
+    const page = Number(params.page);
+    const found = people().filter(({ email, name, systems }) =>
+      [email, name, ...systems].join(' ').toLowerCase().includes(text),
+    );
+    return {
+      users: found.slice((page - 1) * size, page * size).map((one) => ({
+        id: one.id,
+        email: one.email,
+        name: one.name,
+        systems_count: one.systems.length,
+        created_at: 1_700_000_000 + one.id * 86_400,
+        last_activity: '2026-03-01 10:20:00',
+        email_confirm: one.isConfirmed || confirmed.has(one.id),
+        is_premium: one.id % 3 === 0,
+        description: one.id % 5 === 0 ? 'Calls in the evening only' : '',
+        ze2_migration: [null, 'done', 'started'][one.id % 3],
+      })),
+      pagination: { pages: { current: page, quantity: Math.max(1, Math.ceil(found.length / size)) } },
+    };
+  });
+  cloud.admin('PATCH', 'users/:id/confirm', ({ id, params }) => {
+    if (params.confirm !== true) return refuse(1001);
+    confirmed.add(id);
+    return {};
+  });
+  cloud.admin('GET', 'users/:id/login', ({ id }) => {
+    const found = person(id);
+    if (!found) return refuse(3005);
+    if (!cloud.account(found.email, 'new')) cloud.addAccount(found.email, crypto.randomUUID());
+    return { token: cloud.signIn(found.email, 'new') };
+  });
+
+  cloud.oldCabinet('qelvo4_users/get_token', ({ params }) => {
+    const account = cloud.accounts.find(({ id, cabinets }) => id === params.id_user && cabinets.includes('old'));
+    return account ? { user_token: cloud.signIn(account.email, 'old') } : refuseOld(5000010006);
+  });
+}
+
+const personOf = ({ id, email, home }: Account): Person => ({
+  id,
+  email,
+  name: email.split('@')[0]!,
+  systems: [...home.objects.values()].flatMap(({ serial_number: serial }) =>
+    typeof serial === 'string' ? [serial] : [],
+  ),
+  isConfirmed: true,
+});

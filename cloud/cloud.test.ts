@@ -1,0 +1,103 @@
+import { expect, test } from 'vitest';
+import type { JsonMap } from '../src/core/json/json';
+import { refuse } from './answers';
+import { createCloud } from './createCloud';
+import { makeClient } from './testClient';
+
+const json = { 'content-type': 'application/json' };
+const form = (fields: Record<string, string>) => ({ method: 'POST', body: new URLSearchParams(fields) });
+const post = (body: JsonMap, headers = {}) => ({
+  method: 'POST',
+  headers: { ...json, ...headers },
+  body: JSON.stringify(body),
+});
+
+/** One call of a signed-in user. In the addresses and bodies, TOKEN stands for the token. */
+async function call(address: string, init: RequestInit = {}, cabinet: 'old' | 'new' = 'new') {
+  const cloud = createCloud();
+  const token = cloud.signIn('ann@home.test', cabinet);
+  cloud.newCabinet('POST', 'echo', ({ params }) => params);
+  cloud.newCabinet('GET', 'echo', ({ params }) => params);
+  cloud.oldCabinet('echo', ({ params }) => ({ name: params.name }));
+  cloud.oldCabinet('GET v1/echo', ({ params }) => ({ name: params.name }));
+  const filled = <T>(value: T) => JSON.parse(JSON.stringify(value ?? {}).replaceAll('TOKEN', token)) as T;
+  const body =
+    init.body instanceof URLSearchParams
+      ? new URLSearchParams(init.body.toString().replaceAll('TOKEN', token))
+      : (init.body as string | undefined)?.replaceAll('TOKEN', token);
+  const request = new Request(`http://${address.replaceAll('TOKEN', token)}`, {
+    ...init,
+    headers: filled(init.headers),
+    body,
+  });
+  const response = await cloud.fetch(request);
+  const text = await response.text();
+  return { status: response.status, text, missed: cloud.missed.map(({ why }) => why) };
+}
+
+const bearer = { authorization: 'Bearer TOKEN' };
+const bare = { authorization: 'TOKEN', 'x-http-method-override': 'GET' };
+
+test.each([
+  ['my.x.test/api/v4/echo?name=a', { headers: bearer }, '{"name":"a"}'],
+  ['box.x.test/api/v3/echo', post({ name: 'a' }, bearer), '{"name":"a"}'],
+  ['api.x.test/api/echo', form({ j: '{"token":"TOKEN","name":"a"}' }), '{"success":true,"name":"a"}'],
+  ['api.x.test/api/v1/echo', post({ token: 'TOKEN', name: 'a' }, bare), '{"success":true,"name":"a"}'],
+])('%s takes its own form of request', async (address, init, answer) => {
+  const { status, text } = await call(address, init, address.startsWith('api') ? 'old' : 'new');
+  expect([status, text]).toEqual([200, answer]);
+});
+
+test.each<[string, RequestInit, string]>([
+  ['my.x.test/api/v3/echo', { headers: bearer }, 'No such route'],
+  ['box.x.test/api/v4/echo', { headers: bearer }, 'No such route'],
+  ['my.x.test/api/v4/nothing', { headers: bearer }, 'No such route'],
+  ['s1.my.x.test/api/v4/echo', { headers: bearer }, 'This name is for event streams only'],
+  ['my.x.test/api/v4/echo', { headers: { authorization: 'TOKEN' } }, 'The token needs "Bearer "'],
+  ['my.x.test/api/v4/echo?token=TOKEN', { headers: bearer }, 'The token belongs in its header only'],
+  ['my.x.test/api/v4/echo', post([] as never, bearer), 'The body is no JSON object'],
+  [
+    'my.x.test/api/v4/echo',
+    { method: 'POST', headers: bearer, body: '{}' },
+    'The body needs "Content-Type: application/json"',
+  ],
+  ['api.x.test/api/echo', post({ token: 'TOKEN' }), 'The parameters belong in a form'],
+  ['api.x.test/api/echo', form({ j: '{}', token: 'TOKEN' }), 'The form has exactly one field, "j"'],
+  ['api.x.test/api/v1/echo', post({}, bare), 'The token belongs in the header and in the body'],
+])('%s with %j is a fault of the app', async (address, init, why) => {
+  const { status, missed } = await call(address, init);
+  expect([status >= 400, missed]).toEqual([true, [why]]);
+});
+
+test('each cabinet refuses in its own words', async () => {
+  const none = await call('my.x.test/api/v4/echo');
+  expect([none.status, none.text]).toEqual([401, '{"success":false,"error":3009,"message":"Invalid token"}']);
+  const foreign = await call('api.x.test/api/echo', form({ j: '{"token":"TOKEN"}' }), 'new');
+  expect([foreign.status, foreign.text]).toEqual([
+    200,
+    '{"success":false,"exceptions":[{"code":5000010001,"parameters":{}}]}',
+  ]);
+});
+
+test('a handler may refuse, and the next call can go wrong on order', async () => {
+  const { cloud, ask } = makeClient('my');
+  cloud.newCabinet('GET', 'things/:id', ({ id }) => (id === 1 ? {} : refuse(5011)));
+  expect((await ask('GET', 'things/2')).status).toBe(404);
+  cloud.fail('GET things/:id', { error: 5022 });
+  cloud.fail('things/1', 'drop');
+  expect(await (await ask('GET', 'things/1')).json()).toMatchObject({ error: 5022 });
+  await expect(ask('GET', 'things/1')).rejects.toThrow(TypeError);
+  expect((await ask('GET', 'things/1')).status).toBe(200);
+});
+
+test.each([
+  [{ command: 5 }, 200],
+  [{ command: 5, payload: {} }, 400],
+  [{ command: 5, timeout: 60 }, 400],
+  [{ command: 15, payload: { a: 1 } }, 400],
+  [{ command: 15, payload: { a: 1 }, timeout: 60 }, 200],
+  [{ command: '5' }, 400],
+])('the command %j is answered with %i', async (body, status) => {
+  const { ask } = makeClient('my');
+  expect((await ask('POST', 'devices/610/command', body)).status).toBe(status);
+});

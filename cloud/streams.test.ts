@@ -1,0 +1,102 @@
+import { expect, test } from 'vitest';
+import type { JsonMap } from '../src/core/json/json';
+import { entriesInOrder } from '../src/core/json/order';
+import { makeClient } from './testClient';
+
+const setpoint = { command: 0, payload: { settings: { air: { setpoint: 23 } } }, timeout: 60 };
+
+test('on v3 a command shows on every stream of the object, then its change, then its end', async () => {
+  const { ask, follow } = makeClient('box');
+  const streams = [await follow('sse/devices/610'), await follow('sse/devices/610')];
+  const { command_id } = (await (await ask('POST', 'devices/610/command', setpoint)).json()) as JsonMap;
+  for (const stream of streams) {
+    const events = [];
+    while (events.at(-1)?.type !== 'delete') events.push((await stream.next())!);
+    expect(events.map(({ type }) => type)).toEqual(['subscription-hash', 'create', 'update', 'update', 'delete']);
+    expect(events[3]!.body.updates).toMatchObject([
+      { instance: { root: 'objects', id: 610 }, jsonpath: 'settings.air.setpoint', value: 23 },
+    ]);
+    expect(events[4]!.body).toEqual({ commands: { [String(command_id)]: { code: 0 } } });
+  }
+});
+
+test('a v3 list sends its page in order, then what changes, comes and goes', async () => {
+  const { home, follow } = makeClient('box');
+  const stream = await follow('sse/devices/list?order_by=name&order=desc&per_page=3');
+  await stream.next();
+  const { body } = (await stream.next())!;
+  expect(entriesInOrder(body.objects as JsonMap).map(([, object]) => (object as JsonMap).name)).toEqual([
+    'Watering',
+    'Towel rail',
+    'Outdoors',
+  ]);
+  expect(body.pagination).toEqual({ pages: { current: 1, quantity: 6 } });
+  home.set(33, 'name', 'not on this page');
+  home.set(92, 'hidden', true);
+  home.add({ ...home.objects.get(603)!, id: 7 });
+  expect((await stream.next())!.body.updates).toMatchObject([{ instance: { id: 92 }, jsonpath: '$.hidden' }]);
+  expect((await stream.next())!.body.updates).toEqual([{ jsonpath: '', operation: 'delete', key: 92 }]);
+  expect((await stream.next())!.body.updates).toMatchObject([{ operation: 'add', key: 7, value: { id: 7 } }]);
+});
+
+test('a v4 page gets the fields it asked for, and after a cut everything from where it stopped', async () => {
+  const { cloud, home, ask, follow } = makeClient('my');
+  const first = await follow('sse/page');
+  const { hash } = (await first.next())!.body as { hash: string };
+  const named = { 'subscription-hash': hash };
+  const wanted = { filter: { ids: [33, 999] }, fields: ['name', 'state'] };
+  expect(await (await ask('POST', 'objects/sse/add', wanted, named)).json()).toEqual({ missing: [999] });
+  expect(await first.next()).toEqual({
+    id: '1',
+    type: 'add',
+    body: { objects: { 33: { id: 33, name: 'Living room', state: { status: 7, value: 21.4 } } } },
+  });
+
+  home.set(33, 'favorite', false);
+  cloud.streams.cut('sse/page');
+  home.set(33, 'name', 'Зал');
+  expect(await first.next()).toBeUndefined();
+  expect(first.text).not.toBe('');
+  home.set(33, 'state.status', 8);
+
+  const second = await follow('sse/page', { ...named, 'last-event-id': '1' });
+  expect((await second.next())!.body).toEqual({ hash });
+  expect((await second.next())!).toMatchObject({ id: '2', body: { updates: [{ value: 'Зал' }] } });
+  expect((await second.next())!).toMatchObject({ id: '3', body: { updates: [{ value: 8 }] } });
+
+  cloud.streams.forget();
+  expect((await ask('POST', 'objects/sse/add', wanted, named)).status).toBe(410);
+  expect((await ask('GET', 'sse/page', undefined, named)).status).toBe(410);
+});
+
+test('a v4 list changes by differences that lead to the new order', async () => {
+  const { home, ask, follow } = makeClient('my');
+  const stream = await follow('sse/page');
+  const { hash } = (await stream.next())!.body as { hash: string };
+  const request = { name: 'rows', domain: 'devices', filter: { system_ids: [97] }, sorting: { order_by: 'name' } };
+  await ask('POST', 'objects/sse/ids', request, { 'subscription-hash': hash });
+  expect((await stream.next())!.body).toEqual({ name: 'rows', version: 1, ids: [91, 97, 92] });
+  home.set(91, 'name', 'Zucchini');
+  expect((await stream.next())!).toMatchObject({
+    type: 'list_diff',
+    body: { name: 'rows', version: 2, base: 1, remove: [91], insert: [{ id: 91, after: 92 }] },
+  });
+  home.set(91, 'state.value', 5);
+  home.remove(97);
+  expect((await stream.next())!.body).toMatchObject({ version: 3, base: 2 });
+});
+
+test('the session stream tells of the account, its commands, and its end', async () => {
+  const { cloud, token, ask, follow } = makeClient('my');
+  const stream = await follow('sse/session');
+  await stream.next();
+  const { body } = (await stream.next())!;
+  expect(body).toMatchObject({ attention: 1, filters: { devices: { systems: [412, 97, 230] } }, commands: {} });
+  await ask('POST', 'devices/610/command', setpoint);
+  expect((await stream.next())!).toMatchObject({ type: 'update', body: { commands: { 'cmd-1': { object_id: 610 } } } });
+  expect((await stream.next())!).toMatchObject({ type: 'delete', body: { commands: { 'cmd-1': { code: 0 } } } });
+  cloud.signOut(token);
+  expect((await stream.next())!.type).toBe('kill');
+  expect(await stream.next()).toBeUndefined();
+  expect(cloud.streams.open.size).toBe(0);
+});

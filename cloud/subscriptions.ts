@@ -1,0 +1,193 @@
+import type { Json, JsonMap } from '../src/core/json/json';
+import type { Account, Session } from './accounts';
+import { toJsonText } from './answers';
+import type { AnswerMap } from './answers';
+import type { Exchange } from './cloud';
+import { entriesFor, memberOf, movesInLists } from './home';
+import type { HomeEvent } from './home';
+import { select, treeOf } from './selection';
+import type { Domain } from './selection';
+import type { Stream } from './streams';
+
+const lifeWithoutConnection = 60_000;
+
+/** What a client has asked for over one v4 stream. Its events are numbered, so that none gets lost with a connection. */
+export class Subscription {
+  readonly user: Account;
+  readonly session: Session;
+
+  private readonly log: { type: string; data: string }[] = [];
+  private stream?: Stream;
+  private expiry?: ReturnType<typeof setTimeout>;
+  private readonly fields = new Map<number, Set<string>>();
+  private readonly lists = new Map<string, IdList>();
+  private readonly endings = new Map<string, () => void>();
+
+  constructor(
+    readonly hash: string,
+    { user, session }: Exchange,
+    private readonly closed: () => void,
+  ) {
+    this.user = user;
+    this.session = session;
+    this.keep(
+      'objects',
+      user.home.watch((event) => this.follow(event)),
+    );
+  }
+
+  attach(stream: Stream, lastId: number) {
+    clearTimeout(this.expiry);
+    const before = this.stream;
+    this.stream = stream;
+    before?.close();
+    this.log.slice(lastId).forEach(({ type, data }, index) => stream.send(type, data, lastId + index + 1));
+    stream.whenClosed(() => {
+      if (this.stream !== stream) return;
+      this.stream = undefined;
+      this.expiry = setTimeout(() => this.close(), lifeWithoutConnection);
+    });
+  }
+
+  send(type: string, body: AnswerMap) {
+    const data = toJsonText(body);
+    this.log.push({ type, data });
+    this.stream?.send(type, data, this.log.length);
+  }
+
+  close() {
+    clearTimeout(this.expiry);
+    for (const end of this.endings.values()) end();
+    this.endings.clear();
+    this.stream?.close();
+    this.closed();
+  }
+
+  /** Runs when the subscription ends, or when the same thing is followed anew. */
+  keep(name: string, end: () => void) {
+    this.endings.get(name)?.();
+    this.endings.set(name, end);
+  }
+
+  /** Answers with the ids that the user doesn't have. */
+  addObjects(ids: number[], fields: string[]): number[] {
+    const found = ids.filter((id) => this.user.home.objects.has(id));
+    for (const id of found) this.fields.set(id, new Set([...(this.fields.get(id) ?? []), ...fields]));
+    if (found.length)
+      this.send('add', {
+        objects: new Map(found.map((id) => [id, pick(this.user.home.objects.get(id)!, fields)])),
+      });
+    return ids.filter((id) => !this.user.home.objects.has(id));
+  }
+
+  removeObjects(ids: number[]) {
+    for (const id of ids) this.fields.delete(id);
+  }
+
+  openList(name: string, request: ListRequest) {
+    const list = new IdList(name, request, this.user);
+    this.lists.set(name, list);
+    this.send(...list.whole());
+  }
+
+  closeList(name: string) {
+    this.lists.delete(name);
+  }
+
+  private follow(event: HomeEvent) {
+    if (event.type === 'update') {
+      const updates = event.updates.filter((update) => this.fields.get(event.id)?.has(memberOf(update)));
+      if (updates.length) this.send('update', { updates: entriesFor(event.id, updates) });
+    }
+    if (event.type === 'remove' && this.fields.delete(event.id)) this.send('remove', { objects: [event.id] });
+    if (movesInLists(event))
+      for (const list of this.lists.values()) {
+        const change = list.change();
+        if (change) this.send(...change);
+      }
+  }
+}
+
+const pick = (object: JsonMap, fields: string[]): JsonMap => ({
+  id: object.id!,
+  ...Object.fromEntries(fields.filter((field) => object[field] !== undefined).map((field) => [field, object[field]!])),
+});
+
+export interface ListRequest {
+  domain: Domain;
+  filter?: JsonMap;
+  sorting?: JsonMap;
+  isTree: boolean;
+}
+
+/** The ids of a named list, or of a tree of systems, as the client knows them. */
+class IdList {
+  private version = 1;
+  private ids: number[];
+  private systems: Map<number, string>;
+
+  constructor(
+    private readonly name: string,
+    private readonly request: ListRequest,
+    private readonly user: Account,
+  ) {
+    this.ids = this.found().map((object) => Number(object.id));
+    this.systems = this.tree();
+  }
+
+  private found() {
+    const { domain, filter = {}, sorting } = this.request;
+    return select(this.user.home, domain, filter, sorting);
+  }
+
+  whole(): [string, AnswerMap] {
+    const { name, version } = this;
+    if (!this.request.isTree) return ['list', { name, version, ids: this.ids }];
+    return ['tree', { name, version, systems: new Map([...this.systems].map(([id, text]) => [id, JSON.parse(text)])) }];
+  }
+
+  change(): [string, AnswerMap] | undefined {
+    const changes = this.request.isTree ? this.treeChange() : this.listChange();
+    if (!changes) return undefined;
+    const base = this.version++;
+    return [
+      this.request.isTree ? 'tree_diff' : 'list_diff',
+      { name: this.name, version: this.version, base, ...changes },
+    ];
+  }
+
+  /** Ids that keep their order stay, all others leave and come in again. */
+  private listChange(): AnswerMap | undefined {
+    const places = new Map(this.ids.map((id, index) => [id, index]));
+    const ids = this.found().map((object) => Number(object.id));
+    const staying = new Set<number>();
+    let last = -1;
+    for (const id of ids) {
+      const place = places.get(id) ?? -1;
+      if (place <= last) continue;
+      staying.add(id);
+      last = place;
+    }
+    const remove = this.ids.filter((id) => !staying.has(id));
+    const insert = ids.flatMap((id, index) => (staying.has(id) ? [] : [{ id, after: ids[index - 1] ?? null }]));
+    this.ids = ids;
+    return remove.length || insert.length ? { remove, insert } : undefined;
+  }
+
+  private treeChange(): AnswerMap | undefined {
+    const before = this.systems;
+    this.systems = this.tree();
+    const changed = new Map<number, Json>();
+    for (const [id, text] of this.systems) if (before.get(id) !== text) changed.set(id, JSON.parse(text));
+    for (const id of before.keys()) if (!this.systems.has(id)) changed.set(id, null);
+    return changed.size ? { systems: changed } : undefined;
+  }
+
+  /** Each system as text, so that it can be compared. */
+  private tree(): Map<number, string> {
+    if (!this.request.isTree) return new Map();
+    const { top, below } = treeOf(this.user.home, this.request.domain, this.request.filter ?? {});
+    const node = ({ id }: JsonMap): AnswerMap => ({ id, children: (below.get(id!) ?? []).map(node) });
+    return new Map(top.map((system) => [Number(system.id), toJsonText(node(system))]));
+  }
+}
