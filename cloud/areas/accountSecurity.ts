@@ -9,6 +9,8 @@ export const emailCode = '246810';
 /** A sign-in code is good for so long. */
 const keyLifetime = 120_000;
 
+const wrongOldPassword = 5000010003;
+
 /** Where an account is signed in besides the sessions of this cloud. */
 const elsewhere = perAccount((): JsonMap[] => [
   {
@@ -37,7 +39,7 @@ export function accountSecurity(cloud: Cloud) {
   });
   cloud.oldCabinet('user/change_password', ({ user, params }) => {
     if (params.old_password !== user.password || params.password !== params.password_confirmation)
-      return refuseOld(5000010006);
+      return refuseOld(wrongOldPassword);
     user.password = String(params.password);
     return {};
   });

@@ -86,7 +86,7 @@ export function admin(cloud: Cloud) {
 
   cloud.oldCabinet('qelvo4_users/get_token', ({ params }) => {
     const account = cloud.accounts.find(({ id, cabinets }) => id === params.id_user && cabinets.includes('old'));
-    return account ? { user_token: cloud.signIn(account.email, 'old') } : refuseOld(5000010006);
+    return account ? { user_token: cloud.signIn(account.email, 'old') } : refuseOld(5000010034);
   });
 }
 
