@@ -41,9 +41,8 @@ export function admin(cloud: Cloud) {
     'auth/login',
     ({ params }) => {
       const account = cloud.account(String(params.email), 'admin');
-      return account?.password === params.password
-        ? { token: cloud.signIn(account.email, 'admin') }
-        : refuse(3004, 401);
+      if (!account || account.password !== params.password) return refuse(3004, 401);
+      return { token: cloud.signIn(account.email, 'admin') };
     },
     { open: true },
   );
