@@ -19,6 +19,7 @@ export function browserPlatform(): Platform {
     oldDatabase: databaseIn(files),
     fixPortrait() {},
     share: shareInBrowser,
+    scanCode: async (labels) => (await import('./scanner')).scanInBrowser(labels),
     exit: () => location.replace('about:blank'),
   };
 }

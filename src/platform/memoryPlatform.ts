@@ -25,6 +25,7 @@ export function memoryPlatform(parts?: Partial<Platform>): Platform {
     hideSplash() {},
     fixPortrait() {},
     share: async () => {},
+    scanCode: async () => '',
     exit() {},
     ...parts,
   };

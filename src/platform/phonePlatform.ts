@@ -9,6 +9,7 @@ import { browserHistory } from './browserHistory';
 import { pageParts } from './pageParts';
 import { phoneFiles } from './phoneFiles';
 import { phoneOldDatabase } from './phoneOldDatabase';
+import { scanOnPhone } from './phoneScanner';
 import { phoneSecureStore } from './phoneSecureStore';
 import type { Platform } from './platform';
 import { preferencesIn } from './preferences';
@@ -50,6 +51,7 @@ export function phonePlatform(): Platform {
     },
     fixPortrait: () => void ScreenOrientation.lock({ orientation: 'portrait-primary' }),
     share,
+    scanCode: scanOnPhone,
     exit: () => void App.exitApp(),
   };
 }

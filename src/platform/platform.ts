@@ -6,6 +6,7 @@ import type { Lifecycle } from './lifecycle';
 import type { Links } from './links';
 import type { OldDatabase } from './oldDatabase';
 import type { Preferences } from './preferences';
+import type { ScannerLabels } from './scanner';
 import type { ScreenState } from './screen';
 import type { SecureStore } from './secureStore';
 
@@ -31,6 +32,8 @@ export interface Platform {
   fixPortrait(): void;
   /** Offers a link to other apps; a browser that can't copies it. */
   share(link: string): Promise<void>;
+  /** Reads a code with the camera; '' when the user leaves. Fails without a camera or the right to use it. */
+  scanCode(labels: ScannerLabels): Promise<string>;
   /** Leaves the app; in a browser an empty page stays. */
   exit(): void;
 }

@@ -1,0 +1,29 @@
+import { registerPlugin } from '@capacitor/core';
+import type { CapacitorBarcodeScannerPlugin } from '@capacitor/barcode-scanner';
+import type { ScannerLabels } from './scanner';
+
+// The package's own entry would bring its scanner for browsers along.
+const scanner = registerPlugin<CapacitorBarcodeScannerPlugin>('CapacitorBarcodeScanner');
+
+const anyKind = 17;
+const wasLeft = 'OS-PLUG-BARC-0006';
+
+export async function scanOnPhone({ cancel, flashOn, flashOff }: ScannerLabels): Promise<string> {
+  try {
+    const { ScanResult } = await scanner.scanBarcode({
+      hint: anyKind,
+      scanInstructions: ' ',
+      scanButton: false,
+      scanText: ' ',
+      cameraDirection: 1,
+      scanOrientation: 3,
+      cancelButtonAccessibilityLabel: cancel,
+      torchButtonOnAccessibilityLabel: flashOff,
+      torchButtonOffAccessibilityLabel: flashOn,
+    });
+    return ScanResult;
+  } catch (error) {
+    if ((error as { code?: string }).code === wasLeft) return '';
+    throw error;
+  }
+}

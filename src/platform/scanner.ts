@@ -1,0 +1,67 @@
+import type { BarcodeDetector } from 'qr/decode.js';
+import styles from './scanner.module.css';
+
+/** What the buttons of the camera's view say. */
+export interface ScannerLabels {
+  cancel: string;
+  flashOn: string;
+  flashOff: string;
+}
+
+/** Shows the camera over everything until it sees a code. */
+export async function scanInBrowser(labels: ScannerLabels): Promise<string> {
+  const detector = await newDetector();
+  const camera = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment', height: 720 } });
+  const view = document.createElement('dialog');
+  view.className = styles.view!;
+  const video = Object.assign(document.createElement('video'), { srcObject: camera, muted: true, playsInline: true });
+  const buttons = document.createElement('footer');
+  buttons.append(
+    button(labels.cancel, () => view.close()),
+    ...flashButton(camera, labels),
+  );
+  view.append(video, buttons);
+  document.body.append(view);
+  view.showModal();
+  try {
+    await video.play();
+    while (view.open) {
+      const [code] = await detector.detect(video);
+      if (code && view.open) return code.rawValue;
+      await new Promise(requestAnimationFrame);
+    }
+    return '';
+  } finally {
+    for (const track of camera.getTracks()) track.stop();
+    view.remove();
+  }
+}
+
+type Detectors = typeof BarcodeDetector;
+
+/** The browser's own detector knows all kinds of codes; where there is none, ours reads QR codes. */
+async function newDetector(): Promise<BarcodeDetector> {
+  const { BarcodeDetector: Own } = globalThis as { BarcodeDetector?: Detectors };
+  if ((await Own?.getSupportedFormats())?.includes('qr_code')) return new Own!();
+  const decoder = await import('qr/decode.js');
+  return new decoder.BarcodeDetector();
+}
+
+/** None where the camera has no light. */
+function flashButton(camera: MediaStream, { flashOn, flashOff }: ScannerLabels): HTMLButtonElement[] {
+  const [track] = camera.getVideoTracks();
+  const abilities = track?.getCapabilities?.() as { torch?: boolean } | undefined;
+  if (!track || !abilities?.torch) return [];
+  let isOn = false;
+  const flash = button(flashOn, () => {
+    isOn = !isOn;
+    flash.textContent = isOn ? flashOff : flashOn;
+    const light: MediaTrackConstraintSet & { torch: boolean } = { torch: isOn };
+    void track.applyConstraints({ advanced: [light] });
+  });
+  return [flash];
+}
+
+function button(label: string, onclick: () => void): HTMLButtonElement {
+  return Object.assign(document.createElement('button'), { type: 'button', textContent: label, onclick });
+}
