@@ -8,7 +8,9 @@ export async function start(app: App): Promise<void> {
   await app.oldData.move();
   await app.settings.load();
   await followSettings(app);
-  await app.catalogs.start(pointerForServer(app.settings.current.serverUrl ?? ''));
+  const { catalogs } = app;
+  await catalogs.start(pointerForServer(app.settings.current.serverUrl ?? ''));
+  if (catalogs.selection === 'auto') void catalogs.check(catalogs.pointer!);
   await app.session.restore();
 }
 

@@ -11,6 +11,8 @@ import { Transport } from './api/transport';
 import { AdminSession } from './auth/admin';
 import { AppLock } from './auth/appLock';
 import { LoginFlow } from './auth/loginFlow';
+import { ServerMessages } from './auth/messages';
+import type { OpenTokenStream } from './auth/qrSignIn';
 import { Session } from './auth/session';
 import { SignInCalls } from './auth/signInCalls';
 import { CatalogStore } from './catalog/catalogStore';
@@ -45,17 +47,27 @@ export class App {
   readonly newCabinet: NewCabinetClient;
   readonly oldCabinet: OldCabinetClient;
   readonly lock: AppLock;
-  readonly admin = new AdminSession();
+  readonly admin: AdminSession;
   readonly session: Session;
   readonly login: LoginFlow;
+  readonly messages: ServerMessages;
   readonly catalogs: CatalogVersions;
+
+  /** The stream on which the cloud tells this device that another one has let it in. */
+  readonly openTokenStream: OpenTokenStream = async (server, key) => {
+    const { Streams } = await import('./realtime/eventStream');
+    const { http, lifecycle } = this.platform;
+    const { newCabinet, access, operations } = this;
+    const options = { auth: false, base: server, query: { key }, secret: ['key'] };
+    return new Streams({ http, newCabinet, access, lifecycle, operations }).open('sse/auth/login/qr', options);
+  };
 
   constructor(
     readonly platform: Platform,
     readonly theme: Theme,
   ) {
     const { preferences, secureStore, files, http } = platform;
-    const { notices, operations, access, admin } = this;
+    const { notices, operations, access } = this;
     this.errors = new ErrorLog(files);
     this.settings = new Settings(preferences, notices);
     this.savedAccount = new SavedAccount(preferences, secureStore);
@@ -74,14 +86,28 @@ export class App {
     const reports: ClientReports = {
       notice: (notice, seconds) => notices.show(notice, seconds),
       tokenRefused: () => this.session.tokenRefused(),
-      accountMoved: () => {},
+      accountMoved: (answer) => this.login.accountMoved(answer),
     };
     this.newCabinet = new NewCabinetClient(access, transport, this.foreground, reports);
     this.oldCabinet = new OldCabinetClient(access, transport, this.foreground, reports);
-    this.lock = new AppLock(this.settings, secureStore);
-    const { settings, savedAccount, newCabinet, oldCabinet, lock } = this;
+    this.admin = new AdminSession({ access, newCabinet: this.newCabinet, oldCabinet: this.oldCabinet, secureStore });
+    this.messages = new ServerMessages(preferences);
+    const { settings, savedAccount, newCabinet, oldCabinet, admin, messages } = this;
+    const lock = (this.lock = new AppLock({
+      settings,
+      secureStore,
+      biometrics: platform.biometrics,
+      foreground: this.foreground,
+    }));
     this.session = new Session({ access, settings, savedAccount, newCabinet, oldCabinet, lock, notices, admin });
-    this.login = new LoginFlow(this.session, settings, new SignInCalls(newCabinet, oldCabinet));
+    this.login = new LoginFlow({
+      access,
+      settings,
+      session: this.session,
+      calls: new SignInCalls(newCabinet, oldCabinet),
+      messages,
+      admin,
+    });
     this.catalogs = new CatalogVersions({
       http,
       preferences,

@@ -1,3 +1,4 @@
+import { noBiometrics } from './biometrics';
 import { browserHistory } from './browserHistory';
 import { browserFiles } from './files';
 import { databaseIn } from './oldDatabase';
@@ -17,6 +18,7 @@ export function browserPlatform(): Platform {
     secureStore: browserSecureStore(),
     files,
     oldDatabase: databaseIn(files),
+    biometrics: noBiometrics,
     fixPortrait() {},
     share: shareInBrowser,
     scanCode: async (labels) => (await import('./scanner')).scanInBrowser(labels),

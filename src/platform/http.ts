@@ -6,6 +6,8 @@ export interface HttpRequest {
   headers?: Record<string, string>;
   body?: string | Blob | FormData;
   signal?: AbortSignal;
+  /** "error" refuses to be led to another address. */
+  redirect?: 'error';
 }
 
 /** Status and headers come first, then the bytes as they arrive. */
@@ -18,12 +20,13 @@ export interface HttpResponse {
 export type Http = (request: HttpRequest) => Promise<HttpResponse>;
 
 /** A browser names itself and refuses a body with GET, so such a call goes as POST and says what it means. */
-function browserRequest({ url, method, headers, body, signal }: HttpRequest): Request {
+function browserRequest({ url, method, headers, body, signal, redirect }: HttpRequest): Request {
   const sent = new Headers(headers);
   sent.delete('User-agent');
   const isOverridden = method === 'GET' && body !== undefined;
   if (isOverridden) sent.set('X-HTTP-Method-Override', 'GET');
-  return new Request(url, { method: isOverridden ? 'POST' : method, headers: sent, body, signal, cache: 'no-store' });
+  const wanted = { method: isOverridden ? 'POST' : method, headers: sent, body, signal, redirect };
+  return new Request(url, { ...wanted, cache: 'no-store' });
 }
 
 function answerOf({ status, headers, body }: Response): HttpResponse {

@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { noBiometrics } from './biometrics';
 import { memoryFiles } from './files';
 import { memoryOldDatabase } from './oldDatabase';
 import type { Platform } from './platform';
@@ -20,6 +21,7 @@ export function memoryPlatform(parts?: Partial<Platform>): Platform {
     address: { first: '/', show() {} },
     back: { listen: () => () => {} },
     links: { listen: () => () => {} },
+    biometrics: noBiometrics,
     language: 'en',
     readAsset: (url) => readFile(`.${url}`, 'utf8'),
     hideSplash() {},

@@ -5,6 +5,7 @@ import { Share } from '@capacitor/share';
 import { SplashScreen } from '@capacitor/splash-screen';
 import { TextZoom } from '@capacitor/text-zoom';
 import { reaction, runInAction } from 'mobx';
+import { noBiometrics } from './biometrics';
 import { browserHistory } from './browserHistory';
 import { pageParts } from './pageParts';
 import { phoneFiles } from './phoneFiles';
@@ -31,6 +32,7 @@ export function phonePlatform(): Platform {
     }),
     secureStore: phoneSecureStore(),
     files: phoneFiles(),
+    biometrics: noBiometrics,
     oldDatabase: phoneOldDatabase(),
     back: {
       listen(onBack) {

@@ -1,5 +1,6 @@
 import type { Address } from './address';
 import type { BackControl } from './back';
+import type { Biometrics } from './biometrics';
 import type { Files } from './files';
 import type { Http } from './http';
 import type { Lifecycle } from './lifecycle';
@@ -22,6 +23,7 @@ export interface Platform {
   address: Address;
   back: BackControl;
   links: Links;
+  biometrics: Biometrics;
   /** The device's language, such as "en" or "uk". */
   language: string;
   /** Reads a file that the build ships, by the address that importing it with "?url" gives. */

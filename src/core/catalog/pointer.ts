@@ -141,7 +141,7 @@ async function fetchBytes(http: Http, url: string, limit: number): Promise<Uint8
   if (!isSecureAddress(url)) throw new CatalogFormatError('Catalog URL must use HTTPS');
   const end = new AbortController();
   try {
-    const { status, headers, body } = await soon(http({ url, method: 'GET', signal: end.signal }));
+    const { status, headers, body } = await soon(http({ url, method: 'GET', signal: end.signal, redirect: 'error' }));
     if (status !== 200) throw new Error(`Catalog HTTP ${status}`);
     if (Number(headers.get('content-length')) > limit) throw new CatalogFormatError('Catalog too large');
     const pieces: Uint8Array[] = [];
