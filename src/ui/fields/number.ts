@@ -13,19 +13,30 @@ export function readNumber(text: string): number | undefined {
   return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : undefined;
 }
 
-/** A number in whole units of its last decimal, halves away from zero: such numbers compare and add up exactly. */
-export function toUnits(value: number, decimals: number): number {
-  const units = Number((Math.abs(value) * 10 ** decimals).toPrecision(15));
-  return Math.sign(value) * Math.round(units) + 0;
-}
+const awayFromZero = (value: number) => Math.sign(value) * Math.round(Math.abs(value)) + 0;
 
-export function roundTo(value: number, decimals: number): number {
-  return toUnits(value, decimals) / 10 ** decimals;
+/** Counts in whole units of the last decimal, free of the noise of binary fractions: so limits add up and compare exactly. */
+export function roundTo(value: number, decimals: number, round = awayFromZero): number {
+  const units = Number((value * 10 ** decimals).toPrecision(15));
+  return round(units) / 10 ** decimals;
 }
 
 /** With a point and all its decimals, in every language. */
 export function writeNumber(value: number, decimals: number): string {
   return roundTo(value, decimals).toFixed(decimals);
+}
+
+export function withUnit(text: string, unit: string | undefined): string {
+  return unit ? `${text} ${unit}` : text;
+}
+
+/** The numbers to print along a scale: both ends, and round distances between them. */
+export function scaleMarks(min: number, max: number): number[] {
+  const quarter = (max - min) / 4;
+  const power = 10 ** Math.floor(Math.log10(quarter));
+  const distance = [1, 2, 2.5, 5, 10].find((size) => quarter <= size * power * 1.000001)! * power;
+  const marks = Array.from({ length: 4 }, (_, at) => roundTo(min + at * distance, 5));
+  return [...marks.filter((mark) => mark < max - distance / 3), max];
 }
 
 /** Where plus and minus change a number, the size of the step tells its decimals. */

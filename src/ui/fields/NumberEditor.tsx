@@ -1,0 +1,93 @@
+import { observer } from 'mobx-react-lite';
+import { useId } from 'react';
+import type { Bound } from '../../core/bound';
+import { translate } from '../../core/texts/translate';
+import { type NumberRange, scaleMarks, stepDecimals } from './number';
+import { type NumberDraft, useDraft } from './numberDraft';
+import styles from './NumberEditor.module.css';
+import { NumberInput } from './NumberInput';
+import { NumberSlider } from './NumberSlider';
+import { StepButton } from './StepButton';
+
+interface NumberEditorProps {
+  bound: Bound<number>;
+  range: NumberRange;
+  label?: string;
+  hasSlider?: boolean;
+}
+
+/** One number, set by minus, field and plus and, if wished, by a slider. */
+export const NumberEditor = observer(function NumberEditor({ bound, range, ...look }: NumberEditorProps) {
+  const { min, max, step, decimals = stepDecimals(step) } = range;
+  const draft = useDraft(bound, { min, max, decimals });
+  return <NumberView draft={draft} range={range} {...look} />;
+});
+
+/** What the numbers on either side of the chosen one mean. */
+export type Colouring = 'redGreen' | 'greenGrey' | 'green' | 'plain';
+
+const colours: Record<Colouring, [before: string, after: string]> = {
+  redGreen: ['var(--red)', 'var(--success)'],
+  greenGrey: ['var(--success)', 'var(--quiet)'],
+  green: ['var(--success)', 'var(--success)'],
+  plain: ['var(--accent)', 'var(--quiet)'],
+};
+
+interface NumberViewProps extends Omit<NumberEditorProps, 'bound'> {
+  draft: NumberDraft;
+  hint?: string;
+  floor?: number;
+  colouring?: Colouring;
+}
+
+export const NumberView = observer(function NumberView(props: NumberViewProps) {
+  const { draft, range, label = translate('Value'), hasSlider, hint, floor, colouring = 'plain' } = props;
+  const { min, max, message } = draft;
+  const step = Math.max(range.step, 10 ** -draft.rules.decimals);
+  const noteId = useId();
+  const note = message ?? hint;
+  const marks = hasSlider && max > min && Number.isFinite(max - min) ? scaleMarks(min, max) : [];
+  const writeMark = marks.every(Number.isInteger) ? String : (value: number) => draft.write(value);
+  return (
+    <div className={styles.editor}>
+      <div className={styles.line}>
+        <StepButton
+          direction="down"
+          isDisabled={!draft.canStep(-1)}
+          onStep={(times) => draft.step(-step * times)}
+          id="editor.minus"
+        />
+        <NumberInput
+          draft={draft}
+          label={label}
+          unit={range.unit}
+          size="large"
+          describedBy={note && noteId}
+          id="editor.value"
+        />
+        <StepButton
+          direction="up"
+          isDisabled={!draft.canStep(1)}
+          onStep={(times) => draft.step(step * times)}
+          id="editor.plus"
+        />
+      </div>
+      {note && (
+        <p className={styles.note} id={noteId} data-wrong={!!message || undefined} role={message && 'alert'}>
+          {note}
+        </p>
+      )}
+      {marks.length > 0 && (
+        <NumberSlider
+          label={label}
+          thumbs={[{ draft, label, home: min, floor }]}
+          min={min}
+          max={max}
+          step={step}
+          colours={colours[colouring]}
+          marks={marks.map((value) => ({ value, text: writeMark(value) }))}
+        />
+      )}
+    </div>
+  );
+});

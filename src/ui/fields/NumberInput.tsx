@@ -1,0 +1,46 @@
+import { observer } from 'mobx-react-lite';
+import { numberText } from './inputFilters';
+import type { NumberDraft } from './numberDraft';
+import styles from './NumberInput.module.css';
+import { TextInput } from './TextInput';
+
+interface NumberInputProps {
+  draft: NumberDraft;
+  label: string;
+  unit?: string;
+  size?: 'regular' | 'large';
+  describedBy?: string;
+  id?: string;
+}
+
+/** The number pad of an iPhone has no minus. */
+const hasPoorPad = () => typeof CSS !== 'undefined' && CSS.supports('-webkit-touch-callout', 'none');
+
+/** The field of one number, as wide as its text. Not a number input of the browser: those misread "21,5". */
+export const NumberInput = observer(function NumberInput(props: NumberInputProps) {
+  const { draft, label, unit, size = 'regular', describedBy, id } = props;
+  const { text, bound, rules, problem } = draft;
+  const hasMinus = rules.min < 0;
+  return (
+    <label className={`${styles.frame} ${styles[size]}`} data-invalid={!!problem || undefined}>
+      <TextInput
+        className={styles.input}
+        style={{ width: `${Math.max(text.length, 2) + 0.5}ch` }}
+        value={text}
+        onChange={(typed) => draft.type(typed)}
+        onBlur={() => draft.endTyping()}
+        onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
+        filter={rules.isStrict ? undefined : numberText(rules.decimals, hasMinus)}
+        inputMode={hasMinus && hasPoorPad() ? 'text' : rules.decimals > 0 ? 'decimal' : 'numeric'}
+        enterKeyHint="done"
+        autoComplete="off"
+        readOnly={!bound.isEnabled}
+        aria-label={label}
+        aria-invalid={!!problem}
+        aria-describedby={describedBy}
+        data-testid={id}
+      />
+      {unit && <span className={styles.unit}>{unit}</span>}
+    </label>
+  );
+});

@@ -1,0 +1,108 @@
+import { observer } from 'mobx-react-lite';
+import { useId } from 'react';
+import { bind, type Bound } from '../../core/bound';
+import { translate } from '../../core/texts/translate';
+import { type NumberRange, roundTo, stepDecimals, withUnit, writeNumber } from './number';
+import { highRules, lowRules, type NumberDraft, useDraft } from './numberDraft';
+import { NumberInput } from './NumberInput';
+import { NumberSlider } from './NumberSlider';
+import styles from './RangeField.module.css';
+
+interface RangeFieldProps {
+  /** A range can have one limit alone. */
+  low?: Bound<number>;
+  high?: Bound<number>;
+  range: NumberRange;
+  /** Where the slider begins and ends, if not at the ends of the range. */
+  scale?: readonly [number | undefined, number | undefined];
+  lowLabel?: string;
+  highLabel?: string;
+}
+
+const nothing = bind<number>(
+  () => undefined,
+  () => undefined,
+);
+
+/** A lower and an upper limit, each with its field, on one slider. The limits don't pass each other. */
+export const RangeField = observer(function RangeField(props: RangeFieldProps) {
+  const { low, high, range, scale, lowLabel = translate('Min'), highLabel = translate('Max') } = props;
+  const { min, max, step, decimals = stepDecimals(step) } = range;
+  const rules = { min, max, decimals };
+  const lowDraft: NumberDraft = useDraft(
+    low ?? nothing,
+    lowRules(rules, 0, () => highDraft),
+  );
+  const highDraft: NumberDraft = useDraft(
+    high ?? nothing,
+    highRules(rules, 0, () => lowDraft),
+  );
+  const limits = [
+    ...(low ? [{ draft: lowDraft, label: lowLabel, home: min }] : []),
+    ...(high ? [{ draft: highDraft, label: highLabel, home: max }] : []),
+  ];
+  const track = ['var(--quiet)', 'var(--accent)', 'var(--quiet)'];
+  return (
+    <LimitsView
+      limits={limits}
+      range={{ ...range, ...sliderEnds(range, scale, [lowDraft.value, highDraft.value]) }}
+      decimals={decimals}
+      colours={low && high ? track : low ? track.slice(0, 2) : track.slice(1)}
+    />
+  );
+});
+
+/** The scale, as far as it lies in the range, widened to hold every value. */
+export function sliderEnds(
+  { min, max }: { min: number; max: number },
+  scale: RangeFieldProps['scale'],
+  values: (number | undefined)[],
+): { min: number; max: number } {
+  const ends = (scale ?? []).filter((end) => end !== undefined && Number.isFinite(end)) as number[];
+  const held = ends.map((end) => Math.min(Math.max(end, min), max));
+  if (held.length < 2 || held[0] === held[1]) return { min, max };
+  const all = [...held, ...values.filter((value) => value !== undefined)];
+  return { min: Math.min(...all), max: Math.max(...all) };
+}
+
+interface LimitsViewProps {
+  limits: { draft: NumberDraft; label: string; home: number }[];
+  range: NumberRange;
+  decimals: number;
+  colours: string[];
+}
+
+export const LimitsView = observer(function LimitsView({ limits, range, decimals, colours }: LimitsViewProps) {
+  const { min, max, step, unit } = range;
+  const id = useId();
+  const mark = (value: number) => withUnit(writeNumber(value, decimals), unit);
+  return (
+    <div className={styles.limits}>
+      {limits.map(({ draft, label }, at) => (
+        <div key={label} className={styles.limit}>
+          <span className={styles.label}>{limits.length > 1 && label}</span>
+          <NumberInput draft={draft} label={label} unit={unit} describedBy={draft.message && `${id}${at}`} />
+          {draft.message && (
+            <p className={styles.message} id={`${id}${at}`} role="alert">
+              {draft.message}
+            </p>
+          )}
+        </div>
+      ))}
+      {max > min && (
+        <NumberSlider
+          label={limits.map(({ label }) => label).join(', ')}
+          thumbs={limits}
+          min={roundTo(min, decimals)}
+          max={roundTo(max, decimals)}
+          step={Math.max(step, 10 ** -decimals)}
+          colours={colours}
+          marks={[
+            { value: min, text: mark(min), id: 'threshold.scale.min' },
+            { value: max, text: mark(max), id: 'threshold.scale.max' },
+          ]}
+        />
+      )}
+    </div>
+  );
+});

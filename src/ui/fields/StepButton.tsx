@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { translate } from '../../core/texts/translate';
+import { Icon } from '../icons/Icon';
+import { holdToRepeat } from './holdToRepeat';
+import styles from './StepButton.module.css';
+
+interface StepButtonProps {
+  direction: 'down' | 'up';
+  /** Answers whether there is a way further. */
+  onStep: (times: number) => boolean;
+  isDisabled: boolean;
+  id?: string;
+}
+
+/** The round minus or plus beside a number; held, it goes on by itself. */
+export const StepButton = observer(function StepButton({ direction, onStep, isDisabled, id }: StepButtonProps) {
+  const latest = useRef(onStep);
+  const stop = useRef<() => void>(undefined);
+  useEffect(() => {
+    latest.current = onStep;
+  });
+  useEffect(() => () => stop.current?.(), []);
+  return (
+    <Button
+      className={styles.button!}
+      aria-label={translate(direction === 'up' ? 'Increase' : 'Decrease')}
+      isDisabled={isDisabled}
+      onPressStart={() => {
+        stop.current = holdToRepeat((times) => latest.current(times));
+      }}
+      onPressEnd={() => stop.current?.()}
+      data-testid={id}
+    >
+      <Icon name={direction === 'up' ? 'plus' : 'minus'} size={22} />
+    </Button>
+  );
+});

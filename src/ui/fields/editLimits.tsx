@@ -1,0 +1,85 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Editing } from '../frames/editing';
+import { EditorPage } from '../frames/EditorPage';
+import type { AppNavigator } from '../navigation/navigator';
+import { Section } from '../rows/Section';
+import styles from './limits.module.css';
+import { localBound } from './localBound';
+import { limitDecimals, type NumberRange } from './number';
+import { highRules, lowRules, NumberDraft } from './numberDraft';
+import { LimitsView } from './RangeField';
+
+interface Limits {
+  low: number;
+  high: number;
+}
+
+interface EditedLimits extends Limits, NumberRange {
+  title?: string;
+  /** The least distance between the two. */
+  gap: number;
+  sliderStep?: number;
+}
+
+/** Two limits inside a range. A limit that can't stay is marked, and its end of the range holds in its place. */
+class LimitsEditor {
+  readonly low: NumberDraft;
+  readonly high: NumberDraft;
+
+  constructor({ low, high, min, max, gap }: EditedLimits, decimals: number) {
+    const rules = { min, max, decimals, isStrict: true };
+    this.low = new NumberDraft(
+      localBound(low),
+      lowRules(rules, gap, () => this.high),
+    );
+    this.high = new NumberDraft(
+      localBound(high),
+      highRules(rules, gap, () => this.low),
+    );
+    if (!this.low.recheck()) this.low.bound.set(min);
+    if (!this.high.recheck()) this.high.bound.set(max);
+  }
+
+  read(): Limits {
+    return { low: this.low.bound.value!, high: this.high.bound.value! };
+  }
+
+  check(): boolean {
+    const isLowRight = this.low.endTyping();
+    return this.high.endTyping() && isLowRight;
+  }
+}
+
+const LimitsPage = observer(function LimitsPage(props: EditedLimits & { close: (limits?: Limits) => void }) {
+  const { title = translate('Limits'), step, sliderStep = 1, close } = props;
+  const { decimals = limitDecimals(step, true) } = props;
+  const [{ low, high, editing }] = useState(() => {
+    const limits = new LimitsEditor(props, decimals);
+    const check = () => limits.check();
+    return { ...limits, editing: new Editing({ read: () => limits.read(), check, savesOnBack: true, close }) };
+  });
+  return (
+    <EditorPage title={title} editing={editing}>
+      <Section look="card">
+        <div className={styles.editor}>
+          <LimitsView
+            limits={[
+              { draft: low, label: translate('Alarm lower limit'), home: props.min },
+              { draft: high, label: translate('Alarm upper limit'), home: props.max },
+            ]}
+            range={{ ...props, step: sliderStep }}
+            decimals={decimals}
+            colours={['var(--red)', 'var(--success)', 'var(--red)']}
+          />
+        </div>
+      </Section>
+    </EditorPage>
+  );
+});
+
+/** Edits a pair of limits on a page of its own. Resolves with both if one has changed. */
+export function editLimits(navigator: AppNavigator, limits: EditedLimits): Promise<Limits | undefined> {
+  return navigator.push(LimitsPage, limits, { title: limits.title });
+}

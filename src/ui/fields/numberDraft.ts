@@ -1,0 +1,181 @@
+import { makeAutoObservable } from 'mobx';
+import { useEffect, useState } from 'react';
+import type { Bound } from '../../core/bound';
+import { translate } from '../../core/texts/translate';
+import { readNumber, roundTo, writeNumber } from './number';
+
+export interface NumberRules {
+  /** What may be set at this moment: the limits of a pair hold each other. */
+  readonly min: number;
+  readonly max: number;
+  readonly decimals: number;
+  /** A number outside is refused; else the nearest one inside is taken. */
+  readonly isStrict?: boolean;
+  /** A text that is no number gives way to the last number, without a word. */
+  readonly isSilent?: boolean;
+  /** Stepping beyond one end goes on from the other. */
+  readonly wraps?: boolean;
+}
+
+/** One number being edited. It reaches its `Bound` when the user has stepped, or has typed or dragged to the end. */
+export class NumberDraft {
+  /** Why the last text wasn't taken. */
+  problem: 'unreadable' | 'outside' | undefined = undefined;
+  private typed: string | undefined = undefined;
+  private dragged: number | undefined = undefined;
+
+  constructor(
+    public bound: Bound<number>,
+    public rules: NumberRules,
+  ) {
+    // What reads the bound value is never kept: the value need not be observable.
+    const plain = {
+      bound: false,
+      rules: false,
+      value: false,
+      text: false,
+      min: false,
+      max: false,
+      message: false,
+    } as const;
+    makeAutoObservable(this, { ...plain, write: false, canStep: false });
+  }
+
+  get value(): number | undefined {
+    return this.dragged ?? this.bound.value;
+  }
+
+  get text(): string {
+    return this.typed ?? (this.value === undefined ? '' : this.write(this.value));
+  }
+
+  /** The ends, as far as the decimals can reach them. */
+  get min(): number {
+    return roundTo(this.rules.min, this.rules.decimals, Math.ceil);
+  }
+
+  get max(): number {
+    return roundTo(this.rules.max, this.rules.decimals, Math.floor);
+  }
+
+  /** What to tell the user about the problem. */
+  get message(): string | undefined {
+    if (!this.problem) return undefined;
+    if (!this.rules.isStrict) return translate('Enter a number');
+    return translate('Value must be between {} and {}', this.write(this.min), this.write(this.max));
+  }
+
+  write(value: number): string {
+    return writeNumber(value, this.rules.decimals);
+  }
+
+  type(text: string): void {
+    this.typed = text;
+    this.problem = undefined;
+  }
+
+  /** Takes the typed text, or marks it. What is marked stays refused until the user changes it. */
+  endTyping(): boolean {
+    if (this.typed === undefined || this.problem) return !this.problem;
+    const number = readNumber(this.typed);
+    if (number !== undefined) return this.offer(number);
+    if (this.rules.isSilent || (!this.typed && this.value === undefined)) this.typed = undefined;
+    else this.problem = 'unreadable';
+    return !this.problem;
+  }
+
+  /** Marks a value that was never right. */
+  recheck(): boolean {
+    this.type(this.text);
+    return this.endTyping();
+  }
+
+  canStep(direction: number): boolean {
+    const from = readNumber(this.text);
+    if (from === undefined || !this.bound.isEnabled) return false;
+    return !!this.rules.wraps || (direction > 0 ? from < this.max : from > this.min);
+  }
+
+  /** Goes on from what the field shows. Tells whether there is a way further. */
+  step(by: number): boolean {
+    const from = readNumber(this.text);
+    if (from === undefined) return false;
+    const { min, max } = this;
+    const next = this.round(from + by);
+    if (this.rules.wraps && by > 0 && next > max) this.take(min);
+    else if (this.rules.wraps && by < 0 && next < min) this.take(max);
+    else this.take(this.hold(next));
+    return this.canStep(by);
+  }
+
+  /** Shows where the slider is; a strict draft stays where it was when the slider goes too far. */
+  drag(to: number): void {
+    const next = this.round(to);
+    if (this.refuses(next)) return;
+    this.typed = undefined;
+    this.problem = undefined;
+    this.dragged = this.hold(next);
+  }
+
+  endDrag(): void {
+    if (this.dragged !== undefined) this.take(this.dragged);
+  }
+
+  private offer(number: number): boolean {
+    const next = this.round(number);
+    if (this.refuses(next)) {
+      this.typed = this.write(next);
+      this.problem = 'outside';
+      return false;
+    }
+    this.take(this.hold(next));
+    return true;
+  }
+
+  private refuses(value: number): boolean {
+    return !!this.rules.isStrict && (value < this.min || value > this.max);
+  }
+
+  private take(value: number): void {
+    this.typed = undefined;
+    this.dragged = undefined;
+    this.problem = undefined;
+    if (value !== this.bound.value) this.bound.set(value);
+  }
+
+  private round(value: number): number {
+    return roundTo(value, this.rules.decimals);
+  }
+
+  private hold(value: number): number {
+    return Math.max(Math.min(value, this.max), this.min);
+  }
+}
+
+/** The rules of the lower limit of a pair: it keeps its distance from the upper one. */
+export function lowRules(rules: NumberRules, gap: number, high: () => NumberDraft): NumberRules {
+  return {
+    ...rules,
+    get max() {
+      return Math.min(rules.max, (high().value ?? Infinity) - gap);
+    },
+  };
+}
+
+export function highRules(rules: NumberRules, gap: number, low: () => NumberDraft): NumberRules {
+  return {
+    ...rules,
+    get min() {
+      return Math.max(rules.min, (low().value ?? -Infinity) + gap);
+    },
+  };
+}
+
+/** A draft that lives as long as its view, and hands over what is still being typed when the view goes. */
+export function useDraft(bound: Bound<number>, rules: NumberRules): NumberDraft {
+  const [draft] = useState(() => new NumberDraft(bound, rules));
+  // Each drawing may bring another binding of the same value.
+  Object.assign(draft, { bound, rules });
+  useEffect(() => () => void draft.endTyping(), [draft]);
+  return draft;
+}

@@ -1,0 +1,47 @@
+import { observable, runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { bind } from '../../core/bound';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import type { AppNavigator } from '../navigation/navigator';
+import { useBack } from '../navigation/page';
+import { type NumberRange, stepDecimals } from './number';
+import { NumberView } from './NumberEditor';
+import { useDraft } from './numberDraft';
+import styles from './pickNumber.module.css';
+
+interface NumberQuestion extends NumberRange {
+  title?: string;
+  value: number;
+  /** Above the highest follows the lowest, and back. */
+  wraps?: boolean;
+}
+
+const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { close: (value?: number) => void }) {
+  const { title, value, wraps, close, ...range } = props;
+  const { min, max, step, decimals = stepDecimals(step) } = range;
+  const [chosen] = useState(() => observable.box<number>());
+  const bound = bind<number>(
+    () => chosen.get() ?? value,
+    (next) => runInAction(() => chosen.set(next)),
+  );
+  const draft = useDraft(bound, { min, max, decimals, wraps, isSilent: true });
+  const finish = () => {
+    draft.endTyping();
+    close(chosen.get());
+  };
+  useBack(finish);
+  return (
+    <div className={styles.sheet}>
+      {title && <h2 className={styles.title}>{title}</h2>}
+      <NumberView draft={draft} range={range} label={title} />
+      <Button label={translate('Done')} onPress={finish} id="editor.done" />
+    </div>
+  );
+});
+
+/** Asks for a number in a sheet. Resolves with it if the user has touched it, however the sheet is closed. */
+export function pickNumber(navigator: AppNavigator, question: NumberQuestion): Promise<number | undefined> {
+  return navigator.sheet(NumberSheet, question);
+}
