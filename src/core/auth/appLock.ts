@@ -1,20 +1,29 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import type { BiometricKind, Biometrics } from '../../platform/biometrics';
 import type { SecureStore } from '../../platform/secureStore';
+import type { Foreground } from '../api/foreground';
 import { logLine } from '../log/logLine';
 import type { Settings } from '../settings/appSettings';
+import { attempt, inTime } from '../settings/storing';
+import { translate } from '../texts/translate';
 
 const codeKey = 'security_pass';
+const promptLimit = 60_000;
+
+export interface LockServices {
+  settings: Settings;
+  secureStore: SecureStore;
+  biometrics: Biometrics;
+  foreground: Pick<Foreground, 'keepActive'>;
+}
 
 /** The access code of this device. It is compared here and nowhere else, and never leaves the secure store. */
 export class AppLock {
   /** A code that can't be read locks as one that can. */
   private code: 'none' | 'stored' | 'unreadable' = 'none';
 
-  constructor(
-    private readonly settings: Settings,
-    private readonly secureStore: SecureStore,
-  ) {
-    makeAutoObservable<AppLock, 'settings' | 'secureStore'>(this, { settings: false, secureStore: false });
+  constructor(private readonly services: LockServices) {
+    makeAutoObservable<AppLock, 'services'>(this, { services: false });
   }
 
   get hasCode(): boolean {
@@ -22,7 +31,12 @@ export class AppLock {
   }
 
   get isOn(): boolean {
-    return this.hasCode && !this.settings.current.lockDisabled;
+    return this.hasCode && !this.services.settings.current.lockDisabled;
+  }
+
+  /** Whether biometrics open the lock too. */
+  get takesBiometrics(): boolean {
+    return this.services.settings.current.biometricUnlock;
   }
 
   async load(): Promise<void> {
@@ -36,31 +50,52 @@ export class AppLock {
   }
 
   async setCode(code: string): Promise<void> {
-    await this.secureStore.write(codeKey, code);
+    await this.services.secureStore.write(codeKey, code);
     runInAction(() => (this.code = 'stored'));
-    await this.settings.change({ lockDisabled: false });
+    await this.services.settings.change({ lockDisabled: false });
+  }
+
+  async setBiometrics(areTaken: boolean): Promise<void> {
+    await this.services.settings.change({ biometricUnlock: areTaken });
   }
 
   /** The user wants no lock. */
   async disable(): Promise<void> {
-    await this.settings.change({ lockDisabled: true, biometricUnlock: false });
+    await this.services.settings.change({ lockDisabled: true, biometricUnlock: false });
     await this.forgetCode();
   }
 
   /** Part of a sign-out: nothing of the lock stays. */
   async clear(): Promise<void> {
-    await this.settings.change({ lockDisabled: false, biometricUnlock: false });
+    await this.services.settings.change({ lockDisabled: false, biometricUnlock: false });
     await this.forgetCode();
   }
 
+  /** How this phone can recognise its owner; undefined when it doesn't say. */
+  biometricKinds(): Promise<BiometricKind[] | undefined> {
+    return attempt('biometric kinds unknown: ', () => this.services.biometrics.kinds());
+  }
+
+  /** Shows the phone's prompt, which is no pause of the app. True only for the owner. */
+  async askBiometrics(): Promise<boolean> {
+    const { biometrics, foreground } = this.services;
+    const endPrompt = foreground.keepActive();
+    const texts = { title: translate('Access to application'), cancel: translate('Cancel') };
+    const isOwner = await attempt('biometric prompt failed: ', () =>
+      inTime(() => biometrics.ask(texts), promptLimit, 'No answer'),
+    );
+    endPrompt();
+    return isOwner ?? false;
+  }
+
   private async forgetCode() {
-    await this.secureStore.remove(codeKey);
+    await this.services.secureStore.remove(codeKey);
     runInAction(() => (this.code = 'none'));
   }
 
   private async read(): Promise<string | undefined> {
     try {
-      const stored = await this.secureStore.read(codeKey);
+      const stored = await this.services.secureStore.read(codeKey);
       runInAction(() => (this.code = stored ? 'stored' : 'none'));
       return stored;
     } catch (error) {

@@ -1,78 +1,322 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { AccountMovedFailure, failureDetails } from '../api/errors';
-import { errorTitle } from '../api/errorTexts';
-import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
-import type { JsonMap } from '../json/json';
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import { buildSettings } from '../../platform/buildSettings';
+import { isSecureAddress } from '../../platform/http';
+import type { Access } from '../api/access';
+import { AccountMovedFailure, apiErrorCode, ConfirmationPending, failureDetails, SessionFailure } from '../api/errors';
+import { errorTitle, failureText } from '../api/errorTexts';
+import { newCabinetAddress, newCabinetList, oldCabinetAddress, originOf } from '../api/servers';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
 import { normaliseLogin, type AppSettings, type Settings } from '../settings/appSettings';
+import { translate } from '../texts/translate';
 import { Turns } from '../turns';
-import type { Session } from './session';
-import type { Admission, Credentials, SignInCalls } from './signInCalls';
+import { adminFailureText } from './admin';
+import type { Credentials } from './credentials';
+import { failureMessage, linkFailureMessage, type LoginMessage } from './loginMessage';
+import type { ServerMessages } from './messages';
+import type { Refusal, Session } from './session';
+import type { Admission, SignInCalls } from './signInCalls';
 
-export interface LoginMessage {
-  title: string;
-  details?: string;
+export type LoginForm = 'login' | 'registration' | 'recovery' | 'newPassword';
+
+/** What a dialog over the form tells, once. */
+export type LoginNotice =
+  | 'registrationEmailSent'
+  | 'recoveryEmailSent'
+  | 'passwordChanged'
+  | 'accountActivated'
+  | 'emailUnconfirmed';
+
+/** A link from an e-mail of the cloud. */
+export interface AccountLink {
+  kind: 'confirm' | 'reset';
+  code: string;
+  address?: string;
 }
 
-/** Every way into an account, with what the sign-in page shows of it. */
+export interface LoginServices {
+  access: Access;
+  settings: Settings;
+  session: Session;
+  calls: SignInCalls;
+  messages: ServerMessages;
+  admin: { signIn(credentials: Credentials, server: string): Promise<void> };
+}
+
+/** How the sign-in page stands when something has ended; idle, if it doesn't say. */
+type Outcome = Partial<Pick<LoginFlow, 'phase' | 'form' | 'message' | 'notice'>>;
+
+const stillInOldCabinet = 3013;
+const existsInOldCabinet = 3014;
+const accountHasMoved = 5000010118;
+const tapsForDevelopers = 10;
+
+/** Every way into an account, with what the sign-in page shows of it. Of two ways at once only the later leads in. */
 export class LoginFlow {
-  phase: 'idle' | 'loading' | 'authenticated' = 'idle';
-  /** A message of the form's own, or the failure of a call. */
-  message: LoginMessage | unknown = undefined;
+  form: LoginForm = 'login';
+  /** "entered" waits for the user to choose an access code; then the home opens. */
+  phase: 'idle' | 'loading' | 'entered' = 'idle';
+  message: LoginMessage | undefined = undefined;
+  notice: LoginNotice | undefined = undefined;
+  hasDeveloperOptions = false;
+  /** What is typed; all forms share it. */
+  readonly fields = { email: '', password: '', passwordAgain: '' };
+  private taps = 0;
+  /** Where a new password may be set. */
+  private link: { code: string; address: string } | undefined;
+  private lastConfirmation = '';
+  /** Who was refused because the account has moved: the new cabinet takes the same password. */
+  private moving: Credentials | undefined;
+  private movedLogin = '';
   private readonly turns = new Turns();
 
-  constructor(
-    private readonly session: Session,
-    private readonly settings: Settings,
-    private readonly calls: SignInCalls,
-  ) {
-    makeAutoObservable<LoginFlow, 'session' | 'settings' | 'calls' | 'turns'>(this, {
+  constructor(private readonly services: LoginServices) {
+    makeAutoObservable<
+      LoginFlow,
+      'services' | 'taps' | 'link' | 'lastConfirmation' | 'moving' | 'movedLogin' | 'turns' | 'run'
+    >(this, {
       message: observableRef,
-      session: false,
-      settings: false,
-      calls: false,
+      services: false,
+      taps: false,
+      link: false,
+      lastConfirmation: false,
+      moving: false,
+      movedLogin: false,
       turns: false,
+      run: false,
     });
+    reaction(
+      () => services.session.refusal,
+      (refusal) => refusal && this.takeOver(refusal),
+    );
   }
 
-  say(message: LoginMessage | undefined): void {
+  tapLogo(): void {
+    if (++this.taps === tapsForDevelopers) this.hasDeveloperOptions = true;
+  }
+
+  /** Another form, or the same one with a message. */
+  show(form: LoginForm, message?: LoginMessage): void {
+    if (this.form === 'newPassword' && form !== 'newPassword') this.clearFields(this.fields.email);
+    this.form = form;
     this.message = message;
   }
 
-  /** Nobody knows in which cabinet an account lives: both are asked at once, and the new one wins. */
-  async signIn(credentials: Credentials): Promise<void> {
-    if (this.phase === 'loading') return;
-    const turn = this.turns.next();
-    this.phase = 'loading';
-    this.message = undefined;
-    try {
-      const admission = await this.askBoth(credentials);
-      if (turn.isOver) return;
-      await this.session.enter({
-        ...pick(admission),
-        email: credentials.email,
-        settings: admission.cabinet === 'old' ? partnerSettings(admission.answer) : {},
-      });
-      runInAction(() => (this.phase = 'authenticated'));
-    } catch (failure) {
-      if (turn.isOver) return;
-      runInAction(() => {
-        this.phase = 'idle';
-        this.message = failure;
-      });
-    }
+  noticeShown(): void {
+    this.notice = undefined;
   }
 
-  /** The home has opened, or the user has thought better of it. */
+  /** Nobody knows in which cabinet an account lives: both are asked, unless a developer has chosen one. */
+  signIn(): Promise<void> {
+    const { access, calls, messages } = this.services;
+    const { cabinet, address } = access;
+    const credentials = { email: this.fields.email, password: this.fields.password };
+    const ask = () => {
+      messages.discard();
+      this.moving = undefined;
+      return this.hasDeveloperOptions ? calls.logIn(cabinet, address, credentials) : this.askBoth(credentials);
+    };
+    return this.run(
+      ask,
+      (admission) => this.enter(admission, credentials.email),
+      (failure) => this.explain(failure, credentials),
+    );
+  }
+
+  signInAsGuest(): Promise<void> {
+    const { access, calls, session } = this.services;
+    const { cabinet, address } = access;
+    return this.run(
+      () => calls.logInAsGuest(cabinet, address),
+      async ({ token, isAdmin }) => {
+        await session.enter({ cabinet, address, token, isAdmin, email: '', isDemo: true });
+        return { phase: 'entered' };
+      },
+    );
+  }
+
+  /** With the token that the cabinet at this address has sent, since another device allowed it. */
+  signInByQr(token: string, address: string): Promise<void> {
+    const { calls, session } = this.services;
+    return this.run(
+      () => calls.ownerOf(token, address),
+      async (email) => {
+        await session.enter({ cabinet: 'new', address, token, email });
+        return { phase: 'entered' };
+      },
+    );
+  }
+
+  signInAsAdmin(): Promise<void> {
+    const { access, admin, session } = this.services;
+    const { email, password } = this.fields;
+    const { address } = access;
+    return this.run(
+      () => admin.signIn({ email, password }, address),
+      async () => {
+        await session.openConsole(originOf(address));
+        this.clearFields();
+        return {};
+      },
+      (failure) => ({ message: { title: adminFailureText(failure) } }),
+    );
+  }
+
+  register(): Promise<void> {
+    const { access, calls } = this.services;
+    const { email, password } = this.fields;
+    return this.run(
+      () => calls.register(access.cabinet, access.address, { email, password }),
+      () => {
+        this.clearFields();
+        return { form: 'login', notice: 'registrationEmailSent' };
+      },
+      (failure) => {
+        const message = failureMessage(failure);
+        if (codeOf(failure) !== existsInOldCabinet) return { message };
+        this.movedLogin = normaliseLogin(email);
+        this.clearFields(email);
+        return { message, form: 'login' };
+      },
+    );
+  }
+
+  /** Asks for the e-mail with the link to a new password. */
+  recover(): Promise<void> {
+    const { access, calls } = this.services;
+    const { cabinet, address } = access;
+    return this.run(
+      () => calls.sendResetLink(cabinet, address, this.fields.email),
+      () => ({ form: 'login', notice: 'recoveryEmailSent' }),
+      (failure) => ({ message: cabinet === 'new' ? linkFailureMessage(failure) : failureMessage(failure) }),
+    );
+  }
+
+  /** Signs out whoever is signed in. A confirmation that runs or has succeeded isn't repeated. */
+  async openLink({ kind, code, address }: AccountLink): Promise<void> {
+    const { session, calls, messages } = this.services;
+    const server = this.knownAddress(address);
+    const isReset = kind === 'reset';
+    const confirmation = isReset ? '' : `${server} ${code}`;
+    if (confirmation && confirmation === this.lastConfirmation) return;
+    this.lastConfirmation = confirmation;
+    this.dropWhatRuns();
+    messages.discard();
+    this.clearFields();
+    this.link = isReset ? { code, address: server } : undefined;
+    this.form = isReset ? 'newPassword' : 'login';
+    await this.run(
+      async () => {
+        await session.signOut('link');
+        await (isReset ? calls.checkResetCode(code, server) : calls.confirmEmail(code, server));
+      },
+      async () => {
+        await session.useServer('new', server);
+        return { notice: isReset ? undefined : 'accountActivated' };
+      },
+      (failure) => {
+        this.lastConfirmation = '';
+        return { message: linkFailureMessage(failure) };
+      },
+    );
+  }
+
+  /** Changes the password of the account whose link was opened. */
+  async setPassword(): Promise<void> {
+    const { link, services } = this;
+    if (!link) return;
+    await this.run(
+      () => services.calls.setPassword(link.code, this.fields.password, link.address),
+      async () => {
+        await services.session.useServer('new', link.address);
+        this.clearFields();
+        return { form: 'login', notice: 'passwordChanged' };
+      },
+      (failure) => ({ message: linkFailureMessage(failure) }),
+    );
+  }
+
+  /** The old cabinet says so to any call. A sign-in asks the new cabinet as well, and judges by itself. */
+  accountMoved(answer: JsonMap): void {
+    if (this.phase !== 'loading') this.offerMove(answer);
+  }
+
+  /** To the new cabinet, with the password that the old one has just refused if there was one. */
+  async moveTo(address: string): Promise<void> {
+    const { session, settings, calls } = this.services;
+    const { production } = buildSettings.newCabinet;
+    const server = isSecureAddress(address) ? originOf(address) : (settings.current.cloudServerUrl ?? production);
+    const credentials = this.moving;
+    const email = credentials?.email ?? session.account?.email ?? session.refusal?.email ?? '';
+    this.dropWhatRuns();
+    this.moving = undefined;
+    this.movedLogin = normaliseLogin(email);
+    this.form = 'login';
+    await this.run(
+      async () => {
+        await session.signOut('moved');
+        await session.useServer('new', server, { cloudServerUrl: server === production ? undefined : server });
+        return credentials && calls.logIn('new', server, credentials);
+      },
+      (admission) => {
+        if (admission) return this.enter(admission, email);
+        this.clearFields(email);
+        return {};
+      },
+      (failure) => this.explain(failure, credentials),
+    );
+  }
+
+  /** Opens the home. */
   finish(): void {
+    this.clearFields();
+    this.phase = 'idle';
+    this.services.session.open();
+  }
+
+  /** The user turns back before the home has opened. */
+  async cancel(): Promise<void> {
+    this.services.messages.discard();
+    await this.services.session.signOut('user');
+    runInAction(() => (this.phase = 'idle'));
+  }
+
+  private dropWhatRuns() {
+    this.turns.stop();
     this.phase = 'idle';
   }
 
+  private clearFields(email = '') {
+    Object.assign(this.fields, { email, password: '', passwordAgain: '' });
+    this.link = undefined;
+  }
+
+  private async run<T>(
+    ask: () => Promise<T>,
+    succeed: (answer: T) => Outcome | Promise<Outcome>,
+    fail: (failure: unknown) => Outcome = (failure) => ({ message: failureMessage(failure) }),
+  ): Promise<void> {
+    if (this.phase === 'loading') return;
+    const turn = this.turns.next();
+    const become = (state: Outcome) => runInAction(() => Object.assign(this, state));
+    become({ phase: 'loading', message: undefined, notice: undefined });
+    try {
+      const answer = await ask();
+      if (turn.isOver) return;
+      const outcome = await succeed(answer);
+      if (!turn.isOver) become({ phase: 'idle', ...outcome });
+    } catch (failure) {
+      if (!turn.isOver) become({ phase: 'idle', ...fail(failure) });
+    }
+  }
+
   private async askBoth(credentials: Credentials): Promise<Admission> {
-    const { current } = this.settings;
+    const { calls, settings } = this.services;
+    const { current } = settings;
     const moved = current.movedAccounts.get(normaliseLogin(credentials.email));
     const [old, recent] = await Promise.allSettled([
-      this.calls.logIn('old', oldCabinetAddress(current), credentials),
-      this.calls.logIn('new', moved ?? newCabinetAddress(current), credentials),
+      calls.logIn('old', oldCabinetAddress(current), credentials),
+      calls.logIn('new', moved ?? newCabinetAddress(current), credentials),
     ]);
     if (recent.status === 'fulfilled') return recent.value;
     if (old.status === 'fulfilled') return old.value;
@@ -80,13 +324,84 @@ export class LoginFlow {
     const details = failureDetails(recent.reason);
     throw details && errorTitle(details) ? recent.reason : old.reason;
   }
+
+  private async enter({ cabinet, address, token, isAdmin, answer }: Admission, email: string): Promise<Outcome> {
+    const { session, settings, messages } = this.services;
+    const login = normaliseLogin(email);
+    const isNews = cabinet === 'new' && answer.ze2_migrated === true;
+    const changes: Partial<AppSettings> = cabinet === 'old' ? partnerSettings(answer) : {};
+    if (isNews || (cabinet === 'new' && login === this.movedLogin))
+      changes.movedAccounts = new Map(settings.current.movedAccounts).set(login, address);
+    await session.enter({ cabinet, address, token, isAdmin, email, settings: changes });
+    this.movedLogin = '';
+    messages.hold();
+    if (isNews) messages.show(welcome(login));
+    return { phase: 'entered' };
+  }
+
+  /** Some refusals lead on to the other cabinet. */
+  private explain(failure: unknown, credentials: Credentials | undefined): Outcome {
+    if (failure instanceof AccountMovedFailure) {
+      this.moving = credentials;
+      this.offerMove(failure.details);
+      return {};
+    }
+    if (codeOf(failure) === stillInOldCabinet && credentials) this.stayInOldCabinet(credentials.email);
+    return { message: failureMessage(failure) };
+  }
+
+  private stayInOldCabinet(email: string) {
+    const { session, settings } = this.services;
+    const movedAccounts = new Map(settings.current.movedAccounts);
+    movedAccounts.delete(normaliseLogin(email));
+    this.movedLogin = '';
+    void session.useServer('old', buildSettings.oldCabinet.production, { movedAccounts });
+  }
+
+  private offerMove(answer: JsonMap) {
+    const message = {
+      id: 'va3-moved',
+      kind: 'blocking' as const,
+      title: translate('Account migrated'),
+      text: translate('Account migrated text'),
+      button: translate('Account migrated go'),
+    };
+    this.services.messages.show(message, { action: () => void this.moveTo(newHomeIn(answer)) });
+  }
+
+  /** Of a link's server only its name is taken, and only if we know it: a new password goes there. */
+  private knownAddress(address = ''): string {
+    const { current } = this.services.settings;
+    const known = [...newCabinetList(current), ...current.movedAccounts.values()].filter(isSecureAddress);
+    const found = known.find((one) => originOf(one) === originOf(address));
+    return found ?? current.cloudServerUrl ?? buildSettings.newCabinet.production;
+  }
+
+  private takeOver({ email, failure }: Refusal) {
+    this.clearFields(email);
+    if (failure instanceof ConfirmationPending && failure.mailSent) this.notice = 'emailUnconfirmed';
+    else if (failure instanceof SessionFailure) this.message = { title: failureText(failure) };
+    else if (failure && !(failure instanceof AccountMovedFailure)) this.message = failureMessage(failure);
+  }
 }
 
-function pick({ cabinet, address, token, isAdmin }: Admission) {
-  return { cabinet, address, token, isAdmin };
+function codeOf(failure: unknown): number | undefined {
+  return apiErrorCode(failureDetails(failure) ?? {});
 }
 
 function partnerSettings(answer: JsonMap): Partial<AppSettings> {
   const moveUrl = typeof answer.va3_url === 'string' ? answer.va3_url : '';
   return { partnerBrand: answer.rurid === true, moveUrl: answer.va3_allowed === true ? moveUrl : undefined };
+}
+
+function welcome(login: string) {
+  const texts = { title: translate('VA3 welcome'), text: translate('VA3 welcome text') };
+  return { id: `ze2-migrated:${login}`, kind: 'info' as const, isOnce: true, ...texts };
+}
+
+/** The new cabinet's address in the answer that an account has moved. */
+function newHomeIn({ exceptions }: JsonMap): string {
+  const entries = Array.isArray(exceptions) ? exceptions.filter(isJsonMap) : [];
+  const entry = entries.find(({ code }) => Number(code) === accountHasMoved);
+  return readJsonPath(['parameters', 'va3_url'], entry, 'text')?.trim() ?? '';
 }

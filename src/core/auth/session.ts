@@ -1,16 +1,16 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
 import type { Access, Connection } from '../api/access';
-import { ConfirmationPending, ConnectionFailure, ServerFailure, TimeoutFailure } from '../api/errors';
+import { AnswerFailure, ConfirmationPending, ServerFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
 import { logLine } from '../log/logLine';
 import type { Notices } from '../notices';
 import type { AppSettings, Settings } from '../settings/appSettings';
-import type { SavedAccount } from '../settings/savedAccount';
+import type { SavedAccount, StoredAccount } from '../settings/savedAccount';
+import { attempt, Queue } from '../settings/storing';
 import { translate } from '../texts/translate';
-import { Turns } from '../turns';
 import type { AppLock } from './appLock';
 
 export interface SessionServices {
@@ -22,24 +22,28 @@ export interface SessionServices {
   lock: AppLock;
   notices: Notices;
   /** The administrator's own sign-in, which outlives that of a user. */
-  admin: { readonly isSignedIn: boolean; signOut(): Promise<void> };
+  admin: { readonly isSignedIn: boolean; restore(): Promise<boolean>; signOut(): Promise<void> };
 }
 
 /** Someone whom a cabinet has let in. */
 export interface Entrance extends Connection {
   email: string;
-  isAdmin: boolean;
+  isAdmin?: boolean;
+  /** A guest's account is not stored. */
   isDemo?: boolean;
+  /** An administrator enters a user's account and will come back from it. */
+  isVisit?: boolean;
   settings?: Partial<AppSettings>;
 }
 
 /** A stored account that can't go on by itself: the sign-in page takes it over. */
 export interface Refusal {
   email: string;
-  failure: unknown;
+  /** Missing when the user has been told already. */
+  failure?: unknown;
 }
 
-/** Who is signed in, and the only way to change that. */
+/** Who is signed in, and the only way to change that. Changes run one after another. */
 export class Session {
   state: 'starting' | 'signedOut' | 'locked' | 'signedIn' | 'admin' = 'starting';
   account: { email: string; isAdmin: boolean } | undefined = undefined;
@@ -49,147 +53,211 @@ export class Session {
   /** The cabinet no longer takes the token; the account itself stays known. */
   needsSignIn = false;
   refusal: Refusal | undefined = undefined;
-  private readonly turns = new Turns();
+  private readonly changes = new Queue();
+  /** Ends the question whether a stored account still holds. */
+  private check = new AbortController();
 
   constructor(private readonly services: SessionServices) {
-    makeAutoObservable<Session, 'services' | 'turns'>(this, {
+    makeAutoObservable<Session, 'services' | 'changes' | 'check'>(this, {
       account: observableRef,
       refusal: observableRef,
       services: false,
-      turns: false,
+      changes: false,
+      check: false,
     });
   }
 
-  /** The start's one call; it ends in one of the other states. */
-  async restore(): Promise<void> {
-    const { savedAccount, lock, admin } = this.services;
-    await this.dropLeftoverServer();
-    const [account] = await Promise.all([savedAccount.load(), lock.load()]);
-    if (!account) return this.become(admin.isSignedIn ? 'admin' : 'signedOut');
-    runInAction(() => (this.account = { email: account.email, isAdmin: account.isAdmin }));
-    if (lock.isOn) return this.become('locked');
-    await this.goOn(account.token);
+  /** The start's one call; it ends in one of the other states. The settings must be loaded. */
+  restore(): Promise<void> {
+    return this.changes.run(async () => {
+      const { savedAccount, lock, admin } = this.services;
+      await this.dropLeftoverServer();
+      const [account] = await Promise.all([savedAccount.load(), lock.load(), admin.restore()]);
+      if (account && !lock.isOn) return this.goOn(account);
+      this.connect('');
+      this.become(account ? 'locked' : this.outside);
+    });
   }
 
   /** After the right code or biometrics. Behind the lock nothing has been asked of the cloud. */
-  async unlock(): Promise<void> {
-    const account = await this.services.savedAccount.load();
-    await this.goOn(account?.token);
-  }
-
-  /** Stores who has been let in and talks to that cabinet from now on. The home waits for `open`. */
-  async enter({ email, isAdmin, isDemo = false, settings, ...connection }: Entrance): Promise<void> {
-    const { cabinet, address, token } = connection;
-    await this.services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
-    if (!isDemo) await this.services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
-    runInAction(() => {
-      this.account = { email, isAdmin };
-      this.isDemo = isDemo;
-      this.refusal = undefined;
-      this.needsSignIn = false;
-      this.services.access.switchTo(connection);
+  unlock(): Promise<void> {
+    return this.changes.run(async () => {
+      const account = await this.services.savedAccount.load();
+      if (account) await this.goOn(account);
+      else this.become(this.outside);
     });
   }
 
+  /** Stores who has been let in and talks to that cabinet from now on. The home waits for `open`. */
+  enter({ email, isAdmin = false, isDemo = false, isVisit, settings, ...connection }: Entrance): Promise<void> {
+    const { cabinet, address, token } = connection;
+    return this.changes.run(async () => {
+      const { services } = this;
+      if (!isVisit) await this.endAdmin();
+      await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
+      if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
+      runInAction(() => {
+        this.account = { email, isAdmin };
+        this.isDemo = isDemo;
+        this.refusal = undefined;
+        services.access.switchTo(connection);
+      });
+    });
+  }
+
+  /** Shows the home of whoever has entered. */
   open(): void {
     this.counter++;
     this.state = 'signedIn';
   }
 
-  /** Works without a network: the sign-in form stands before any server has answered. */
-  async signOut(why: 'user' | 'link' | 'moved' | 'endedByServer'): Promise<void> {
-    const { access, settings, savedAccount, lock, admin } = this.services;
-    const left = { cabinet: access.cabinet, address: access.address, token: access.token };
-    const isAdminsVisit = why === 'endedByServer' && admin.isSignedIn;
-    this.turns.stop();
-    const changes: Partial<AppSettings> = { localSystemUrl: undefined };
-    if (why === 'user') Object.assign(changes, { cabinet: 'old', serverUrl: buildSettings.oldCabinet.production });
-    access.switchTo({ ...connectionOf({ ...settings.current, ...changes }), token: '' });
-    // The account goes first and the code last: an app that is killed in between never starts without its lock.
-    await savedAccount.clear();
-    await lock.clear().catch((error) => logLine(`access code removal failed: ${error}`));
-    await settings.change(changes);
-    if (!isAdminsVisit) await admin.signOut();
-    runInAction(() => {
-      this.account = undefined;
-      this.isDemo = false;
-      this.needsSignIn = false;
-      this.counter++;
-      this.state = isAdminsVisit ? 'admin' : 'signedOut';
+  /** The account has another e-mail address from now on. */
+  rename(email: string): Promise<void> {
+    return this.changes.run(async () => {
+      const { savedAccount } = this.services;
+      const stored = await savedAccount.load();
+      if (!stored) return;
+      await savedAccount.save({ ...stored, email });
+      runInAction(() => (this.account = { email, isAdmin: stored.isAdmin }));
     });
-    this.endPushes(left);
+  }
+
+  /** Works without a network: the sign-in form stands before any server has answered. */
+  signOut(why: 'user' | 'link' | 'moved' | 'endedByServer'): Promise<void> {
+    this.check.abort();
+    return this.changes.run(async () => {
+      const goesBack = why === 'user' && this.state !== 'admin';
+      const left = await this.forget(
+        goesBack ? { cabinet: 'old', serverUrl: buildSettings.oldCabinet.production } : undefined,
+      );
+      // When the server ends a visit, the administrator's own sign-in stays.
+      if (why !== 'endedByServer') await this.endAdmin();
+      runInAction(() => {
+        // Whoever turns back before the home has opened stays on the same sign-in page.
+        if (this.state !== 'signedOut' || why === 'link') this.counter++;
+        this.state = this.outside;
+      });
+      this.endPushes(left);
+    });
+  }
+
+  /** The administrator's console for the accounts of a server, after a sign-in there or a visit to an account. */
+  openConsole(address: string): Promise<void> {
+    return this.changes.run(async () => {
+      const left = await this.forget({ cabinet: 'new', serverUrl: address });
+      runInAction(() => {
+        this.counter++;
+        this.state = 'admin';
+      });
+      this.endPushes(left);
+    });
+  }
+
+  /** The server that the sign-in page talks to. */
+  async useServer(cabinet: 'old' | 'new', address: string, more?: Partial<AppSettings>): Promise<void> {
+    this.services.access.switchTo({ cabinet, address });
+    await this.services.settings.change({ ...more, cabinet, serverUrl: address, localSystemUrl: undefined });
   }
 
   /** The cabinet refuses the token. The user signs in again over what is on screen. */
   tokenRefused(): void {
-    if (this.state === 'signedIn') this.needsSignIn = true;
+    if (this.state === 'signedIn' && this.services.access.token) this.needsSignIn = true;
   }
 
   /** Leads from there to the sign-in form; the stored account stays. */
   signInAgain(): void {
-    const { account } = this;
-    if (account) this.refusal = { email: account.email, failure: undefined };
+    if (this.account) this.refusal = { email: this.account.email };
     this.services.access.switchTo({ token: '' });
     this.needsSignIn = false;
-    this.state = 'signedOut';
+    this.counter++;
+    this.state = this.outside;
   }
 
-  /** Puts the stored account in force and asks its cabinet whether it still holds. */
-  private async goOn(token: string | undefined): Promise<void> {
-    const { access, settings, notices } = this.services;
-    const turn = this.turns.next();
-    const email = this.account?.email ?? '';
-    if (!token) return this.refuse({ email, failure: undefined });
-    access.switchTo({ ...connectionOf(settings.current), token });
-    try {
-      await this.ask();
-    } catch (failure) {
-      if (turn.isOver) return;
-      if (!(failure instanceof ConnectionFailure || failure instanceof TimeoutFailure))
-        return this.refuse({ email, failure });
-      notices.show(
-        { title: translate('Server connection error'), details: failure.message, tone: 'error' },
-        6,
-      );
-    }
-    if (turn.isOver) return;
-    this.open();
-  }
-
-  private async ask(): Promise<void> {
-    const { access, newCabinet, oldCabinet } = this.services;
-    const answer =
-      access.cabinet === 'new'
-        ? await newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true })
-        : await oldCabinet.legacyRequest('user/info_about_systems', { quiet: true });
-    if (answer.success === false) throw new ServerFailure(answer);
-    if (answer.mail === true) throw new ConfirmationPending(answer);
-  }
-
-  private refuse(refusal: Refusal) {
-    this.services.access.switchTo({ token: '' });
-    this.refusal = refusal;
-    this.become(this.services.admin.isSignedIn ? 'admin' : 'signedOut');
+  /** Where whoever isn't signed in belongs. */
+  private get outside(): 'admin' | 'signedOut' {
+    return this.services.admin.isSignedIn ? 'admin' : 'signedOut';
   }
 
   private become(state: Session['state']) {
     this.state = state;
   }
 
+  /** Talks to the cabinet that the settings ask for. */
+  private connect(token: string) {
+    const { access, settings } = this.services;
+    access.switchTo({ ...connectionOf(settings.current), token });
+  }
+
+  /** Puts the stored account in force and asks its cabinet whether it still holds. */
+  private async goOn({ email, isAdmin, token }: StoredAccount): Promise<void> {
+    const { notices } = this.services;
+    runInAction(() => (this.account = { email, isAdmin }));
+    if (!token) return this.refuse({ email });
+    this.connect(token);
+    this.check = new AbortController();
+    const { signal } = this.check;
+    try {
+      await this.ask(signal);
+    } catch (failure) {
+      // A sign-out is waiting, and will end this account.
+      if (signal.aborted) return this.become(this.outside);
+      if (failure instanceof AnswerFailure) return this.refuse({ email, failure });
+      const details = failure instanceof Error ? failure.message : '';
+      notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
+    }
+    this.become('signedIn');
+  }
+
+  private async ask(signal: AbortSignal): Promise<void> {
+    const { access, newCabinet, oldCabinet } = this.services;
+    const answer =
+      access.cabinet === 'new'
+        ? await newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true, signal })
+        : await oldCabinet.legacyRequest('user/info_about_systems', { quiet: true, signal });
+    if (answer.success === false) throw new ServerFailure(answer);
+    if (answer.mail === true) throw new ConfirmationPending(answer);
+  }
+
+  private refuse(refusal: Refusal) {
+    this.connect('');
+    this.refusal = refusal;
+    this.state = this.outside;
+  }
+
+  /** Leaves nothing of the account behind. Gives what was in force. */
+  private async forget(changes: Partial<AppSettings> = {}): Promise<Connection> {
+    const { access, settings, savedAccount, lock } = this.services;
+    const { cabinet, address, token } = access;
+    const next = { ...changes, localSystemUrl: undefined };
+    runInAction(() => {
+      access.switchTo({ ...connectionOf({ ...settings.current, ...next }), token: '' });
+      this.needsSignIn = false;
+      this.refusal = undefined;
+    });
+    // The account goes first and the code last: an app that is killed in between never starts without its lock.
+    await savedAccount.clear();
+    await attempt('access code removal failed: ', () => lock.clear());
+    await settings.change(next);
+    runInAction(() => {
+      this.account = undefined;
+      this.isDemo = false;
+    });
+    return { cabinet, address, token };
+  }
+
+  private async endAdmin() {
+    await attempt('admin sign-out failed: ', () => this.services.admin.signOut());
+  }
+
   /** Old versions could run a server of their own on the phone; it is gone, and with it the account there. */
   private async dropLeftoverServer(): Promise<void> {
-    const { settings, savedAccount, lock } = this.services;
+    const { settings } = this.services;
     const { localSystemUrl, serverUrl = '' } = settings.current;
     const address = localSystemUrl || serverUrl;
     const url = URL.canParse(address) ? new URL(address) : undefined;
     if (!url || url.port !== '47833' || !['127.0.0.1', 'localhost', '[::1]'].includes(url.hostname)) return;
-    await savedAccount.clear();
-    await lock.clear();
-    await settings.change({
-      localSystemUrl: undefined,
-      serverUrl: newCabinetAddress(settings.current),
-      cabinet: 'new',
-    });
+    const { cloudServerUrl } = settings.current;
+    await this.forget({ cabinet: 'new', serverUrl: newCabinetAddress({ cloudServerUrl }) });
   }
 
   /** In the background and with what was in force before: the answer changes nothing. */

@@ -1,45 +1,129 @@
-import type { NewCabinetClient } from '../api/newCabinet';
+import { classifyAnswer, ConfirmationPending, FormatFailure } from '../api/errors';
+import type { AccountOptions, NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
-import { FormatFailure, isFailedAnswer } from '../api/errors';
-import type { JsonMap } from '../json/json';
+import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { requestLanguage } from '../texts/language';
+import type { Credentials } from './credentials';
 
-const limit = 10_000;
+const loginLimit = 10_000;
+const accountLimit = 15_000;
+const demoAttempts = 3;
+/** A link can reach the app just before the app comes to the front. */
+const fromLink: AccountOptions = { raw: true };
 
-export interface Credentials {
-  email: string;
-  password: string;
-}
+type Cabinet = 'old' | 'new';
 
 /** A cabinet that has accepted someone. */
 export interface Admission {
-  cabinet: 'old' | 'new';
+  cabinet: Cabinet;
   address: string;
   token: string;
   isAdmin: boolean;
   answer: JsonMap;
 }
 
-/** The calls that need no account. Each names its server and carries no token. */
+/** The calls that need no account. Each names its server and carries none of our tokens; the caller shows its failure. */
 export class SignInCalls {
   constructor(
     private readonly newCabinet: NewCabinetClient,
     private readonly oldCabinet: OldCabinetClient,
   ) {}
 
-  async logIn(cabinet: 'old' | 'new', address: string, { email, password }: Credentials): Promise<Admission> {
-    const call = { params: { email, password }, server: address, anonymous: true, quiet: true, secret: true };
+  async logIn(cabinet: Cabinet, address: string, { email, password }: Credentials): Promise<Admission> {
+    const params = { email, password };
     const answer =
       cabinet === 'new'
-        ? await this.newCabinet.accountRequest('auth/login/email', { ...call, timeout: limit })
-        : await this.oldCabinet.legacyRequest('user/login', { ...call, timeout: limit });
+        ? await this.askNew('auth/login/email', params, address, { timeout: loginLimit })
+        : await this.askOld('user/login', params, address, loginLimit);
     return admission(cabinet, address, answer);
+  }
+
+  /** Nothing is lost when the old cabinet is asked again, and it often needs that. */
+  async logInAsGuest(cabinet: Cabinet, address: string): Promise<Admission> {
+    if (cabinet === 'new') {
+      const params = { language: requestLanguage() };
+      return admission(cabinet, address, await this.askNew('auth/login/demo', params, address));
+    }
+    for (let attempt = 1; ; attempt++) {
+      try {
+        return admission(cabinet, address, await this.askOld('user/demo_login', {}, address));
+      } catch (failure) {
+        if (attempt === demoAttempts) throw failure;
+      }
+    }
+  }
+
+  /** The e-mail of the account in the new cabinet that a token opens. */
+  async ownerOf(token: string, address: string): Promise<string> {
+    const answer = await this.newCabinet.accountRequest('users/settings', {
+      method: 'GET',
+      server: address,
+      headers: { Authorization: `Bearer ${token}` },
+      anonymous: true,
+      quiet: true,
+      timeout: accountLimit,
+    });
+    const email = readJsonPath(['user', 'email'], answer, 'text');
+    if (!email) throw new FormatFailure('Missing account');
+    return email;
+  }
+
+  async register(cabinet: Cabinet, address: string, { email, password }: Credentials): Promise<void> {
+    if (cabinet === 'new') {
+      const accept = { terms_of_services: true, processing_of_personal_data: true };
+      await this.askNew('users', { email, password, accept, language: 'ru' }, address);
+    } else {
+      const params = { email, password, password_confirmation: password, rules: true };
+      await this.askOld('registration/registrate', params, address);
+    }
+  }
+
+  /** Has a link for a new password sent to the account's e-mail. */
+  async sendResetLink(cabinet: Cabinet, address: string, email: string): Promise<void> {
+    if (cabinet === 'new') await this.askNew('auth/password', { email }, address);
+    else await this.askOld('user/send-code-for-restore-password', { email }, address);
+  }
+
+  async checkResetCode(code: string, address: string): Promise<void> {
+    await this.askNew('auth/password', { code }, address, { method: 'PUT', ...fromLink });
+  }
+
+  async setPassword(code: string, password: string, address: string): Promise<void> {
+    await this.askNew('auth/password', { code, password }, address, { method: 'PUT', ...fromLink });
+  }
+
+  async confirmEmail(code: string, address: string): Promise<void> {
+    await this.askNew('auth/email', { code }, address, fromLink);
+  }
+
+  private async askNew(path: string, params: JsonMap, server: string, options?: AccountOptions) {
+    const call = { params, server, timeout: accountLimit, anonymous: true, quiet: true, secret: true, ...options };
+    return accepted(await this.newCabinet.accountRequest(path, call));
+  }
+
+  private async askOld(path: string, params: JsonMap, server: string, timeout?: number) {
+    const options = { params, server, timeout, anonymous: true, quiet: true, secret: true };
+    return accepted(await this.oldCabinet.legacyRequest(path, options));
   }
 }
 
-function admission(cabinet: 'old' | 'new', address: string, answer: JsonMap): Admission {
+/** A refusal can come with any status, and an empty list of errors is none. */
+function accepted(answer: JsonMap): JsonMap {
+  const { success, error, exceptions, fields_exceptions: fields } = answer;
+  const isRefused =
+    success === false ||
+    Boolean(error) ||
+    (Array.isArray(exceptions) && exceptions.length > 0) ||
+    (isJsonMap(fields) && Object.keys(fields).length > 0);
+  if (isRefused) throw classifyAnswer(answer);
+  if (answer.mail === true) throw new ConfirmationPending(answer);
+  return answer;
+}
+
+function admission(cabinet: Cabinet, address: string, answer: JsonMap): Admission {
   const token = readJsonPath(['token'], answer, 'text');
-  if (!token || isFailedAnswer(answer)) throw new FormatFailure('Missing login token');
+  if (!token) throw new FormatFailure('Missing login token');
   const isAdmin = cabinet === 'new' ? answer.admin === true : readJsonPath(['admin'], answer, 'integer') === 1;
   return { cabinet, address, token, isAdmin, answer };
 }

@@ -1,0 +1,44 @@
+import { apiErrorCode, ConfirmationPending, ConnectionFailure, errorCodes, failureDetails } from '../api/errors';
+import { FormatFailure, TimeoutFailure } from '../api/errors';
+import { describeAnswer, errorTitle, failureText } from '../api/errorTexts';
+import { maskSecrets } from '../log/mask';
+import { translate } from '../texts/translate';
+
+const emailUnconfirmed = 5000010011;
+const linkIsOver = 3002;
+
+/** What the sign-in page says above its form. */
+export interface LoginMessage {
+  title: string;
+  details?: string;
+  /** A new password would help. */
+  offersRecovery?: boolean;
+}
+
+/** Why a way in led nowhere. */
+export function failureMessage(failure: unknown): LoginMessage {
+  if (failure instanceof ConnectionFailure)
+    return {
+      title: translate('login.noConnection'),
+      details: `${translate('login.checkInternet')}\r\n${failure.message}`,
+    };
+  const details = failureDetails(failure);
+  if (!details) return { title: failureText(failure) };
+  const answer = maskSecrets(details, 'answer');
+  const title = describeAnswer(answer, 'new');
+  if (errorCodes(answer).includes(emailUnconfirmed)) return { title, offersRecovery: true };
+  const otherwise = failure instanceof ConfirmationPending ? translate('Check your mail') : failureText(failure);
+  return { title: title || otherwise, details: JSON.stringify(answer) };
+}
+
+/** Why a link from an e-mail, or a new password, wasn't taken. */
+export function linkFailureMessage(failure: unknown): LoginMessage {
+  if (failure instanceof TimeoutFailure) return { title: translate('link.noAnswer') };
+  if (failure instanceof ConnectionFailure) return { title: translate('link.noConnection') };
+  if (failure instanceof FormatFailure) return { title: translate('link.unreadable') };
+  const details = failureDetails(failure) ?? {};
+  const { http_status: status } = details;
+  if (apiErrorCode(details) === linkIsOver || status === 410) return { title: translate('link.isOver') };
+  if (apiErrorCode(details)) return { title: errorTitle(details) ?? '' };
+  return { title: typeof status === 'number' ? translate('link.serverError', status) : translate('link.refused') };
+}

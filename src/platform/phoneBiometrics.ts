@@ -1,0 +1,29 @@
+import { BiometricAuth, BiometryError, BiometryType } from '@aparajita/capacitor-biometric-auth';
+import type { BiometricKind, Biometrics } from './biometrics';
+
+const kindOf: Record<BiometryType, BiometricKind | undefined> = {
+  [BiometryType.none]: undefined,
+  [BiometryType.touchId]: 'fingerprint',
+  [BiometryType.faceId]: 'face',
+  [BiometryType.fingerprintAuthentication]: 'fingerprint',
+  [BiometryType.faceAuthentication]: 'face',
+  [BiometryType.irisAuthentication]: 'strong',
+};
+
+export function phoneBiometrics(): Biometrics {
+  return {
+    async kinds() {
+      const { isAvailable, biometryTypes } = await BiometricAuth.checkBiometry();
+      return isAvailable ? biometryTypes.flatMap((type) => kindOf[type] ?? []) : [];
+    },
+    async ask({ title, cancel }) {
+      try {
+        await BiometricAuth.authenticate({ reason: ' ', androidTitle: title, cancelTitle: cancel });
+        return true;
+      } catch (error) {
+        if (error instanceof BiometryError) return false;
+        throw error;
+      }
+    },
+  };
+}
