@@ -1,6 +1,6 @@
 import { isJsonMap } from '../src/core/json/json';
 import type { JsonMap } from '../src/core/json/json';
-import type { Account, Session } from './accounts';
+import type { Account, Cabinet, Session } from './accounts';
 import { refuse, refuseOld, Refusal, toJsonText } from './answers';
 import type { Answer } from './answers';
 import { Home } from './home';
@@ -51,8 +51,6 @@ export interface Call {
   headers: Record<string, string>;
 }
 
-type Cabinet = Session['cabinet'];
-
 /**
  * The cloud that the app talks to while no real one is meant: both cabinets, the admin service and the files,
  * told apart by the host's first labels. It wants every request in the right form.
@@ -65,8 +63,12 @@ export class Cloud {
   readonly accounts: Account[] = [];
   readonly sessions = new Map<string, Session>();
   readonly streams = new Streams();
+  /** E-mails that the cloud has sent, with the code that each asks to give back. */
+  readonly mails: { to: string; about: 'confirmation' | 'password'; code: string }[] = [];
   /** Milliseconds before each answer. */
   delay = 0;
+  /** The maintenance file, while there is one. */
+  announcement: (() => Response | Promise<Response>) | undefined;
 
   private readonly routes = { new: new Routes<Route>(), old: new Routes<Route>(), admin: new Routes<Route>() };
   private readonly files = new Routes<Handler<OpenExchange>>();
@@ -110,8 +112,9 @@ export class Cloud {
     this.newCabinet('GET', path, (exchange) => this.streams.start(exchange, handler), options);
   }
 
-  addAccount(email: string, password: string, cabinets: Account['cabinets'] = ['new']): Account {
-    const account = { id: 100 + this.accounts.length, email, password, cabinets, home: new Home() };
+  addAccount(email: string, password: string, cabinets: readonly Cabinet[] = ['new']): Account {
+    const id = 100 + this.accounts.length;
+    const account = { id, email, password, cabinets, home: new Home(), isConfirmed: true };
     this.accounts.push(account);
     return account;
   }

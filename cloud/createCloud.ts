@@ -1,13 +1,20 @@
+import { accountSecurity } from './areas/accountSecurity';
+import { admin } from './areas/admin';
 import { auth } from './areas/auth';
 import { live } from './areas/live';
+import { maintenance } from './areas/maintenance';
 import { objects } from './areas/objects';
 import { userSettings } from './areas/userSettings';
 import { Cloud } from './cloud';
 
+const areas = [accountSecurity, admin, auth, live, maintenance, objects, userSettings];
+
 /** A cloud with its homes and accounts; the first one is for whoever starts the app. */
 export function createCloud(): Cloud {
   const cloud = new Cloud();
-  for (const area of [auth, live, objects, userSettings]) area(cloud);
+  for (const area of areas) area(cloud);
   cloud.addAccount('ann@home.test', 'warm-house-1', ['new', 'old']);
+  cloud.addAccount('otto@home.test', 'warm-house-2', ['old']);
+  cloud.addAccount('ada@home.test', 'warm-house-3', ['admin', 'old']);
   return cloud;
 }

@@ -1,8 +1,11 @@
 import { createRoot } from 'react-dom/client';
 import { AccountHub } from './app/accountHub';
+import { MaintenancePage } from './app/MaintenancePage';
+import { Opening } from './app/opening';
 import { Root } from './app/Root';
 import { makeRoutes, redirect } from './app/routes';
 import { recordUncaught, start } from './app/start';
+import styles from './app/start.module.css';
 import { App } from './core/app';
 import { devicePlatform } from './platform/devicePlatform';
 import { AppNavigator } from './ui/navigation/navigator';
@@ -10,19 +13,28 @@ import { Theme } from './ui/theme/theme';
 
 const app = new App(await devicePlatform(), new Theme());
 recordUncaught(app);
-const hub = new AccountHub(app);
+const { platform, session } = app;
+const root = createRoot(document.getElementById('root')!, { onCaughtError: (error) => app.errors.record(error) });
 const navigator = new AppNavigator();
-await start(app);
-navigator.connect({
-  routes: makeRoutes(app, hub),
-  redirect: (address) => redirect(address, app),
-  session: () => app.session.counter,
-  address: app.platform.address,
-  back: app.platform.back,
-  exit: () => app.platform.exit(),
-});
-navigator.go(app.platform.address.first);
-const onCaughtError = (error: unknown) => app.errors.record(error);
-createRoot(document.getElementById('root')!, { onCaughtError }).render(
-  <Root app={app} hub={hub} navigator={navigator} />,
-);
+const hub = new AccountHub(app);
+
+try {
+  await start(app, new Opening(app, navigator), (notice) => {
+    platform.hideSplash();
+    return new Promise((resolve) => root.render(<MaintenancePage notice={notice} close={resolve} />));
+  });
+  navigator.connect({
+    routes: makeRoutes(app, hub),
+    redirect: (address) => redirect(address, app),
+    session: () => session.counter,
+    address: platform.address,
+    back: platform.back,
+    exit: () => platform.exit(),
+  });
+  navigator.go(platform.address.first);
+  root.render(<Root app={app} hub={hub} navigator={navigator} />);
+} catch (error) {
+  app.errors.record(error);
+  platform.hideSplash();
+  root.render(<p className={styles.failure}>{`Не удалось запустить приложение.\n${error}`}</p>);
+}
