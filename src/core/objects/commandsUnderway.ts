@@ -40,6 +40,11 @@ export class CommandsUnderway {
     return this.all.some(({ id }) => id === undefined);
   }
 
+  /** Whether a result of this name can be meant for one of them. */
+  expects(id: string): boolean {
+    return this.isAnswerAwaited || this.find(id) !== undefined;
+  }
+
   add(logged: LoggedCommand, { keys, payload }: Pick<Change, 'keys' | 'payload'>): TrackedCommand {
     const command = { ...logged, keys, payload: new Map(payload), reported: new Set<string>() };
     this.all.push(command);

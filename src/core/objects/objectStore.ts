@@ -6,6 +6,8 @@ import { deepCopyJson } from '../json/write';
 import type { OperationLog } from '../log/operationLog';
 import type { Notice, Notices } from '../notices';
 import type { Streams } from '../realtime/eventStream';
+import type { Live } from '../realtime/liveSession';
+import { ChannelSubscription } from './channelSubscription';
 import { CircuitDelegate } from './circuitDelegate';
 import { CloudObject } from './cloudObject';
 import { CommandLog } from './commandLog';
@@ -20,6 +22,7 @@ export interface ObjectServices {
   access: Access;
   newCabinet: NewCabinetClient;
   streams: Streams;
+  live: Live;
   operations: OperationLog;
   notices: Notices;
   rules: TypeRules;
@@ -53,11 +56,11 @@ export class ObjectStore {
   /** Whoever opens an object closes it. Opening it twice changes nothing. */
   openObject(object: CloudObject, options: OpenOptions = {}): void {
     if (object.control) return object.control.stay();
-    const { streams, newCabinet, notices, rules } = this.services;
+    const { notices, rules } = this.services;
     const { settings = true, subscribe = true, send = this.send } = options;
     const notify = options.notify ?? ((notice) => notices.show(notice));
     object.control = new ObjectControl(object, { send, notify, log: this.log, rules });
-    this.opened.set(object, subscribe ? new StreamSubscription(object, settings, streams, newCabinet) : undefined);
+    this.opened.set(object, subscribe ? this.subscribe(object, settings) : undefined);
     if (rules.hasCircuits(object.type)) {
       const open = (id: number, tell: OpenOptions['notify']) =>
         this.openCircuit(object, id, { ...options, notify: tell });
@@ -87,6 +90,13 @@ export class ObjectStore {
   close(): void {
     this.unwatch();
     this.resetObjectStore();
+  }
+
+  private subscribe(object: CloudObject, settings: boolean): ObjectSubscription {
+    const { newCabinet, streams, live, rules } = this.services;
+    return newCabinet.version === 'v4'
+      ? new ChannelSubscription(object, settings, live.session(), rules, () => this.forget(object))
+      : new StreamSubscription(object, settings, streams, newCabinet);
   }
 
   private openCircuit(system: CloudObject, id: number, options: OpenOptions): CloudObject {

@@ -54,7 +54,8 @@ export class StreamSubscription implements ObjectSubscription {
     applyObjectEvent(object, type, body);
     const now = object.storedValueAt('state.status');
     // After such a change the cloud describes a controller anew only to a new stream.
-    if (type !== 'update' || object.type !== controllerType || before === undefined || now === before) return;
+    const hasChanged = before !== undefined && now !== undefined && now !== before;
+    if (type !== 'update' || object.type !== controllerType || !hasChanged) return;
     this.stop();
     this.start();
   }

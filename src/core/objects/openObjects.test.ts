@@ -1,51 +1,159 @@
-import { autorun } from 'mobx';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { buildSettings } from '../../platform/buildSettings';
-import { httpOver } from '../../platform/http';
-import { makeClients } from '../api/testClients';
-import type { Json } from '../json/json';
-import { Notices } from '../notices';
-import { Streams } from '../realtime/eventStream';
-import { CloudObject } from './cloudObject';
-import { ObjectStore } from './objectStore';
+import { autorun, reaction } from 'mobx';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { Json, JsonMap } from '../json/json';
+import { setTexts } from '../texts/translate';
+import { makeStore } from './testStore';
 
-const circuit = 641;
-const setpoint = 'settings.comfort.setpoint.value';
-const rules = { mirrorOf: () => undefined, hasCircuits: () => false, outsideSensorPaths: () => [] };
-
-async function start(id = circuit) {
-  const { cloud, ...clients } = makeClients('new', buildSettings.firstServer);
-  const { home } = cloud.accounts[0]!;
-  const streams = new Streams({ ...clients, http: httpOver(cloud.fetch) });
-  const notices = new Notices();
-  const objects = new ObjectStore({ ...clients, streams, notices, rules });
-  const { type } = home.objects.get(id)!;
-  const object = new CloudObject({ id, type: type! });
-  objects.openObject(object);
-  await settle();
-  const payloads = () =>
-    cloud.calls.filter(({ path }) => path.endsWith('/command')).map(({ params }) => params.payload);
-  return { cloud, home, objects, object, notices, payloads, ...clients };
-}
+const thermostat = { id: 7001, type: 0x1018001, settings: { setpoint: 20, mode: 0 } };
+const setpoint = 'settings.setpoint';
+const add = (step: number) => (value: Json) => Number(value) + step;
+const settingOf = (value: Json) => ({ command: 0, payload: { settings: { setpoint: value } }, timeout: 60 });
 
 const settle = (ms = 10) => vi.advanceTimersByTimeAsync(ms);
-const add = (step: number) => (value: Json) => Number(value) + step;
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('quick changes of a value show at once and go out as two commands', async () => {
-  const { home, object, payloads, cloud } = await start();
-  const seen = new Set<unknown>();
-  const stop = autorun(() => seen.add(object.valueAt(setpoint)));
-  for (let i = 0; i < 3; i++) object.queueEdit(0, setpoint, setpoint, add(0.5));
-  expect([...seen]).toEqual([23, 23.5, 24, 24.5]);
-  expect(object.isPathPending(setpoint)).toBe(true);
-  await settle(3000);
-  stop();
-  expect([...seen]).toEqual([23, 23.5, 24, 24.5]);
-  expect(payloads()).toEqual([23.5, 24.5].map((value) => ({ settings: { comfort: { setpoint: { value } } } })));
-  expect(object.isPathPending(setpoint)).toBe(false);
-  expect(home.objects.get(circuit)).toMatchObject({ settings: { comfort: { setpoint: { value: 24.5 } } } });
-  expect(cloud.missed).toEqual([]);
+describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => {
+  async function start(json: JsonMap = thermostat) {
+    const made = makeStore(version, [json]);
+    const object = made.listed(7001);
+    made.store.openObject(object);
+    await settle();
+    const told: unknown[] = [];
+    reaction(
+      () => made.notices.current,
+      (notice) => notice && told.push([notice.tone, notice.title, notice.details]),
+    );
+    const command = (code: number) => object.sendObjectCommand(code, { a: 1 }, new Set(['a']));
+    return { ...made, object, told, command };
+  }
+
+  test('quick changes of a value show at once, add up and go out as two commands, also after Back', async () => {
+    for (const leaves of [false, true]) {
+      const { home, object, store, sent, cloud } = await start();
+      const seen = new Set<unknown>();
+      const stop = autorun(() => seen.add(object.valueAt(setpoint)));
+      for (let i = 0; i < 3; i++) object.queueEdit(0, setpoint, setpoint, add(0.5));
+      expect([...seen]).toEqual([20, 20.5, 21, 21.5]);
+      expect(object.isPathPending(setpoint)).toBe(true);
+      if (leaves) store.closeObject(object);
+      await settle(3000);
+      stop();
+      expect([...seen]).toEqual([20, 20.5, 21, 21.5]);
+      expect(sent()).toEqual([20.5, 21.5].map(settingOf));
+      expect(object.isPathPending(setpoint)).toBe(false);
+      expect(home.objects.get(7001)).toMatchObject({ settings: { setpoint: 21.5 } });
+      expect(cloud.missed).toEqual([]);
+      expect(object.isControllable).toBe(!leaves);
+    }
+  });
+
+  test('a refused setting falls back, and the user learns why', async () => {
+    const { home, object, told } = await start();
+    home.disturb({ code: 0x20006 });
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    expect(object.valueAt(setpoint)).toBe(21);
+    await settle(3000);
+    expect(object.valueAt(setpoint)).toBe(20);
+    expect(told).toEqual([['error', 'Система не на связи', 'command_id: cmd-1, code: 0x20006']]);
+  });
+
+  test('what was already so is told for a command, not for a setting', async () => {
+    const { home, object, told, command } = await start();
+    home.disturb({ code: 0x20005 });
+    home.disturb({ code: 0x20005 });
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    await settle(3000);
+    expect([object.valueAt(setpoint), told]).toEqual([21, []]);
+    await command(20);
+    await settle(3000);
+    expect(told).toEqual([['neutral', 'Уже выполнено', undefined]]);
+  });
+
+  test('a command without answer or result ends after its time', async () => {
+    const { cloud, home, object, told, command } = await start();
+    cloud.fail('devices/:id/command', 'hang');
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    await settle(59_000);
+    expect([object.valueAt(setpoint), told]).toEqual([21, []]);
+    await settle(1_000);
+    expect(object.valueAt(setpoint)).toBe(20);
+    const lost = 'Не получен ответ на отправку команды за 60 с';
+    expect(told).toEqual([['error', lost, 'command_id: (id ещё не пришёл)']]);
+
+    home.disturb({ result: 'none' });
+    await command(14);
+    await settle(254_000);
+    expect([told.length, object.isPathPending('a')]).toEqual([1, true]);
+    await settle(1_000);
+    expect(told[1]).toEqual(['error', 'Не получен результат команды за 255 с', 'command_id: cmd-1']);
+    expect(object.isPathPending('a')).toBe(false);
+  });
+
+  test('a result that overtakes the answer ends its command', async () => {
+    const { cloud, home, object } = await start();
+    home.disturb({ result: 'early' });
+    cloud.delay = 50;
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    await settle(200);
+    expect([object.valueAt(setpoint), object.isPathPending(setpoint)]).toEqual([21, false]);
+  });
+
+  test('a setting that another phone changes is busy here until its result', async () => {
+    const { home, object } = await start();
+    const seen: unknown[] = [];
+    const stop = autorun(() => seen.push(`${object.isPathPending(setpoint)} ${object.valueAt(setpoint)}`));
+    home.order({ objectId: 7001, code: 0, payload: { settings: { setpoint: 25 } } });
+    await settle(3000);
+    stop();
+    expect([...new Set(seen)]).toEqual(['false 20', 'true 20', 'true 25', 'false 25']);
+  });
+
+  test('a system that synchronises takes nothing, and what waits for it is dropped', async () => {
+    setTexts('ru', { 'app.systemSyncing': 'Система синхронизируется' });
+    const { home, object, sent, told, command } = await start();
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    await settle();
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    home.set(7000, 'state.status', 19);
+    await settle(3000);
+    expect(sent()).toEqual([settingOf(21)]);
+    expect(object.valueAt(setpoint)).toBe(21);
+    expect(told).toEqual([['error', 'Система синхронизируется', undefined]]);
+    expect(() => object.queueEdit(0, setpoint, setpoint, add(1))).toThrow('Система синхронизируется');
+    await expect(command(5)).rejects.toThrow('Система синхронизируется');
+    expect(object.isControllable).toBe(false);
+  });
+
+  test('a lock that ends while the connection is down is gone afterwards', async () => {
+    const settings = { coolant: { mode: 0, setpoint: 40 } };
+    const { cloud, home, object } = await start({
+      ...thermostat,
+      type: 0x101a001,
+      settings,
+      links: { 5: { blocked: true } },
+    });
+    const [held, free] = ['settings.coolant.setpoint', 'settings.coolant.mode'];
+    expect(() => object.queueEdit(0, held, held, add(1))).toThrow('Object control is unavailable');
+    object.queueEdit(0, free, free, add(1));
+    await settle(3000);
+    expect(object.storedValueAt(free)).toBe(1);
+    cloud.streams.closeAll();
+    home.objects.get(7001)!.links = {};
+    cloud.streams.forget();
+    await settle(12_000);
+    expect(object.isPathLocked(held)).toBe(false);
+  });
+
+  test('after signing out nothing can be sent, and no stream is left', async () => {
+    const { access, cloud, object, command, sent } = await start();
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    access.switchTo({ token: '' });
+    await settle(10_000);
+    await expect(command(5)).rejects.toThrow('Object is not open');
+    expect(sent()).toEqual([settingOf(21)]);
+    expect(cloud.streams.open.size).toBe(0);
+  });
 });

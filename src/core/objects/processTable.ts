@@ -30,6 +30,11 @@ export class ProcessTable {
     return [...this.running.values()];
   }
 
+  /** Whether a process or command of this name has been told of. */
+  knows(id: string): boolean {
+    return this.running.has(id) || this.running.has(commandKey(id)) || this.objectOfCommand.has(id);
+  }
+
   /** Takes the whole picture; the progress of commands may not be in it. */
   replace(processes: Json | undefined, keepsCommands = false): void {
     if (!keepsCommands) this.clear();

@@ -23,6 +23,12 @@ export interface TypeRules {
   hasCircuits(type: number): boolean;
   /** The paths of the outside sensor's settings that the type's pages show; none when they show no such section. */
   outsideSensorPaths(type: number): readonly string[];
+  /** The type's pages show what the devices below it report. */
+  readsChildren(type: number): boolean;
+  /** Where its settings name other objects by id, and the values there that name none. */
+  references(type: number): readonly { path: string; special: readonly Json[] }[];
+  /** Where it names the objects whose readings it shows. */
+  measuredObjects(type: number): readonly string[];
 }
 
 /**

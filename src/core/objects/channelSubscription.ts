@@ -1,0 +1,126 @@
+import { runInAction } from 'mobx';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { removeMember } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { logLine } from '../log/logLine';
+import type { Channel, ChannelEvent } from '../realtime/channel';
+import { cardFields, type LiveSession } from '../realtime/liveSession';
+import type { CloudObject } from './cloudObject';
+import { neededObjects } from './neededObjects';
+import { applyObjectEvent } from './objectEvents';
+import type { ObjectSubscription } from './objectSubscription';
+import type { TypeRules } from './storedObject';
+
+/** A channel that brings one object with those that its pages show. What runs on it comes by the account's session. */
+export class ChannelSubscription implements ObjectSubscription {
+  private readonly channel: Channel;
+  private readonly unwatchAccount: () => void;
+  /** The related objects that the cloud was asked for. */
+  private asked: ReadonlyMap<number, ReadonlySet<string>> = new Map();
+  /** The object has moved: what doesn't come with it anew is no longer there. */
+  private hasMoved = false;
+
+  constructor(
+    private readonly object: CloudObject,
+    withSettings: boolean,
+    private readonly session: LiveSession,
+    private readonly rules: TypeRules,
+    private readonly whenGone: () => void,
+  ) {
+    const settings = withSettings ? ['settings'] : [];
+    this.channel = session.openChannel();
+    this.channel.onEvent((event) => this.take(event));
+    this.unwatchAccount = session.onEvent((event) => this.takeAccount(event));
+    this.takeRunning();
+    void this.watch(object.id, [...cardFields, ...settings, 'dashboard', 'versions', 'links', 'store']);
+  }
+
+  stop(): void {
+    this.unwatchAccount();
+    this.channel.close();
+  }
+
+  private take({ type, body }: ChannelEvent) {
+    const { object } = this;
+    const ids = readJsonPath(['objects'], body, 'integers') ?? [];
+    if (type === 'remove' && ids.includes(object.id)) return this.whenGone();
+    if (type === 'migration' && ids.includes(object.id)) {
+      this.hasMoved = true;
+      object.areSettingsLoaded = false;
+    }
+    if (type === 'add') this.takeObjects(body);
+    if (type === 'update') applyObjectEvent(object, type, { updates: body.updates ?? null });
+    if (type === 'add' || type === 'update') this.askForNeeded();
+  }
+
+  private takeObjects({ objects }: JsonMap) {
+    const { object } = this;
+    const own =
+      isJsonMap(objects) && Object.values(objects).find((json) => readJsonPath(['id'], json, 'integer') === object.id);
+    if (isJsonMap(own)) {
+      if (this.hasMoved)
+        for (const member of Object.keys(object.ownJson))
+          if (!Object.hasOwn(own, member)) removeMember(object.ownJson, member);
+      this.hasMoved = false;
+      object.areSettingsLoaded ||= isJsonMap(own.settings);
+      object.takeCopy(own);
+    }
+    applyObjectEvent(object, 'add', { objects: objects ?? null });
+  }
+
+  private askForNeeded() {
+    const { object, asked } = this;
+    const needed = neededObjects(object.ownJson, object.areSettingsLoaded, this.rules);
+    this.asked = needed;
+    const gone = [...asked.keys()].filter((id) => !needed.has(id));
+    if (gone.length) {
+      this.channel.unwatch(gone);
+      object.relatedObjects = object.relatedObjects.filter(({ id }) => !gone.includes(id));
+    }
+    for (const [id, fields] of needed)
+      if ([...fields].some((field) => !asked.get(id)?.has(field))) void this.watch(id, [...fields]);
+    if ([...needed.keys()].some((id) => !asked.has(id))) this.takeRunning();
+  }
+
+  private async watch(id: number, fields: readonly string[]) {
+    try {
+      const { missing } = await this.channel.watch([id], fields);
+      if (missing.includes(this.object.id)) this.whenGone();
+    } catch (failure) {
+      logLine(`--sse-- v4 card: ${failure instanceof Error ? failure.name : typeof failure}`);
+      // Asked again with the next change of the object.
+      this.asked = new Map([...this.asked].filter(([other]) => other !== id));
+    }
+  }
+
+  private takeAccount({ type, body }: ChannelEvent) {
+    if (type === 'add') this.takeRunning();
+    if (type !== 'update' && type !== 'delete') return;
+    const [commands, processes] = [this.near(body.commands), this.near(body.processes)];
+    if (Object.keys({ ...commands, ...processes }).length) applyObjectEvent(this.object, type, { commands, processes });
+  }
+
+  /** Takes over what runs now. */
+  private takeRunning() {
+    const { control, processTable, id } = this.object;
+    const { account } = this.session;
+    const commands = this.near(account.commands);
+    runInAction(() => {
+      control?.observeCommands(commands);
+      processTable.replace(this.near(account.processes));
+      processTable.noteProgress(commands, id);
+      this.object.changed();
+    });
+  }
+
+  /** The session tells of the whole account: those commands and processes that concern the object. */
+  private near(running: Json | undefined): JsonMap {
+    const { id: ownId, control, processTable } = this.object;
+    const isNear = ([id, value]: [string, Json]) => {
+      const objectId = readJsonPath(['object_id'], value, 'integer');
+      if (objectId !== undefined) return objectId === ownId || this.asked.has(objectId);
+      return processTable.knows(id) || control?.underway.expects(id);
+    };
+    return Object.fromEntries(Object.entries(isJsonMap(running) ? running : {}).filter(isNear));
+  }
+}
