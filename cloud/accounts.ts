@@ -1,11 +1,17 @@
 import type { Home } from './home';
 
+export type Cabinet = 'old' | 'new' | 'admin';
+
 export interface Account {
   readonly id: number;
   email: string;
   password: string;
-  readonly cabinets: readonly ('old' | 'new' | 'admin')[];
+  /** Where this e-mail and password sign in. */
+  readonly cabinets: readonly Cabinet[];
   readonly home: Home;
+  isConfirmed: boolean;
+  /** The new cabinet's address, once the old one's account has moved there. */
+  movedTo?: string;
 }
 
 /** One sign-in: a token, for one cabinet. */
@@ -13,7 +19,7 @@ export interface Session {
   readonly id: number;
   readonly token: string;
   readonly account: Account;
-  readonly cabinet: 'old' | 'new' | 'admin';
+  readonly cabinet: Cabinet;
   readonly since: Date;
 }
 

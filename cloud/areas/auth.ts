@@ -1,17 +1,146 @@
-import { refuse } from '../answers';
+import { isJsonMap } from '../../src/core/json/json';
+import type { Cabinet } from '../accounts';
+import { refuse, refuseOld, Refusal } from '../answers';
 import type { Cloud } from '../cloud';
+import type { Stream } from '../streams';
+import { attentionOf } from './live';
 
+const open = { open: true } as const;
+const guest = 'guest@home.test';
+
+const newCode = () => String(100_000 + Math.floor(900_000 * Math.random()));
+const isGoodPassword = (password: unknown): password is string =>
+  typeof password === 'string' && /^[\x21-\x7e]{8,25}$/.test(password);
+const isEmail = (email: unknown): email is string =>
+  typeof email === 'string' && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email);
+
+const mailIsOut = () => new Refusal({ success: false, mail: true }, 200);
+
+/** Ways into an account: password, guest, registration, a forgotten password. */
 export function auth(cloud: Cloud) {
+  const guestIn = (cabinet: Cabinet) => {
+    if (!cloud.account(guest, cabinet)) cloud.addAccount(guest, newCode(), ['new', 'old']);
+    return cloud.signIn(guest, cabinet);
+  };
+  const send = (to: string, about: 'confirmation' | 'password') => cloud.mails.push({ to, about, code: newCode() });
+  const accountOf = (about: 'confirmation' | 'password', code: unknown) => {
+    const mail = cloud.mails.findLast((sent) => sent.about === about && sent.code === code);
+    const account = mail && cloud.account(mail.to, 'new');
+    if (!account) throw refuse(3002);
+    return { account, use: () => cloud.mails.splice(cloud.mails.indexOf(mail), 1) };
+  };
+
   cloud.newCabinet(
     'POST',
     'auth/login/email',
-    ({ params }) => {
-      const account = cloud.account(String(params.email), 'new');
-      if (!account || account.password !== params.password) return refuse(3004);
+    (exchange) => {
+      const { email, password } = exchange.params;
+      const account = cloud.account(String(email), 'new');
+      const old = cloud.account(String(email), 'old');
+      if (!account && old?.password === password) return refuse(3013);
+      if (account?.password !== password || !account) return refuse(3004);
+      if (!account.isConfirmed) return mailIsOut();
       return { token: cloud.signIn(account.email, 'new'), admin: false, ze2_migrated: false };
     },
-    { open: true },
+    open,
+  );
+  cloud.newCabinet(
+    'POST',
+    'auth/login/demo',
+    (exchange) =>
+      ['ru', 'en'].includes(String(exchange.params.language)) ? { token: guestIn('new'), admin: false } : refuse(1001),
+    open,
+  );
+  cloud.newCabinet(
+    'POST',
+    'users',
+    ({ params: { email, password, accept } }) => {
+      if (!isEmail(email)) return refuse(2001);
+      if (!isGoodPassword(password)) return refuse(2003);
+      if (!isJsonMap(accept) || !accept.terms_of_services || !accept.processing_of_personal_data) return refuse(2004);
+      if (cloud.account(email, 'new')) return refuse(2009);
+      if (cloud.account(email, 'old')) return refuse(3014);
+      cloud.addAccount(email, password).isConfirmed = false;
+      send(email, 'confirmation');
+      return {};
+    },
+    open,
+  );
+  cloud.newCabinet(
+    'POST',
+    'auth/email',
+    ({ params }) => {
+      const { account, use } = accountOf('confirmation', params.code);
+      account.isConfirmed = true;
+      use();
+      return {};
+    },
+    open,
+  );
+  cloud.newCabinet(
+    'POST',
+    'auth/password',
+    ({ params }) => {
+      if (!cloud.account(String(params.email), 'new')) return refuse(3005);
+      send(String(params.email), 'password');
+      return {};
+    },
+    open,
+  );
+  cloud.newCabinet(
+    'PUT',
+    'auth/password',
+    ({ params: { code, password } }) => {
+      const { account, use } = accountOf('password', code);
+      if (password === undefined) return {};
+      if (!isGoodPassword(password)) return refuse(2003);
+      account.password = password;
+      use();
+      return {};
+    },
+    open,
   );
 
-  cloud.stream('sse/users/sessions', (stream) => stream.send('create', { attention: 0 }), { version: 'v3' });
+  cloud.oldCabinet(
+    'user/login',
+    (exchange) => {
+      const account = cloud.account(String(exchange.params.email), 'old');
+      if (account?.password !== exchange.params.password || !account) return refuseOld(5000010002);
+      if (account.movedTo) return refuseOld(5000010118, { va3_url: account.movedTo });
+      if (!account.isConfirmed) return refuseOld(5000010011);
+      const isAdmin = account.cabinets.includes('admin');
+      return { token: cloud.signIn(account.email, 'old'), admin: Number(isAdmin), rurid: false, va3_allowed: false };
+    },
+    open,
+  );
+  cloud.oldCabinet('user/demo_login', () => ({ token: guestIn('old'), admin: 0 }), open);
+  cloud.oldCabinet(
+    'registration/registrate',
+    ({ params: { email, password, password_confirmation, rules } }) => {
+      if (!isEmail(email) || !isGoodPassword(password) || password !== password_confirmation || rules !== true)
+        return refuseOld(5000010003);
+      if (cloud.account(email, 'old')) return refuseOld(5000010004);
+      cloud.addAccount(email, password, ['old']).isConfirmed = false;
+      return mailIsOut();
+    },
+    open,
+  );
+  cloud.oldCabinet(
+    'user/send-code-for-restore-password',
+    ({ params }) => (cloud.account(String(params.email), 'old') ? {} : refuseOld(5000010002)),
+    open,
+  );
+
+  cloud.stream('sse/users/sessions', countAttention, { version: 'v3' });
+}
+
+function countAttention(stream: Stream) {
+  const { home } = stream.user;
+  let attention = attentionOf(home);
+  stream.send('create', { attention });
+  return home.watch(() => {
+    const now = attentionOf(home);
+    if (now !== attention) stream.send('update', { attention: now });
+    attention = now;
+  });
 }
