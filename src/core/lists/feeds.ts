@@ -1,11 +1,17 @@
-import { makeObservable, observableRef, runInAction } from 'mobx';
-import { FormatFailure } from '../api/errors';
-import { isJsonMap, type JsonMap } from '../json/json';
-import { parseCloudJson } from '../json/order';
-import type { EventStream, Streams } from '../realtime/eventStream';
+import type { NewCabinetClient } from '../api/newCabinet';
+import type { JsonMap } from '../json/json';
+import type { TypeRules } from '../objects/storedObject';
+import type { Streams } from '../realtime/eventStream';
+import type { Live } from '../realtime/liveSession';
+import { toListRequest } from './listRequest';
+import { PictureFeed } from './pictureFeed';
+import { RowFeed } from './rowFeed';
+import { StreamFeed } from './streamFeed';
 
 /** The objects of one kind, in a row or as a tree, or a picture that has a path of its own, such as "widgets". */
-export type FeedSource = { domain: string; query?: JsonMap; tree?: boolean } | { path: string; query?: JsonMap };
+export type FeedSource =
+  | { domain: 'devices' | 'programs'; query?: JsonMap; tree?: boolean }
+  | { path: string; query?: JsonMap };
 
 /** Takes an event: "create" brings the whole picture, the others change it. One event is one MobX action. */
 export type ApplyEvent = (type: string, body: JsonMap) => void;
@@ -14,66 +20,47 @@ export type ApplyEvent = (type: string, body: JsonMap) => void;
 export interface Feed {
   /** Whether there has been no connection for a minute. */
   readonly isLost: boolean;
+  /** Names the subscription in the few requests that add to a v3 stream. */
+  readonly hash: string | undefined;
   /**
    * Asks for the picture, or for so many rows of it. Ends once it is there, and fails with what came in its place;
    * the feed then goes on trying by itself.
    */
   load(limit?: number): Promise<void>;
+  /** Of a tree: brings what lies directly below an object, as an "add" or as entries of an "update". */
+  open(id: number): Promise<void>;
   close(): void;
 }
 
-export class Feeds {
-  constructor(private readonly streams: Streams) {}
-
-  open(source: FeedSource, apply: ApplyEvent): Feed {
-    const path = 'path' in source ? source.path : `${source.domain}/${source.tree ? 'hierarchy' : 'list'}`;
-    return new StreamFeed(this.streams, `sse/${path}`, source.query ?? {}, apply);
-  }
+/** What feeds need beside the streams. */
+export interface FeedServices {
+  live: Live;
+  newCabinet: NewCabinetClient;
+  rules: Pick<TypeRules, 'measuredObjects'>;
 }
 
-/** Each load is a subscription of its own, which begins with a "create". */
-class StreamFeed implements Feed {
-  private stream: EventStream | undefined;
+/** Lists of objects that have a stream of their own on v3 servers only. */
+const plainLists: Record<string, string> = {
+  'objects/list/light': 'all',
+  'objects/search': 'all',
+  'devices/power-network': 'devices',
+};
 
+export class Feeds {
   constructor(
     private readonly streams: Streams,
-    private readonly path: string,
-    private readonly query: JsonMap,
-    private readonly apply: ApplyEvent,
-  ) {
-    makeObservable<StreamFeed, 'stream'>(this, { stream: observableRef });
-  }
+    private readonly services?: FeedServices,
+  ) {}
 
-  get isLost(): boolean {
-    return this.stream?.isLost ?? false;
-  }
-
-  load(limit?: number): Promise<void> {
-    this.close();
-    const query = limit === undefined ? this.query : { ...this.query, page: 1, per_page: limit };
-    const stream = this.streams.open(this.path, { query });
-    runInAction(() => (this.stream = stream));
-    return new Promise((resolve, reject) => {
-      stream.follow({
-        event: ({ type, data }) => {
-          if (!data || type === 'subscription-hash') return;
-          try {
-            const body = parseCloudJson(data);
-            if (!isJsonMap(body)) throw new FormatFailure('Expected a JSON object in event');
-            runInAction(() => this.apply(type, body));
-            resolve();
-          } catch (failure) {
-            reject(failure);
-            throw failure;
-          }
-        },
-        failure: reject,
-        end: resolve,
-      });
-    });
-  }
-
-  close(): void {
-    this.stream?.stop();
+  open(source: FeedSource, apply: ApplyEvent): Feed {
+    const { streams, services } = this;
+    if (services?.newCabinet.version !== 'v4') return new StreamFeed(streams, source, apply, services?.newCabinet);
+    const { query = {} } = source;
+    const session = services.live.session();
+    if ('domain' in source) return new RowFeed(session, toListRequest(source.domain, query), apply, source.tree);
+    const domain = plainLists[source.path];
+    return domain
+      ? new RowFeed(session, toListRequest(domain, query), apply)
+      : new PictureFeed(session, source.path, query, services.rules, apply);
   }
 }

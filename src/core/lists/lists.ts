@@ -1,6 +1,6 @@
 import type { JsonMap } from '../json/json';
 import type { Streams } from '../realtime/eventStream';
-import { Feeds } from './feeds';
+import { Feeds, type FeedServices } from './feeds';
 import { type ListKind, ObjectList } from './objectLists';
 import { SystemStates } from './systemStates';
 
@@ -9,8 +9,8 @@ export class Lists {
   private readonly feeds: Feeds;
   private readonly states = new Map<ListKind, SystemStates>();
 
-  constructor(streams: Streams) {
-    this.feeds = new Feeds(streams);
+  constructor(streams: Streams, services?: FeedServices) {
+    this.feeds = new Feeds(streams, services);
   }
 
   objects(kind: ListKind, filters?: JsonMap): ObjectList {

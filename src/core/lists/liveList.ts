@@ -103,6 +103,11 @@ export abstract class LiveList<T> {
     this.failure = undefined;
   }
 
+  private async load(limit: number): Promise<void> {
+    this.feed ??= this.feeds.open(this.source(requestOf(this.query)), (type, body) => this.apply(type, body));
+    await this.feed.load(limit);
+  }
+
   private async read(limit: number, isMore = false): Promise<void> {
     if (this.isClosed) return;
     const turn = this.turns.next();
@@ -110,8 +115,7 @@ export abstract class LiveList<T> {
     this.isLoading = !isMore;
     this.isLoadingMore = isMore;
     this.failure = undefined;
-    this.feed ??= this.feeds.open(this.source(requestOf(this.query)), (type, body) => this.apply(type, body));
-    const failure: unknown = await this.feed.load(limit).catch((error) => error);
+    const failure: unknown = await this.load(limit).catch((error) => error);
     if (turn.isOver) return;
     runInAction(() => {
       this.failure = failure;

@@ -1,0 +1,155 @@
+import { runInAction } from 'mobx';
+import type { JsonMap } from '../json/json';
+import { putMember } from '../json/order';
+import { deepCopyJson } from '../json/write';
+import type { Channel, ChannelEvent } from '../realtime/channel';
+import type { ChangedDocuments, ObjectDocumentCache } from '../realtime/documents';
+import type { LiveSession } from '../realtime/liveSession';
+import { StaleAnswer } from '../turns';
+import type { ApplyEvent, Feed } from './feeds';
+
+/**
+ * From a v4 server, told as a v3 stream would tell it. The cloud says which objects belong to the picture; they are
+ * brought over the feed's own channel and read from the session's documents.
+ */
+export abstract class ChannelFeed implements Feed {
+  readonly hash = undefined;
+  protected readonly documents: ObjectDocumentCache;
+  protected readonly channel: Channel;
+  /** What has been told, in its order. */
+  protected shown: ReadonlySet<number> = new Set();
+  /** A first picture has been told; changes of it are told from then on. */
+  protected isBegun = false;
+  /** The next whole picture is told as a "create", whatever has changed. */
+  protected isDue = true;
+  /** The cloud has been asked for the picture and hasn't sent it yet. */
+  protected isAsked = true;
+  private wanted: ReadonlySet<number> = new Set();
+  private waiting: { resolve(): void; reject(failure: unknown): void } | undefined;
+  private readonly endings: (() => void)[];
+
+  constructor(
+    private readonly session: LiveSession,
+    private readonly fields: readonly string[],
+    private readonly apply: ApplyEvent,
+  ) {
+    this.documents = session.documents;
+    this.channel = session.openChannel();
+    this.endings = [
+      this.documents.onChange((changed) => this.follow(changed)),
+      session.onEvent((event) => this.tellRunning(event)),
+      this.channel.onEvent((event) => this.take(event)),
+      this.channel.onFailure((failure) => this.end(failure)),
+    ];
+  }
+
+  get isLost(): boolean {
+    return this.channel.isLost;
+  }
+
+  abstract load(limit?: number): Promise<void>;
+  abstract open(id: number): Promise<void>;
+
+  close(): void {
+    for (const end of this.endings) end();
+    this.channel.close();
+    this.end(new StaleAnswer());
+  }
+
+  protected abstract take(event: ChannelEvent): void;
+  /** Tells what has come or gone. */
+  protected abstract refresh(): void;
+
+  protected tell(type: string, body: JsonMap): void {
+    runInAction(() => this.apply(type, body));
+  }
+
+  /** Tells the whole picture. */
+  protected begin(picture: JsonMap, ids: readonly number[]): void {
+    const { commands, processes } = this.session.account;
+    this.shown = new Set(ids);
+    this.isBegun = true;
+    this.isDue = false;
+    this.tell('create', { ...picture, objects: this.copyOf(ids), ...deepCopyJson({ commands, processes }) });
+  }
+
+  /** Ends with the next whole picture. Objects that were refused are asked for once more. */
+  protected whenWhole(): Promise<void> {
+    this.end();
+    this.watch([...this.wanted]);
+    return new Promise((resolve, reject) => {
+      this.waiting = { resolve, reject };
+      this.refresh();
+    });
+  }
+
+  /** Ends the load that waits. */
+  protected end(failure?: unknown): void {
+    const { waiting } = this;
+    this.waiting = undefined;
+    if (failure === undefined || failure instanceof StaleAnswer) waiting?.resolve();
+    else waiting?.reject(failure);
+  }
+
+  /** Has these objects brought. Tells which of them are there, and whether those are all that the account can have. */
+  protected choose(ids: readonly number[]): { there: number[]; isWhole: boolean } {
+    const before = this.wanted;
+    this.wanted = new Set(ids);
+    const gone = [...before].filter((id) => !this.wanted.has(id));
+    if (gone.length) this.channel.unwatch(gone);
+    this.watch(ids.filter((id) => !before.has(id)));
+    const there = ids.filter((id) => this.isThere(id));
+    return { there, isWhole: ids.every((id) => this.isThere(id) || this.documents.isMissing(id)) };
+  }
+
+  protected copyOf(ids: readonly number[]): JsonMap {
+    const objects: JsonMap = {};
+    for (const id of ids) {
+      const document = this.documents.get(id)!;
+      const members = Object.entries(document).filter(([name]) => this.fields.includes(name));
+      putMember(objects, String(id), { id, ...deepCopyJson(Object.fromEntries(members)) });
+    }
+    return objects;
+  }
+
+  private watch(ids: readonly number[]) {
+    // The channel tells `end` of the failure.
+    if (ids.length) this.channel.watch(ids, this.fields).catch(() => {});
+  }
+
+  private isThere(id: number): boolean {
+    const document = this.documents.get(id);
+    return document?.name !== undefined && document.type !== undefined;
+  }
+
+  protected follow(changed: ChangedDocuments) {
+    const updates: JsonMap[] = [];
+    let hasMoved = false;
+    for (const [id, members] of changed) {
+      if (!this.wanted.has(id)) continue;
+      if (this.isThere(id) !== this.shown.has(id)) hasMoved = true;
+      else if (this.shown.has(id)) updates.push(...this.updatesOf(id, members));
+    }
+    if (updates.length) this.tell('update', { updates });
+    if (hasMoved) this.refresh();
+  }
+
+  private updatesOf(id: number, members: ReadonlySet<string>): JsonMap[] {
+    const document = this.documents.get(id)!;
+    return [...members]
+      .filter((member) => this.fields.includes(member))
+      .map((member) => ({
+        instance: { root: 'objects', id },
+        jsonpath: member,
+        operation: 'update',
+        value: deepCopyJson(document[member] ?? null),
+      }));
+  }
+
+  /** What runs on any object comes by the account's own events. */
+  private tellRunning({ type, body }: ChannelEvent) {
+    const running = Object.entries(body).filter(([name]) => name === 'commands' || name === 'processes');
+    if (this.isBegun && running.length)
+      this.tell(type === 'add' ? 'update' : type, deepCopyJson(Object.fromEntries(running)));
+  }
+}

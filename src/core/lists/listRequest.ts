@@ -1,0 +1,43 @@
+import type { Json, JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import type { ListRequest } from '../realtime/documents';
+
+const listOf = (value: Json) => (Array.isArray(value) ? value : String(value).split(',').filter(Boolean));
+const integersOf = (value: Json) => readJsonPath([], listOf(value), 'integers') ?? [];
+const someIntegersOf = (value: Json) => (integersOf(value).length ? integersOf(value) : undefined);
+const isOn = (value: Json | undefined) => ['1', 'true'].includes(String(value));
+
+/** By its name in v4: what a filter is called in the queries of lists, where the first that is given counts. */
+const filters: Record<string, { names: string[]; read(value: Json): Json | undefined }> = {
+  ids: { names: ['ids'], read: someIntegersOf },
+  types: { names: ['types'], read: someIntegersOf },
+  categories: { names: ['categories'], read: someIntegersOf },
+  system_ids: { names: ['system_ids'], read: someIntegersOf },
+  parent_ids: { names: ['parent_ids'], read: someIntegersOf },
+  ports: { names: ['ports', 'connection_ports', 'connections'], read: integersOf },
+  statuses: { names: ['statuses', 'state_statuses'], read: (value) => listOf(value).map(String) },
+  search: { names: ['text', 'search'], read: (value) => String(value) || undefined },
+  hidden: { names: ['hidden'], read: isOn },
+  favorite: { names: ['favorite'], read: isOn },
+  attention: { names: ['attention'], read: isOn },
+  own: { names: ['own', 'is_owner'], read: isOn },
+  used_in_program: { names: ['used_in_program'], read: isOn },
+  candidates_for_id: { names: ['candidates_for_id', 'preset_object_id'], read: Number },
+  candidates_for_field: { names: ['candidates_for_field', 'preset_object_field'], read: String },
+};
+const known = new Set(['order_by', 'order', 'only_unblocked', ...Object.values(filters).flatMap(({ names }) => names)]);
+
+/** Puts the query of a list into the words of v4. */
+export function toListRequest(domain: string, query: JsonMap): ListRequest {
+  const unknown = Object.keys(query).filter((name) => !known.has(name));
+  if (unknown.length) throw new RangeError(`Unsupported v4 list filters: ${unknown.join(', ')}`);
+  const filter: JsonMap = {};
+  for (const [name, { names, read }] of Object.entries(filters)) {
+    const given = names.find((other) => query[other] != null);
+    const value = given && read(query[given]!);
+    if (value !== undefined) filter[name] = value;
+  }
+  if (isOn(query.only_unblocked)) filter.used_in_program ??= false;
+  const { order_by, order = 'asc' } = query;
+  return { domain, filter, ...(order_by != null && { sorting: { order_by, order } }) };
+}

@@ -1,0 +1,125 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { entriesInOrder, putMember, removeMember } from '../json/order';
+import { applyPatch } from '../json/patches';
+import { readJsonPath } from '../json/read';
+import { deepCopyJson } from '../json/write';
+import { type TypeRules, valueIn } from '../objects/storedObject';
+import type { ChannelEvent } from '../realtime/channel';
+import type { ChangedDocuments } from '../realtime/documents';
+import { cardFields, type LiveSession } from '../realtime/liveSession';
+import { ChannelFeed } from './channelFeed';
+import type { ApplyEvent } from './feeds';
+
+/** Their records name the objects that they show. */
+const sectionsWithObjects = ['widgets', 'cells', 'tiles'];
+
+/** A board, a table or a list of them: the cloud sends its records, which name the objects that belong to it. */
+export class PictureFeed extends ChannelFeed {
+  /** By section, the records by id. */
+  private picture: JsonMap | undefined;
+
+  constructor(
+    session: LiveSession,
+    private readonly path: string,
+    private readonly query: JsonMap,
+    private readonly rules: Pick<TypeRules, 'measuredObjects'>,
+    apply: ApplyEvent,
+  ) {
+    super(session, [...cardFields, 'settings', 'dashboard', 'versions', 'links', 'store'], apply);
+  }
+
+  load(limit?: number): Promise<void> {
+    const query = limit === undefined ? this.query : { ...this.query, page: 1, per_page: limit };
+    this.channel.openPicture(this.path, query);
+    this.isAsked = true;
+    return this.whenWhole();
+  }
+
+  async open(): Promise<void> {}
+
+  protected take({ type, body }: ChannelEvent): void {
+    const { objects: _, updates, ...records } = deepCopyJson(body);
+    const isOwn = this.isOwn(records);
+    if (type === 'add' && isOwn) {
+      this.picture = records;
+      this.isAsked = false;
+      this.isDue = true;
+    } else if (this.picture && (type !== 'add' || isOwn === undefined)) {
+      const own = (Array.isArray(updates) ? updates : []).filter((update) => rootOf(update) !== 'objects');
+      const event: JsonMap = own.length ? { ...records, updates: own } : records;
+      if (this.isBegun && !this.isDue && Object.keys(event).length) this.tell(type, deepCopyJson(event));
+      change(this.picture, type, event);
+    }
+    this.refresh();
+  }
+
+  protected refresh(): void {
+    if (!this.picture) return;
+    const { there, isWhole } = this.choose(this.objectIds(this.picture));
+    if (this.isDue && !isWhole) return;
+    if (this.isDue) this.begin(deepCopyJson(this.picture), there);
+    else this.tellObjects(there);
+    if (isWhole && !this.isAsked) this.end();
+  }
+
+  /** Any change may name other objects that belong to one of the picture. */
+  protected override follow(changed: ChangedDocuments): void {
+    super.follow(changed);
+    this.refresh();
+  }
+
+  private tellObjects(there: readonly number[]) {
+    const { shown } = this;
+    const gone = [...shown].filter((id) => !there.includes(id));
+    const come = there.filter((id) => !shown.has(id));
+    this.shown = new Set(there);
+    if (gone.length) this.tell('remove', { objects: gone });
+    if (come.length) this.tell('add', { objects: this.copyOf(come) });
+  }
+
+  /** Whether these records are the whole picture; undefined when they are a part of it, false when of another. */
+  private isOwn(records: JsonMap): boolean | undefined {
+    const [kind, id] = this.path.split('/');
+    if (kind === 'widgets') return (records.workspaces !== undefined && records.widgets !== undefined) || undefined;
+    const own = records[kind === 'monitoring' ? 'tables' : 'projects'];
+    if (own === undefined) return undefined;
+    return id ? isJsonMap(own) && Object.hasOwn(own, id) : records.pagination !== undefined || undefined;
+  }
+
+  private objectIds(picture: JsonMap): number[] {
+    const records = sectionsWithObjects.flatMap((name) => Object.values(readJsonPath([name], picture, 'map') ?? {}));
+    const ids = records.map((record) => readJsonPath(['object_id'], record, 'integer'));
+    const related = ids.flatMap((id) => this.relatedTo(this.documents.get(id ?? -1)));
+    return [...new Set([...ids, ...related])].filter((id) => id !== undefined && id > 0) as number[];
+  }
+
+  /** Its system, what lies below it, and the objects whose readings it shows. */
+  private relatedTo(object: JsonMap | undefined): (number | undefined)[] {
+    if (!object) return [];
+    const type = readJsonPath(['type'], object, 'integer') ?? -1;
+    const measured = this.rules.measuredObjects(type).map((path) => valueIn(object, path) ?? null);
+    const children = readJsonPath(['dashboard', 'children'], object, 'integers') ?? [];
+    return [...(readJsonPath([], [object.system_id ?? null, ...measured], 'integers') ?? []), ...children];
+  }
+}
+
+const rootOf = (update: Json) => readJsonPath(['instance', 'root'], update, 'text');
+
+function change(picture: JsonMap, type: string, event: JsonMap) {
+  for (const [name, news] of Object.entries(event)) {
+    const section = picture[name] ?? (type === 'add' ? (picture[name] = {}) : undefined);
+    if (!isJsonMap(section)) continue;
+    if (type === 'add' && isJsonMap(news))
+      for (const [id, record] of entriesInOrder(news)) {
+        const known = section[id];
+        putMember(section, id, isJsonMap(known) && isJsonMap(record) ? { ...known, ...record } : record);
+      }
+    if (type === 'remove' && Array.isArray(news)) for (const id of news) removeMember(section, String(id));
+  }
+  for (const update of readJsonPath(['updates'], event, 'list') ?? []) {
+    const section = picture[rootOf(update) ?? ''];
+    const id = readJsonPath(['instance', 'id'], update, 'integer');
+    const target = id === undefined ? section : readJsonPath([String(id)], section, 'map');
+    if (target !== undefined && isJsonMap(update)) applyPatch(target, update);
+  }
+}

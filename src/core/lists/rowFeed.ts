@@ -1,0 +1,93 @@
+import { isJsonMap, type Json } from '../json/json';
+import { entriesInOrder } from '../json/order';
+import type { ChannelEvent } from '../realtime/channel';
+import type { IdList, ListRequest } from '../realtime/documents';
+import { cardFields, type LiveSession } from '../realtime/liveSession';
+import { ChannelFeed } from './channelFeed';
+import type { ApplyEvent } from './feeds';
+
+const listName = 'rows';
+
+/** Objects in a row or as a tree. The cloud lists all their ids; the objects come only as far as they show. */
+export class RowFeed extends ChannelFeed {
+  private readonly list: IdList;
+  private limit = 0;
+  private hasMore = false;
+  /** Of a tree: what lies below these shows. */
+  private readonly opened = new Set<number>();
+
+  constructor(session: LiveSession, request: ListRequest, apply: ApplyEvent, isTree = false) {
+    super(session, cardFields, apply);
+    this.list = this.channel.openList(listName, request, isTree);
+  }
+
+  load(limit = Infinity): Promise<void> {
+    if (limit <= this.limit) {
+      this.isAsked = true;
+      this.channel.askAgain(listName);
+    }
+    this.limit = limit;
+    this.isDue = true;
+    this.opened.clear();
+    return this.whenWhole();
+  }
+
+  open(id: number): Promise<void> {
+    this.opened.add(id);
+    return this.whenWhole();
+  }
+
+  protected take({ type }: ChannelEvent): void {
+    if (!/^(list|tree)/.test(type)) return;
+    this.isAsked = false;
+    this.refresh();
+  }
+
+  protected refresh(): void {
+    const { list, limit } = this;
+    if (!list.isLoaded) return;
+    const tops = entriesInOrder(list.systems).map(([, top]) => top);
+    const { there, isWhole } = this.choose(list.isTree ? this.visibleIn(tops) : list.ids.slice(0, limit));
+    const isDone = isWhole && !this.isAsked;
+    const isDue = isDone && this.isDue;
+    if (!isDue && !this.isBegun) return;
+    if (list.isTree) this.tellNodes(there, isDue);
+    else this.tellRows(there, isDue);
+    if (isDone) this.end();
+  }
+
+  private tellRows(there: readonly number[], isDue: boolean) {
+    const hasMore = this.list.ids.length > this.limit;
+    const shown = [...this.shown];
+    const isSame = hasMore === this.hasMore && there.length === shown.length && there.every((id, i) => id === shown[i]);
+    if (isSame && !isDue) return;
+    this.hasMore = hasMore;
+    this.begin({ pagination: { pages: { current: 1, quantity: hasMore ? 2 : 1 } } }, there);
+  }
+
+  /** Only the tops come at first. What an opened node adds comes like anything else that is new. */
+  private tellNodes(there: readonly number[], isDue: boolean) {
+    if (isDue)
+      this.begin(
+        {},
+        there.filter((id) => Object.hasOwn(this.list.systems, String(id))),
+      );
+    const { shown } = this;
+    const gone = [...shown].filter((id) => !there.includes(id));
+    const come = there.filter((id) => !shown.has(id));
+    const updates = [
+      ...gone.map((id) => ({ jsonpath: '', operation: 'delete', key: id })),
+      ...entriesInOrder(this.copyOf(come)).map(([id, value]) => ({ jsonpath: '', operation: 'add', key: id, value })),
+    ];
+    this.shown = new Set(there);
+    if (updates.length) this.tell('update', { updates });
+  }
+
+  private visibleIn(nodes: readonly Json[]): number[] {
+    return nodes.flatMap((node) => {
+      if (!isJsonMap(node) || typeof node.id !== 'number') return [];
+      const { id, children } = node;
+      return [id, ...(this.opened.has(id) && Array.isArray(children) ? this.visibleIn(children) : [])];
+    });
+  }
+}
