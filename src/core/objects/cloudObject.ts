@@ -155,7 +155,7 @@ export class CloudObject extends StoredObject {
 
   /** The map that the cloud's events change; call `changed` after it. */
   get ownJson(): JsonMap {
-    return this.map;
+    return this.observed();
   }
 
   /** What a full copy brings replaces what was there. */

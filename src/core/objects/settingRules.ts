@@ -20,7 +20,7 @@ export function commandBody(code: number, payload: JsonMap): JsonMap {
   };
 }
 
-const heatPump = 36;
+const boiler = 36;
 const bypass = 'settings.global.bypass';
 const coolant = [
   'settings.global.coolant',
@@ -31,7 +31,7 @@ const coolant = [
 
 /** What a programme holds while it runs a device, by the device's subtype. */
 const heldByProgramme: Readonly<Record<number, readonly string[]>> = {
-  [heatPump]: [...coolant, bypass],
+  [boiler]: [...coolant, bypass],
   26: ['settings.global.enabled', 'settings.coolant.setpoint'],
   28: ['settings.control.enable', 'settings.control.setpoint'],
 };
@@ -41,7 +41,7 @@ export function isSettingLocked(object: CloudObject, path: string): boolean {
   const { kind, subtype } = typeCode(object.type);
   if (kind !== 1) return false;
   if (object.isBlocked && heldByProgramme[subtype]?.includes(path)) return true;
-  return subtype === heatPump && coolant.includes(path) && object.valueAt(bypass) === true;
+  return subtype === boiler && coolant.includes(path) && object.valueAt(bypass) === true;
 }
 
 const longNames: ReadonlySet<number> = new Set([19, 21, 25, 27, 29, 38, 41]);

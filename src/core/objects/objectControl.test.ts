@@ -1,0 +1,168 @@
+import { reaction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Json, JsonMap } from '../json/json';
+import { setTexts } from '../texts/translate';
+import { CloudObject } from './cloudObject';
+import { applyObjectEvent } from './objectEvents';
+import { makeStore } from './testStore';
+
+const setpoint = 'settings.coolant.setpoint';
+const mode = 'settings.coolant.mode';
+const list = 'settings.list';
+
+/** An open object without a stream; the test plays the cloud, which names the commands "c1", "c2" … */
+function start() {
+  const { store, notices, operations } = makeStore('v3', []);
+  const settings = { coolant: { setpoint: 40, mode: 0 }, list: ['a'] };
+  const object = new CloudObject({ id: 7, type: 0x101a001, settings });
+  const sent: [number, JsonMap][] = [];
+  const send = vi.fn(async (_: number, code: number, data: JsonMap): Promise<JsonMap> => {
+    sent.push([code, structuredClone(data)]);
+    return { command_id: `c${sent.length}` };
+  });
+  store.openObject(object, { subscribe: false, send });
+  const told: unknown[] = [];
+  reaction(
+    () => notices.current,
+    (notice) => notice && told.push([notice.tone, notice.title, notice.details]),
+  );
+  const change = (path: string, value: Json, code = 0) => object.queueEdit(code, path, path, () => value);
+  const set = (path: string, value: Json, code = 0) => {
+    const data = { settings: { coolant: { [path.split('.').at(-1)!]: value } } };
+    return object.sendObjectCommand(code, data, new Set([path]), { [path]: value });
+  };
+  const finish = async (id: string, code: number) => {
+    applyObjectEvent(object, 'delete', { commands: { [id]: { code } } });
+    await settle();
+  };
+  return { store, object, sent, send, told, operations, change, set, finish };
+}
+
+const settle = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+const settingsOf = (coolant: JsonMap) => [0, { settings: { coolant } }];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  setTexts('ru', { 'app.lockedByProgram': 'Управляет программа' });
+});
+afterEach(() => void vi.useRealTimers());
+
+test('settings sent while one command runs wait, and leave together without what is already so', async () => {
+  const { object, sent, set, finish, operations } = start();
+  const first = set(setpoint, 41);
+  const others = [set(setpoint, 42), set(mode, 0), set(mode, 1), set(setpoint, 41)];
+  expect(await first).toBe('c1');
+  await finish('c1', 0);
+  expect(await Promise.all(others)).toEqual(['c2', 'c2', 'c2', 'c2']);
+  expect(sent).toEqual([settingsOf({ setpoint: 41 }), settingsOf({ mode: 1 })]);
+
+  const last = set(mode, 1);
+  await finish('c2', 0);
+  expect(await last).toBe('');
+  expect(sent).toHaveLength(2);
+  expect(object.isPathPending(mode)).toBe(false);
+  const steps = operations.records.map(({ event, details }) => [event, details.command_id]);
+  expect(steps).toEqual([
+    ['commandStarted', undefined],
+    ...others.map(() => ['commandQueued', undefined]),
+    ['commandAccepted', 'c1'],
+    ['commandResult', 'c1'],
+    ['commandStarted', undefined],
+    ['commandAccepted', 'c2'],
+    ['commandQueued', undefined],
+    ['commandResult', 'c2'],
+    ['commandUnchanged', undefined],
+  ]);
+});
+
+test('after half a minute without a result the next change starts from what is on its way', async () => {
+  const { object, sent, change } = start();
+  change(setpoint, 41);
+  object.queueEdit(0, setpoint, setpoint, (value) => Number(value) + 1);
+  await settle(30_000);
+  change(setpoint, 40);
+  await settle(30_000);
+  expect(sent).toEqual([41, 42, 40].map((value) => settingsOf({ setpoint: value })));
+});
+
+test('a change that brings a value back sends nothing', async () => {
+  const { object, sent, change, finish } = start();
+  change(mode, 1);
+  change(setpoint, 41);
+  change(setpoint, 40);
+  expect(object.isPathPending(setpoint)).toBe(true);
+  await finish('c1', 0);
+  expect(sent).toEqual([settingsOf({ mode: 1 })]);
+  expect(object.isPathPending(setpoint)).toBe(false);
+});
+
+test('another kind of command must end before what it changes is set', async () => {
+  const { sent, change, set, finish } = start();
+  change(setpoint, 45, 45);
+  await expect(set(setpoint, 41)).rejects.toThrow('Object control is busy');
+  await expect(set(setpoint, 41, 20)).rejects.toThrow('Object control is busy');
+  change(setpoint, 41);
+  await settle();
+  expect(sent).toHaveLength(1);
+  await finish('c1', 0);
+  expect(sent.map(([code]) => code)).toEqual([45, 0]);
+});
+
+test('an answer that names no command is a failure, and the old value is back', async () => {
+  const { object, send, told, change } = start();
+  send.mockResolvedValueOnce({ command_id: '' });
+  change(setpoint, 41);
+  await settle();
+  expect(object.valueAt(setpoint)).toBe(40);
+  const why = 'Ответ сервера не содержит корректный command_id';
+  expect(told).toEqual([['error', why, 'Не удалось сохранить изменение']]);
+});
+
+test('a setting that a programme takes over while its change waits is not sent, and the user is told', async () => {
+  const { object, sent, told, change, finish } = start();
+  change(mode, 1);
+  change(setpoint, 41);
+  applyObjectEvent(object, 'update', { updates: [{ jsonpath: '$.blocked', value: true }] });
+  await finish('c1', 0);
+  expect(sent).toHaveLength(1);
+  expect(object.valueAt(setpoint)).toBe(40);
+  expect(told).toEqual([['neutral', 'Управляет программа', undefined]]);
+});
+
+test('a reported change lands in the list that the user has on its way', async () => {
+  const { object, change, finish } = start();
+  change(list, ['a', 'b']);
+  const other = { jsonpath: `$.${list}`, operation: 'insert', key: 0, value: 'x' };
+  applyObjectEvent(object, 'update', { updates: [other] });
+  expect([object.storedValueAt(list), object.valueAt(list)]).toEqual([
+    ['x', 'a'],
+    ['x', 'a', 'b'],
+  ]);
+  await finish('c1', 0);
+  expect(object.storedValueAt(list)).toEqual(['x', 'a', 'b']);
+});
+
+test('a full copy counts only where it brings something new', async () => {
+  const { object, change } = start();
+  change(setpoint, 41);
+  applyObjectEvent(object, 'settings', { settings: { coolant: { setpoint: 40 } } });
+  expect(object.valueAt(setpoint)).toBe(41);
+  applyObjectEvent(object, 'settings', { settings: { coolant: { setpoint: 50 } } });
+  expect(object.valueAt(setpoint)).toBe(50);
+});
+
+test('a page that is opened again before all was sent goes on', async () => {
+  const { store, object, sent, change, finish } = start();
+  change(setpoint, 41);
+  change(setpoint, 42);
+  store.closeObject(object);
+  expect(() => change(setpoint, 43)).toThrow('Object control is unavailable');
+  store.openObject(object);
+  await finish('c1', 0);
+  change(setpoint, 43);
+  await finish('c2', 0);
+  expect(sent).toHaveLength(3);
+  store.closeObject(object);
+  await finish('c3', 0);
+  expect(object.control).toBeUndefined();
+});

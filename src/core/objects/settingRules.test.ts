@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import type { JsonMap } from '../json/json';
+import { CloudObject } from './cloudObject';
+import { checkTexts, commandBody, isSettingLocked, resultLimit } from './settingRules';
+
+test.each<[number, JsonMap, JsonMap]>([
+  [5, {}, { command: 5 }],
+  [15, { a: 1 }, { command: 15, payload: { a: 1 }, timeout: 60 }],
+  [0, {}, { command: 0, timeout: 60 }],
+])('command %i with %j', (code, payload, body) => {
+  expect(commandBody(code, payload)).toEqual(body);
+});
+
+test.each([
+  [0, 195],
+  [31, 195],
+  [14, 255],
+  [5, 435],
+  [undefined, 435],
+])('the result of command %s may take %i s', (code, seconds) => {
+  expect(resultLimit(code)).toBe(seconds * 1000);
+});
+
+const setpoint = 'settings.coolant.setpoint';
+const bypass = 'settings.global.bypass';
+const byLink = { links: { 9: null, 12: { blocked: true } } };
+const withBypass = { settings: { global: { bypass: true } } };
+
+test.each<[string, JsonMap, string, boolean]>([
+  ['a programme holds a mixer', { type: 0x101a001, blocked: true }, setpoint, true],
+  ['but not its mode', { type: 0x101a001, blocked: true }, 'settings.coolant.mode', false],
+  ['by a link', { type: 0x101c001, ...byLink }, 'settings.control.setpoint', true],
+  ['a free mixer', { type: 0x101a001, links: { 12: { blocked: false } } }, setpoint, false],
+  ['a boiler on bypass', { type: 0x1024001, ...withBypass }, 'settings.air.setpoint', true],
+  ['which can be ended', { type: 0x1024001, ...withBypass }, bypass, false],
+  ['unless a programme holds it', { type: 0x1024001, blocked: true, ...withBypass }, bypass, true],
+  ['another device', { type: 0x1014001, blocked: true, ...withBypass }, setpoint, false],
+  ['a programme itself', { type: 0x201a001, blocked: true }, setpoint, false],
+])('locked settings: %s', (_, json, path, isLocked) => {
+  expect(isSettingLocked(new CloudObject(json), path)).toBe(isLocked);
+});
+
+test.each<[number, JsonMap, string | undefined]>([
+  [0x1013001, { name: 'я'.repeat(20) }, undefined],
+  [0x1014001, { name: 'я'.repeat(20) }, 'name exceeds 32 UTF-8 bytes'],
+  [0x2013001, { name: 'я'.repeat(20) }, 'name exceeds 32 UTF-8 bytes'],
+  [0x1014001, { customization: { unit: 'u'.repeat(17) } }, 'customization.unit exceeds 16 UTF-8 bytes'],
+  [0x1014001, { customization: { name: { 7: 'n'.repeat(33) } } }, 'customization.name.7 exceeds 32 UTF-8 bytes'],
+  [0x1001006, { settings: { users: { 4: { name: 'я'.repeat(30) } } } }, 'settings.users.4.name exceeds 32 UTF-8 bytes'],
+  [0x1001006, { settings: { users: { 4: { phone: 'я'.repeat(30) } } } }, undefined],
+])('texts for type %i: %j', (type, data, refusal) => {
+  expect(refusalOf(() => checkTexts(data, type))).toBe(refusal);
+});
+
+function refusalOf(check: () => void): unknown {
+  try {
+    return check();
+  } catch (error) {
+    return (error as Error).message;
+  }
+}
