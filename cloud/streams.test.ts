@@ -100,3 +100,32 @@ test('the session stream tells of the account, its commands, and its end', async
   expect(await stream.next()).toBeUndefined();
   expect(cloud.streams.open.size).toBe(0);
 });
+
+test('a board is one picture with its objects on v3, and one without them on v4', async () => {
+  const old = makeClient('box');
+  const board = await old.follow('sse/widgets');
+  await board.next();
+  const { body } = (await board.next())!;
+  expect(Object.keys(body.widgets as JsonMap)).toHaveLength(6);
+  expect(body).toMatchObject({ selected_workspace: 1, objects: { 652: { name: 'Radiators' } } });
+  const tile = { workspace_id: 1, column: 0, row: 9, size: 1, object_id: 91, settings: { preset: 1 } };
+  await old.ask('POST', 'widgets/one', tile);
+  expect((await board.next())!).toMatchObject({
+    type: 'add',
+    body: { widgets: { 7: tile }, objects: { 91: { name: 'Beds' }, 97: { name: 'Greenhouse' } } },
+  });
+  await old.ask('DELETE', 'widgets', { ids: [7] });
+  expect((await board.next())!.body).toEqual({ widgets: [7] });
+  expect((await board.next())!.body).toEqual({ objects: [91, 97] });
+
+  const { ask, follow } = makeClient('my');
+  const page = await follow('sse/page');
+  const { hash } = (await page.next())!.body as { hash: string };
+  await ask('GET', 'widgets', undefined, { 'subscription-hash': hash });
+  expect(Object.keys((await page.next())!.body)).toEqual(['workspaces', 'widgets', 'selected_workspace']);
+  await ask('PATCH', 'widgets/positions', { workspace_id: 1, items: [{ id: 1, column: 1, row: 5 }] });
+  expect((await page.next())!.body.updates).toMatchObject([
+    { instance: { root: 'widgets', id: 1 }, jsonpath: 'column', value: 1 },
+    { jsonpath: 'row', value: 5 },
+  ]);
+});

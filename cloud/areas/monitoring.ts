@@ -1,0 +1,113 @@
+import { isJsonMap } from '../../src/core/json/json';
+import type { Json, JsonMap } from '../../src/core/json/json';
+import { perAccount } from '../accounts';
+import { refuse } from '../answers';
+import type { Cloud, Exchange } from '../cloud';
+import { idOrRefuse, nextId, pageOf, Picture, servePicture } from '../pictures';
+
+type Axis = 'columns' | 'rows';
+const axes = ['columns', 'rows'] as const;
+const keyOf = { columns: 'column_id', rows: 'row_id' } as const;
+
+/** The user's tables, whose cells show an object or a text. */
+export function monitoring(cloud: Cloud) {
+  const tables = perAccount(({ home }) => {
+    const all = new Map<number, Picture>();
+    const table = makeTable(1, 'Temperatures', { columns: 2, rows: 2 });
+    [33, 518, 27].forEach((object_id, index) => {
+      if (home.objects.has(object_id)) table.change('cells', [{ id: index + 1, object_id }]);
+    });
+    return all.set(1, table);
+  });
+  const tableOf = ({ user, id }: Exchange) => idOrRefuse(tables(user).get(id), 6004);
+  const ownRecord = (table: Picture) => [...table.records('tables').values()][0]!;
+
+  servePicture(cloud, 'monitoring', ({ user, params }) => {
+    const text = String(params.text ?? '').toLowerCase();
+    const found = [...tables(user).values()]
+      .map(ownRecord)
+      .filter(({ name }) => String(name).toLowerCase().includes(text));
+    const { shown, pagination } = pageOf(found, params);
+    const picture = new Picture(['tables'], () => ({ pagination }));
+    picture.add('tables', shown);
+    return picture;
+  });
+  servePicture(cloud, 'monitoring/:id', tableOf);
+
+  cloud.newCabinet('POST', 'monitoring', ({ user, params: { name, count } }) => {
+    if (typeof name !== 'string' || !isJsonMap(count)) return refuse(1001);
+    const id = nextId(tables(user).keys());
+    tables(user).set(id, makeTable(id, name, { columns: Number(count.columns), rows: Number(count.rows) }));
+    return { id };
+  });
+  cloud.newCabinet('PUT', 'monitoring', ({ user, params: { id, name } }) => {
+    if (typeof name !== 'string' || !name.trim()) return refuse(1007);
+    idOrRefuse(tables(user).get(Number(id)), 6004).change('tables', [{ id: id!, name }]);
+    return {};
+  });
+  cloud.newCabinet('DELETE', 'monitoring', ({ user, params: { ids } }) => {
+    if (!Array.isArray(ids)) return refuse(1001);
+    for (const id of ids) tables(user).delete(Number(id));
+    return {};
+  });
+
+  cloud.newCabinet('PUT', 'monitoring/:id', (exchange) => {
+    for (const axis of axes) {
+      const wish = exchange.params[axis];
+      if (isJsonMap(wish)) insert(tableOf(exchange), axis, Number(wish.count), Number(wish.order));
+    }
+    return {};
+  });
+  cloud.newCabinet('PATCH', 'monitoring/:id', (exchange) => {
+    const table = tableOf(exchange);
+    for (const section of [...axes, 'cells']) {
+      const changes = exchange.params[section];
+      if (Array.isArray(changes)) table.change(section, changes as JsonMap[]);
+    }
+    return {};
+  });
+  cloud.newCabinet('DELETE', 'monitoring/:id', (exchange) => {
+    const table = tableOf(exchange);
+    for (const axis of axes) {
+      const ids = exchange.params[`${keyOf[axis]}s`];
+      if (ids === undefined) continue;
+      const gone = new Set(ids as Json[]);
+      const cells = [...table.records('cells').values()].filter((cell) => gone.has(cell[keyOf[axis]]!));
+      for (const cell of cells) table.records('cells').delete(Number(cell.id));
+      table.remove(axis, ids);
+    }
+    return {};
+  });
+}
+
+function makeTable(id: number, name: string, count: Record<Axis, number>): Picture {
+  const table = new Picture(['tables', 'columns', 'rows', 'cells']);
+  table.add('tables', [{ id, name }]);
+  for (const axis of axes) insert(table, axis, count[axis], 0);
+  return table;
+}
+
+/** New columns or rows at a place, with a cell wherever they meet the others. */
+function insert(table: Picture, axis: Axis, count: number, order: number) {
+  const records = table.records(axis);
+  const later = [...records.values()].filter((record) => Number(record.order) >= order);
+  table.change(
+    axis,
+    later.map((record) => ({ id: record.id!, order: Number(record.order) + count })),
+  );
+  const first = nextId(records.keys());
+  const added = Array.from({ length: count }, (_, index) => ({ id: first + index, name: '', order: order + index }));
+  table.add(axis, added);
+  const across: Axis = axis === 'rows' ? 'columns' : 'rows';
+  let id = nextId(table.records('cells').keys());
+  const cells = added.flatMap((record) =>
+    [...table.records(across).keys()].map((other) => ({
+      id: id++,
+      [keyOf[axis]]: record.id,
+      [keyOf[across]]: other,
+      object_id: null,
+      description: '',
+    })),
+  );
+  if (cells.length) table.add('cells', cells);
+}

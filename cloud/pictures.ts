@@ -1,0 +1,158 @@
+import { isJsonMap } from '../src/core/json/json';
+import type { Json, JsonMap } from '../src/core/json/json';
+import type { Answer, AnswerMap } from './answers';
+import { refuse } from './answers';
+import type { Cloud, Exchange } from './cloud';
+import { entriesFor } from './home';
+import type { Home, HomeEvent } from './home';
+
+type Send = (type: string, body: AnswerMap) => void;
+type Records = Map<number, JsonMap>;
+
+/** What a user has laid out: sections of records, some of which show an object. */
+export class Picture {
+  private readonly watchers = new Set<Send>();
+  private readonly sections: Record<string, Records>;
+
+  constructor(
+    sections: string[],
+    /** What stands beside the sections in the whole picture. */
+    readonly extra: () => AnswerMap = () => ({}),
+  ) {
+    this.sections = Object.fromEntries(sections.map((name) => [name, new Map()]));
+  }
+
+  records(section: string): Records {
+    return this.sections[section]!;
+  }
+
+  whole(): AnswerMap {
+    return { ...this.sections, ...this.extra() };
+  }
+
+  get objectIds(): number[] {
+    const records = Object.values(this.sections).flatMap((section) => [...section.values()]);
+    return records.flatMap(({ object_id: id }) => (typeof id === 'number' ? [id] : []));
+  }
+
+  watch(watcher: Send): () => void {
+    this.watchers.add(watcher);
+    return () => this.watchers.delete(watcher);
+  }
+
+  add(section: string, records: JsonMap[]) {
+    for (const record of records) this.records(section).set(Number(record.id), record);
+    this.tell('add', { [section]: new Map(records.map((record) => [Number(record.id), record])) });
+  }
+
+  /** Several records change in one event. */
+  change(section: string, changes: JsonMap[]) {
+    const updates = changes.flatMap(({ id, ...members }) => {
+      const record = this.records(section).get(Number(id));
+      if (!record) return [];
+      Object.assign(record, members);
+      return Object.entries(members).map(([jsonpath, value]) => ({
+        instance: { root: section, id },
+        jsonpath,
+        operation: 'update',
+        value,
+      }));
+    });
+    if (updates.length) this.tell('update', { updates });
+  }
+
+  remove(section: string, ids: Json | undefined) {
+    const gone = (Array.isArray(ids) ? ids.map(Number) : []).filter((id) => this.records(section).delete(id));
+    if (gone.length) this.tell('remove', { [section]: gone });
+  }
+
+  private tell: Send = (type, body) => {
+    for (const watcher of this.watchers) watcher(type, body);
+  };
+}
+
+/** v3 has a stream for each picture, with the objects that it shows; v4 sends it to the page that asked, without them. */
+export function servePicture(cloud: Cloud, path: string, pictureOf: (exchange: Exchange) => Picture) {
+  cloud.stream(
+    `sse/${path}`,
+    (stream) => {
+      const picture = pictureOf(stream.exchange);
+      const { home } = stream.user;
+      const shown = new Set(relatedTo(home, picture));
+      stream.send('create', {
+        ...picture.whole(),
+        objects: documents(home, [...shown]),
+        commands: home.commands,
+        processes: {},
+      });
+      const endings = [
+        picture.watch((type, body) => {
+          const related = relatedTo(home, picture);
+          const come = related.filter((id) => !shown.has(id));
+          const gone = [...shown].filter((id) => !related.includes(id));
+          stream.send(type, type === 'add' && come.length ? { ...body, objects: documents(home, come) } : body);
+          if (type !== 'add' && come.length) stream.send('add', { objects: documents(home, come) });
+          if (gone.length) stream.send('remove', { objects: gone });
+          for (const id of come) shown.add(id);
+          for (const id of gone) shown.delete(id);
+        }),
+        home.watch((event) => sendObjects(stream.send.bind(stream), home, shown, event)),
+      ];
+      return () => endings.forEach((end) => end());
+    },
+    { version: 'v3' },
+  );
+  cloud.newCabinet(
+    'GET',
+    path,
+    (exchange) => {
+      const subscription = cloud.streams.subscriptionOf(exchange);
+      const picture = pictureOf(exchange);
+      subscription.send('add', picture.whole());
+      subscription.keep(
+        new URL(exchange.request.url).pathname,
+        picture.watch((type, body) => subscription.send(type, body)),
+      );
+      return {};
+    },
+    { version: 'v4' },
+  );
+}
+
+const documents = (home: Home, ids: number[]): Answer => new Map(ids.map((id) => [id, home.objects.get(id)]));
+
+/** The objects of the records, their systems, and what lies below them. */
+function relatedTo(home: Home, picture: Picture): number[] {
+  const ids = picture.objectIds.flatMap((id) => {
+    const object = home.objects.get(id);
+    const children = isJsonMap(object?.dashboard) ? object.dashboard.children : [];
+    return object ? [id, object.system_id, ...(Array.isArray(children) ? children : [])] : [];
+  });
+  return [...new Set(ids.map(Number))].filter((id) => home.objects.has(id));
+}
+
+function sendObjects(send: Send, home: Home, shown: Set<number>, event: HomeEvent) {
+  if (event.type === 'add' || !shown.has(event.id)) return;
+  if (event.type === 'update') send('update', { updates: entriesFor(event.id, event.updates) });
+  if (event.type === 'remove' && shown.delete(event.id)) send('remove', { objects: [event.id] });
+  if (event.type === 'started') send('update', { commands: { [event.command]: home.commands.get(event.command) } });
+  if (event.type === 'finished') send('delete', { commands: { [event.command]: { code: event.code } } });
+}
+
+/** One page of a list of pictures; the list itself is a picture too. */
+export function pageOf<T>(items: T[], params: JsonMap): { shown: T[]; pagination: AnswerMap } {
+  const size = Number(params.per_page ?? 25);
+  const page = Number(params.page ?? 1);
+  return {
+    shown: items.slice((page - 1) * size, page * size),
+    pagination: { pages: { current: page, quantity: Math.max(1, Math.ceil(items.length / size)) } },
+  };
+}
+
+/** The next free id of a section. */
+export const nextId = (records: Iterable<number>) => Math.max(0, ...records) + 1;
+
+export const idOrRefuse = <T>(found: T | undefined, code: number): T => {
+  if (found === undefined) throw refuse(code);
+  return found;
+};
