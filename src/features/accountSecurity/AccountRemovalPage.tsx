@@ -1,0 +1,137 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { AccountCalls } from '../../core/auth/accountCalls';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { showActions } from '../../ui/dialogs/showActions';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { TextField } from '../../ui/fields/TextField';
+import { ContentCard } from '../../ui/frames/ContentCard';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { BackButton } from '../../ui/navigation/BackButton';
+import { useBack, useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import styles from './accountSecurity.module.css';
+import { Form } from './Form';
+
+/** Deletes the account. Only the new cabinet wants the password for it. */
+export default observer(function AccountRemovalPage({ close }: { close: () => void }) {
+  const { access } = useApp();
+  // Signing out leads back to the old cabinet, while the page is still in sight.
+  const [isOld] = useState(access.cabinet === 'old');
+  return isOld ? <OldAccountRemoval /> : <AccountRemoval close={close} />;
+});
+
+const AccountRemoval = observer(function AccountRemoval({ close }: { close: () => void }) {
+  const { newCabinet, oldCabinet, session } = useApp();
+  const navigator = useNavigator();
+  const [password, setPassword] = useState('');
+  const [state, setState] = useState<'open' | 'busy' | 'deleted'>('open');
+  useBack(() => {
+    if (state !== 'busy') close();
+  });
+
+  const remove = async () => {
+    if (!password) return translate('Enter your current password to delete your account.');
+    const choice = await showAlert(navigator, {
+      title: translate('Remove account'),
+      text: translate('This permanently deletes your account. This action cannot be undone.'),
+      actions: [
+        { id: 'cancel', label: translate('Cancel') },
+        { id: 'remove', label: translate('Remove'), isDestructive: true },
+      ],
+    });
+    if (choice !== 'remove') return undefined;
+    setState('busy');
+    try {
+      await new AccountCalls(newCabinet, oldCabinet).deleteAccount(password);
+    } catch (failure) {
+      setState('open');
+      throw failure;
+    }
+    setPassword('');
+    setState('deleted');
+    await session.signOut('user');
+    return undefined;
+  };
+
+  const back = <BackButton isDisabled={state === 'busy'} onPress={close} />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Remove account')} back={back} />}>
+      <ContentCard>
+        {state === 'deleted' ? (
+          <p role="status">{translate('Your account has been deleted.')}</p>
+        ) : (
+          <Form
+            submitLabel={translate('Remove account')}
+            submitId="account.delete.submit"
+            isDestructive
+            onSubmit={remove}
+          >
+            {(isBusy) => (
+              <>
+                <p>{translate('This permanently deletes your account. This action cannot be undone.')}</p>
+                <p className={styles.note}>{translate('Enter your current password to delete your account.')}</p>
+                <TextField
+                  kind="password"
+                  placeholder={translate('password')}
+                  value={password}
+                  onChange={setPassword}
+                  autoComplete="current-password"
+                  isDisabled={isBusy}
+                  id="account.delete.password"
+                />
+              </>
+            )}
+          </Form>
+        )}
+      </ContentCard>
+    </PageFrame>
+  );
+});
+
+const OldAccountRemoval = observer(function OldAccountRemoval() {
+  const { newCabinet, oldCabinet, session } = useApp();
+  const navigator = useNavigator();
+  const [isBusy, setBusy] = useState(false);
+
+  const remove = async (): Promise<void> => {
+    const choice = await showActions(navigator, {
+      title: 'Do you want to remove your account?',
+      text: 'Account removing',
+      actions: [{ id: 'remove', label: translate('Remove'), isDestructive: true }],
+      cancel: translate('Cancel'),
+    });
+    if (!choice) return;
+    setBusy(true);
+    try {
+      await new AccountCalls(newCabinet, oldCabinet).deleteOldAccount();
+    } catch {
+      // The old cabinet's client has told the user why; the question stays.
+      setBusy(false);
+      return remove();
+    }
+    await showAlert(navigator, {
+      title: translate('Account removal'),
+      text: translate('Your acoount has been removed.'),
+      actions: [{ id: 'ok', label: translate('Ok') }],
+    });
+    await session.signOut('user');
+  };
+
+  return (
+    <PageFrame bar={<TitleBar title="Удаление аккаунта" />}>
+      <Section look="card">
+        <Row
+          title={<span className={styles.danger}>{translate('Remove account')}</span>}
+          onPress={() => void remove()}
+          isDisabled={isBusy}
+          hidesChevron
+          id="account.delete"
+        />
+      </Section>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,22 @@
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import styles from './accountSecurity.module.css';
+
+interface DoneProps {
+  text: string;
+  /** What went wrong afterwards. */
+  error?: string;
+  onClose: () => void;
+  id: string;
+}
+
+/** The last step: what has been done. */
+export function Done({ text, error, onClose, id }: DoneProps) {
+  return (
+    <div className={styles.form}>
+      <p data-testid={id}>{text}</p>
+      {error && <p className={styles.error}>{error}</p>}
+      <Button kind="plain" label={translate('Close')} onPress={onClose} />
+    </div>
+  );
+}

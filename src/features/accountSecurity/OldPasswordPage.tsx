@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { AccountCalls } from '../../core/auth/accountCalls';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
+
+/** The old cabinet's page for a new password; that cabinet alone decides which one is good enough. */
+export default observer(function OldPasswordPage({ close }: { close: () => void }) {
+  const { newCabinet, oldCabinet, notices } = useApp();
+  const navigator = useNavigator();
+  const [passwords, setPasswords] = useState(noPasswords);
+  const [isBusy, setBusy] = useState(false);
+
+  const save = async () => {
+    const problem = problemWith(passwords);
+    if (problem) {
+      await showAlert(navigator, { title: problem, actions: [{ id: 'close', label: translate('Close') }] });
+      return;
+    }
+    const { old, wanted, repeated } = passwords;
+    setBusy(true);
+    try {
+      await new AccountCalls(newCabinet, oldCabinet).changeOldPassword(old, wanted, repeated);
+      close();
+      notices.show({ title: 'Пароль изменен.', tone: 'success' });
+    } catch {
+      // The old cabinet's client has told the user why.
+      setBusy(false);
+    }
+  };
+
+  const action = <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void save()} />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Change password')} action={action} />}>
+      <Section look="card">
+        <PasswordFields passwords={passwords} onChange={setPasswords} look="row" isDisabled={isBusy} />
+      </Section>
+    </PageFrame>
+  );
+});
+
+function problemWith({ old, wanted, repeated }: Passwords): string | undefined {
+  if (!old) return translate('Enter old password');
+  if (!wanted) return translate('Enter new password');
+  if (!repeated) return translate('Confirm new password');
+  return wanted === repeated ? undefined : translate('New password and irs confirmation are not equal');
+}

@@ -1,0 +1,123 @@
+import { observer } from 'mobx-react-lite';
+import { failureText } from '../../core/api/errorTexts';
+import { SessionList, type SignedInPlace } from '../../core/auth/sessionList';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { decide } from '../../ui/decide/decide';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { SessionCard } from './SessionCard';
+import styles from './sessions.module.css';
+
+/** Where the account is signed in, with the means to end that. */
+export default observer(function SessionsPage() {
+  const { newCabinet, access, session } = useApp();
+  const navigator = useNavigator();
+  const list = useHolder(() => new SessionList(newCabinet, access));
+
+  const end = async (place?: SignedInPlace) => {
+    if (list.isEnding) return;
+    const isHarmless = place && !place.isCurrent;
+    if (!isHarmless && !(await isSure(navigator, place))) return;
+    if ((await list.end(place)) && place?.isCurrent) await session.signOut('user');
+  };
+
+  return (
+    <PageFrame bar={<TitleBar title={catalogText('app.sessionsTitle')} />}>
+      <PullToRefresh onRefresh={() => list.reload()}>
+        <div className={styles.page}>
+          <p className={styles.note}>{catalogText('app.sessionsDescription')}</p>
+          {list.isValid ? <Sessions list={list} onEnd={end} /> : <p>{translate('Sign in again to continue.')}</p>}
+        </div>
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+interface SessionsProps {
+  list: SessionList;
+  onEnd: (place?: SignedInPlace) => Promise<void>;
+}
+
+const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
+  const { answer, places, isEnding, canEndOthers, ended, endFailure } = list;
+  return (
+    <>
+      {(canEndOthers || isEnding) && (
+        <Button
+          kind="danger"
+          label={catalogText('app.sessionsEndOthers')}
+          isDisabled={!canEndOthers}
+          onPress={() => void onEnd()}
+          id="sessions.endOthers"
+        />
+      )}
+      <ProgressLine isBusy={isEnding} />
+      {ended && (
+        <p role="status" data-testid="sessions.notice">
+          {catalogText(ended === 'others' ? 'app.sessionsEndedOthers' : 'app.sessionClosed')}
+        </p>
+      )}
+      {endFailure !== undefined && (
+        <p className={styles.error} role="alert" data-testid="sessions.actionError">
+          {failureText(endFailure)}
+        </p>
+      )}
+      {list.isLoading && <Skeleton kind="cards" rows={3} />}
+      {answer.state === 'failed' && (
+        <div className={styles.failure}>
+          <p>{catalogText('app.sessionsFailed')}</p>
+          <p className={styles.note}>{failureText(answer.error)}</p>
+          <Button
+            kind="plain"
+            label={translate('Retry')}
+            isDisabled={isEnding}
+            onPress={() => void list.reload()}
+            id="sessions.retry"
+          />
+        </div>
+      )}
+      {places.map((place) => (
+        <SessionCard key={place.id} place={place} isLocked={isEnding} onEnd={() => void onEnd(place)} />
+      ))}
+      {answer.state === 'loaded' && places.every((place) => place.isCurrent) && (
+        <p className={styles.note}>{catalogText('app.sessionsEmpty')}</p>
+      )}
+    </>
+  );
+});
+
+async function isSure(navigator: AppNavigator, place?: SignedInPlace): Promise<boolean> {
+  const words = place
+    ? { title: 'app.sessionEnd', subtitle: translate('Sign in again to continue.'), confirm: 'app.sessionEnd' }
+    : {
+        title: 'app.sessionsEndOthersTitle',
+        subtitle: catalogText('app.sessionsEndOthersDescription'),
+        confirm: 'app.sessionsEndOthers',
+      };
+  const answer = await decide(navigator, (ask) =>
+    ask<boolean>({
+      title: catalogText(words.title),
+      subtitle: words.subtitle,
+      content: (step) => (
+        <div className={styles.choice}>
+          <Button
+            kind={place ? 'main' : 'danger'}
+            label={catalogText(words.confirm)}
+            onPress={() => step.answer(true)}
+            id="sessions.confirm"
+          />
+          <Button kind="plain" label={translate('Cancel')} onPress={step.cancel} id="sessions.cancel" />
+        </div>
+      ),
+    }),
+  );
+  return answer ?? false;
+}

@@ -1,0 +1,212 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useReducer, useState } from 'react';
+import type { App } from '../../core/app';
+import { failureText } from '../../core/api/errorTexts';
+import { codeIn, isEmail } from '../../core/auth/credentials';
+import { EmailChange, secondsToResend } from '../../core/auth/emailChange';
+import type { Hub } from '../../core/hub';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Button } from '../../ui/basics/Button';
+import { decide } from '../../ui/decide/decide';
+import type { Step } from '../../ui/decide/decision';
+import { TextField } from '../../ui/fields/TextField';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import styles from './accountSecurity.module.css';
+import { Done } from './Done';
+
+/** How the question for the code has ended. "closed": the cloud has forgotten the change. */
+type Outcome = { kind: 'other' | 'closed' } | { kind: 'confirmed'; error?: string };
+
+/** Changes the account's e-mail in two steps; a change that was begun goes on at its code. */
+export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): Promise<void> {
+  const { email } = hub.userSettings;
+  if (!email) return;
+  const change = new EmailChange(app.newCabinet, app.platform.secureStore, app.access.address, email);
+  await change.load();
+  const begun = change.pending?.email;
+
+  await decide(navigator, async (ask) => {
+    let address = begun;
+    let outcome: Outcome | undefined;
+    for (let attempt = 0; outcome?.kind !== 'confirmed'; attempt++) {
+      const canGoBack = outcome?.kind === 'other';
+      address ??= await ask<string>({
+        id: `address ${attempt}`,
+        title: catalogText('app.emailNew'),
+        subtitle: catalogText('app.emailDescription'),
+        canGoBack,
+        content: (step) => <AddressForm change={change} step={step} canGoBack={canGoBack} />,
+      });
+      const newEmail = address;
+      outcome = await ask<Outcome>({
+        id: `code ${attempt} ${newEmail}`,
+        title: catalogText('app.emailCode'),
+        canGoBack: false,
+        content: (step) => <CodeForm change={change} email={newEmail} step={step} adopt={() => adoptEmail(app, hub)} />,
+      });
+      address = undefined;
+    }
+    const { error } = outcome;
+    await ask<void>({
+      title: catalogText('app.emailTitle'),
+      canGoBack: false,
+      content: (step) => (
+        <Done id="account.email.done" text={catalogText('app.emailChanged')} error={error} onClose={step.answer} />
+      ),
+    });
+  });
+}
+
+/** The user signs in with the new address from now on. */
+async function adoptEmail({ session }: App, { userSettings }: Hub): Promise<void> {
+  await userSettings.load();
+  if (userSettings.state === 'failed') throw userSettings.error;
+  if (userSettings.email) await session.rename(userSettings.email);
+}
+
+const AddressForm = observer(function AddressForm(props: {
+  change: EmailChange;
+  step: Step<string>;
+  canGoBack: boolean;
+}) {
+  const { change, step, canGoBack } = props;
+  const [email, setEmail] = useState('');
+  const send = async () => {
+    if ((await change.send(email)) && change.pending) step.answer(change.pending.email);
+  };
+  return (
+    <EmailForm
+      change={change}
+      intro={change.currentEmail}
+      onSubmit={isEmail(email) ? send : undefined}
+      submit={{ label: catalogText('app.emailSend'), id: 'account.email.send' }}
+      field={
+        <TextField
+          kind="email"
+          placeholder="name@example.com"
+          value={email}
+          onChange={setEmail}
+          autoComplete="email"
+          isDisabled={change.isBusy}
+          id="account.email.new"
+        />
+      }
+    >
+      <Button
+        kind="plain"
+        label={catalogText('global.cancel')}
+        isDisabled={change.isBusy}
+        onPress={canGoBack ? step.back : step.cancel}
+        id="account.email.cancel"
+      />
+    </EmailForm>
+  );
+});
+
+const CodeForm = observer(function CodeForm(props: {
+  change: EmailChange;
+  email: string;
+  step: Step<Outcome>;
+  adopt: () => Promise<void>;
+}) {
+  const { change, email, step, adopt } = props;
+  const [text, setText] = useState('');
+  const [isFinishing, setFinishing] = useState(false);
+  const isBusy = change.isBusy || isFinishing;
+  const seconds = useCountdown(() => (change.pending ? secondsToResend(change.pending) : 0));
+
+  const confirm = async () => {
+    if (!(await change.confirm(text))) return closeIfForgotten();
+    setFinishing(true);
+    const error = await adopt().then(() => undefined, failureText);
+    step.answer({ kind: 'confirmed', error });
+  };
+  const resend = async () => {
+    await change.resend();
+    closeIfForgotten();
+  };
+  const closeIfForgotten = () => {
+    if (!change.pending) step.answer({ kind: 'closed' });
+  };
+
+  return (
+    <EmailForm
+      change={change}
+      intro={catalogText('app.emailPending', { email })}
+      onSubmit={codeIn(text) ? confirm : undefined}
+      submit={{ label: catalogText('app.emailConfirm'), id: 'account.email.confirm' }}
+      isBusy={isBusy}
+      field={
+        <TextField
+          placeholder={catalogText('app.emailCode')}
+          value={text}
+          onChange={setText}
+          autoComplete="one-time-code"
+          isDisabled={isBusy}
+          id="account.email.code"
+        />
+      }
+    >
+      <Button
+        kind="plain"
+        label={seconds > 0 ? catalogText('app.emailResendIn', { seconds }) : catalogText('app.emailResend')}
+        isDisabled={isBusy || seconds > 0}
+        onPress={() => void resend()}
+        id="account.email.resend"
+      />
+      <Button
+        kind="plain"
+        label={catalogText('app.emailOther')}
+        isDisabled={isBusy}
+        onPress={() => step.answer({ kind: 'other' })}
+        id="account.email.other"
+      />
+    </EmailForm>
+  );
+});
+
+interface EmailFormProps {
+  change: EmailChange;
+  intro: string;
+  field: ReactNode;
+  submit: { label: string; id: string };
+  /** None as long as the field holds nothing of use. */
+  onSubmit?: () => Promise<void>;
+  isBusy?: boolean;
+  children: ReactNode;
+}
+
+const EmailForm = observer(function EmailForm(props: EmailFormProps) {
+  const { change, intro, field, submit, onSubmit, isBusy = change.isBusy, children } = props;
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (isBusy || !onSubmit) return;
+        (document.activeElement as HTMLElement | null)?.blur();
+        void onSubmit();
+      }}
+    >
+      <p className={styles.address}>{intro}</p>
+      {field}
+      <Button {...submit} isSubmit isBusy={isBusy} isDisabled={!onSubmit} />
+      {children}
+      {change.error && (
+        <p className={styles.error} role="alert">
+          {change.error}
+        </p>
+      )}
+    </form>
+  );
+});
+
+/** The seconds left, counted anew every second. */
+function useCountdown(read: () => number): number {
+  const [, tick] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    const timer = setInterval(tick, 1000);
+    return () => clearInterval(timer);
+  }, []);
+  return read();
+}

@@ -1,0 +1,12 @@
+import { observer } from 'mobx-react-lite';
+import { useApp } from '../../ui/appContext';
+import { useHolder } from '../../ui/navigation/page';
+import { AdminConsole } from './adminConsole';
+import { UserSearch } from './UserSearch';
+
+/** The search for users as a tab of the home, while the administrator is in one's account. */
+export default observer(function AdminTab() {
+  const { admin, session } = useApp();
+  const console = useHolder(() => new AdminConsole(admin, session));
+  return <UserSearch console={console} />;
+});

@@ -1,0 +1,86 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { SearchField } from '../../ui/fields/SearchField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import styles from './admin.module.css';
+import type { AdminConsole } from './adminConsole';
+import { UserCard } from './UserCard';
+
+/** Finds users by their e-mail, name or system. */
+export const UserSearch = observer(function UserSearch({ console }: { console: AdminConsole }) {
+  const { session } = useApp();
+  const { users, isBusy, isSearched, isLoading, error } = console;
+  const visited = session.state === 'signedIn' ? session.account?.email : undefined;
+  const leave = visited !== undefined && !isBusy && (
+    <Button kind="text" label="Выйти" onPress={() => void console.comeBack()} id="admin.return" />
+  );
+  const bar = (
+    <>
+      <TitleBar title="Пользователи" action={leave} />
+      <p className={styles.subtitle}>{isSearched ? `Загружено: ${users.length}` : 'Поиск по Enter'}</p>
+    </>
+  );
+  return (
+    <PageFrame bar={bar}>
+      <PullToRefresh onRefresh={() => console.refresh()}>
+        <SearchField
+          placeholder="Почта, имя или серийный номер системы"
+          onSubmit={(text) => void console.search(text)}
+          id="admin.search"
+        />
+        {visited && <p className={styles.note}>Открыт аккаунт: {visited}</p>}
+        {error && (
+          <div className={styles.error} role="alert">
+            <p>{error}</p>
+            <Button
+              kind="pill"
+              label="Повторить"
+              isDisabled={isBusy || isLoading}
+              onPress={() => void console.loadMore()}
+            />
+          </div>
+        )}
+        {users.length > 0 && (
+          <Section look="card">
+            {users.map((user) => (
+              <UserCard key={user.id} user={user} console={console} />
+            ))}
+          </Section>
+        )}
+        <Footer console={console} />
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+/** Asks for the next page when little is left below. */
+const Footer = observer(function Footer({ console }: { console: AdminConsole }) {
+  const { users, pageCount, hasMore, isSearched, isLoading, error } = console;
+  const place = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!hasMore) return;
+    const look = () => {
+      if (place.current!.getBoundingClientRect().top < innerHeight + 300) void console.loadMore();
+    };
+    look();
+    addEventListener('scroll', look, { capture: true, passive: true });
+    return () => removeEventListener('scroll', look, { capture: true });
+  }, [console, pageCount, hasMore]);
+
+  let text = '';
+  if (isLoading || hasMore) text = 'Загрузка…';
+  else if (!isSearched) text = 'Введите почту, имя или серийный номер и нажмите Enter';
+  else if (users.length === 0 && !error) text = 'Никого не нашлось';
+  return (
+    <div ref={place} className={styles.footer} role="status">
+      <ProgressLine isBusy={isLoading} />
+      {text}
+    </div>
+  );
+});

@@ -1,0 +1,136 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import { type AdminSession, adminFailureText, type AdminUser } from '../../core/auth/admin';
+import type { Session } from '../../core/auth/session';
+import { Turns } from '../../core/turns';
+
+/** What the console has found and what it is doing. */
+export class AdminConsole {
+  users: AdminUser[] = [];
+  /** How many pages of the answer are here. */
+  pageCount = 0;
+  hasMore = false;
+  isLoading = false;
+  isSearched = false;
+  readonly expanded = new Set<number>();
+  /** Why the last search failed, or what was done to a user. */
+  error = '';
+  /** The user whose account is just being opened, or whose e-mail is being confirmed. */
+  entering: number | undefined = undefined;
+  confirming: number | undefined = undefined;
+  isLeaving = false;
+  private text = '';
+  private readonly searches = new Turns();
+
+  constructor(
+    private readonly admin: AdminSession,
+    private readonly session: Session,
+  ) {
+    makeAutoObservable<AdminConsole, 'admin' | 'session' | 'searches'>(this, {
+      admin: false,
+      session: false,
+      searches: false,
+    });
+  }
+
+  close(): void {
+    this.searches.stop();
+  }
+
+  /** While an account is being opened or left, nothing else can be done. */
+  get isBusy(): boolean {
+    return this.isLeaving || this.entering !== undefined;
+  }
+
+  async search(text: string): Promise<void> {
+    if (this.isBusy) return;
+    this.text = text.trim();
+    await this.refresh();
+  }
+
+  /** The last search from its first page. */
+  async refresh(): Promise<void> {
+    this.searches.stop();
+    this.users = [];
+    this.expanded.clear();
+    this.pageCount = 0;
+    this.hasMore = false;
+    this.isLoading = false;
+    this.isSearched = false;
+    this.error = '';
+    if (this.text) await this.loadMore();
+  }
+
+  async loadMore(): Promise<void> {
+    if (this.isLoading || this.isBusy) return;
+    const turn = this.searches.next();
+    this.isLoading = true;
+    this.isSearched = true;
+    this.error = '';
+    try {
+      const { users, hasMore } = await this.admin.findUsers(this.text, this.pageCount + 1);
+      if (turn.isOver) return;
+      runInAction(() => {
+        const known = new Set(this.users.map(({ id }) => id));
+        this.users.push(...users.filter(({ id }) => !known.has(id)));
+        this.pageCount++;
+        this.hasMore = hasMore;
+        this.isLoading = false;
+      });
+    } catch (failure) {
+      if (!turn.isOver) runInAction(() => (this.isLoading = false));
+      if (!turn.isOver) this.fail(failure);
+    }
+  }
+
+  toggle(id: number): void {
+    if (!this.expanded.delete(id)) this.expanded.add(id);
+  }
+
+  async confirmEmail(user: AdminUser): Promise<void> {
+    if (this.isBusy || this.confirming !== undefined) return;
+    this.confirming = user.id;
+    this.error = '';
+    try {
+      await this.admin.confirmEmail(user.id);
+      runInAction(() => (user.isConfirmed = true));
+    } catch (failure) {
+      this.fail(failure);
+    } finally {
+      runInAction(() => (this.confirming = undefined));
+    }
+  }
+
+  /** Opens the user's account in the app. Tells whether that worked; the home is still to be shown. */
+  async enter(user: AdminUser): Promise<boolean> {
+    if (this.isBusy) return false;
+    this.entering = user.id;
+    this.error = '';
+    try {
+      await this.session.enter(await this.admin.admissionTo(user));
+      return true;
+    } catch (failure) {
+      runInAction(() => (this.entering = undefined));
+      this.fail(failure);
+      return false;
+    }
+  }
+
+  /** From a user's account back to the console. */
+  async comeBack(): Promise<void> {
+    if (this.isBusy || this.session.state !== 'signedIn') return;
+    this.isLeaving = true;
+    await this.session.openConsole(this.admin.accountAddress);
+  }
+
+  async signOut(): Promise<void> {
+    if (this.isBusy) return;
+    this.isLeaving = true;
+    await this.session.signOut('user');
+  }
+
+  private fail(failure: unknown) {
+    this.error = adminFailureText(failure);
+    // The admin service has ended the administrator's session.
+    if (!this.admin.isSignedIn && this.session.state === 'admin') void this.session.signOut('endedByServer');
+  }
+}

@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { Icon } from '../../ui/icons/Icon';
+import { BackButton } from '../../ui/navigation/BackButton';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { QrApproval } from './qrApproval';
+import styles from './qrSignIn.module.css';
+
+/** Lets another device sign in to this account by the code that it shows. */
+export default observer(function QrApprovalPage({ close }: { close: () => void }) {
+  const app = useApp();
+  const navigator = useNavigator();
+  const approval = useHolder(() => new QrApproval(app, () => askToAllow(navigator)));
+  const { isBusy, isAllowed, error } = approval;
+  useBack(() => {
+    if (!approval.isBusy) close();
+  });
+
+  const back = <BackButton isDisabled={isBusy} onPress={close} />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Sign in on another device')} back={back} />}>
+      <div className={styles.page}>
+        <Icon name="assets/icons/qr.svg" size={80} />
+        <p>{translate('Open QR sign-in on your other device, then scan its code here.')}</p>
+        <div className={styles.status} role="status" data-failed={!!error || undefined}>
+          {isAllowed ? translate('Sign-in allowed. Continue on your other device.') : error}
+        </div>
+        <Button
+          label={translate('Scan QR code')}
+          isBusy={isBusy}
+          id="account.qr.scan"
+          onPress={() => void approval.scan()}
+        />
+      </div>
+    </PageFrame>
+  );
+});
+
+async function askToAllow(navigator: AppNavigator): Promise<boolean> {
+  const answer = await showAlert(navigator, {
+    title: translate('Allow sign-in on another device?'),
+    text: translate('Only confirm a QR code displayed on a device you trust.'),
+    actions: [
+      { id: 'cancel', label: translate('Cancel') },
+      { id: 'allow', label: translate('Allow sign-in'), isDefault: true },
+    ],
+  });
+  return answer === 'allow';
+}

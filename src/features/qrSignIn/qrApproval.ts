@@ -1,0 +1,56 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import type { App } from '../../core/app';
+import { failureText } from '../../core/api/errorTexts';
+import { approveSignIn } from '../../core/auth/qrSignIn';
+import { logLine } from '../../core/log/logLine';
+import { translate } from '../../core/texts/translate';
+import { type Turn, Turns } from '../../core/turns';
+
+const returnLimit = 5_000;
+
+/** Scans another device's code and lets that device in, once the user has agreed. */
+export class QrApproval {
+  isBusy = false;
+  isAllowed = false;
+  error = '';
+  private readonly turns = new Turns();
+
+  constructor(
+    private readonly app: Pick<App, 'platform' | 'foreground' | 'newCabinet'>,
+    private readonly ask: () => Promise<boolean>,
+  ) {
+    makeAutoObservable<QrApproval, 'app' | 'ask' | 'turns'>(this, { app: false, ask: false, turns: false });
+  }
+
+  close(): void {
+    this.turns.stop();
+  }
+
+  async scan(): Promise<void> {
+    if (this.isBusy) return;
+    const turn = this.turns.next();
+    this.isBusy = true;
+    this.isAllowed = false;
+    this.error = '';
+    const outcome = await this.run(turn).catch((failure) => ({ error: failureText(failure) }));
+    if (!turn.isOver) runInAction(() => Object.assign(this, { isBusy: false, ...outcome }));
+  }
+
+  private async run(turn: Turn): Promise<{ isAllowed?: boolean; error?: string }> {
+    const { platform, foreground, newCabinet } = this.app;
+    const labels = { cancel: translate('Cancel'), flashOn: translate('Flash on'), flashOff: translate('Flash off') };
+    let key: string;
+    try {
+      key = await platform.scanCode(labels);
+    } catch (error) {
+      logLine(`code scanner failed: ${error}`);
+      return { error: translate('Unable to open the scanner. Check camera permission.') };
+    }
+    if (turn.isOver || !key.trim() || !(await this.ask()) || turn.isOver) return {};
+    // The phone's scanner may still be closing.
+    await foreground.whenActive(returnLimit).catch(() => undefined);
+    if (turn.isOver) return {};
+    await approveSignIn(newCabinet, key);
+    return { isAllowed: true };
+  }
+}

@@ -1,0 +1,63 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { ProgressLine } from '../states/ProgressLine';
+import styles from './PullToRefresh.module.css';
+
+interface PullToRefreshProps {
+  onRefresh: () => Promise<void>;
+  children: ReactNode;
+}
+
+const enough = 100;
+
+/** The whole content of a page, asked for anew when a finger pulls it down from its top. */
+export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const latest = useRef(onRefresh);
+  const [isRefreshing, setRefreshing] = useState(false);
+  useEffect(() => {
+    latest.current = onRefresh;
+  });
+
+  useEffect(() => {
+    const content = place.current!;
+    const scroller = content.parentElement!;
+    let begin: number | undefined;
+    let way = 0;
+    const pull = (to: number) => {
+      way = to;
+      content.style.setProperty('--pulled', `${Math.min(to, enough * 1.2) / 2}px`);
+      content.toggleAttribute('data-held', to > 0);
+    };
+    const grip = ({ touches: [finger, another] }: TouchEvent) => {
+      begin = finger && !another && scroller.scrollTop <= 0 ? finger.clientY : undefined;
+    };
+    const move = (event: TouchEvent) => {
+      if (begin === undefined) return;
+      const down = event.touches[0]!.clientY - begin;
+      if (down <= 0 && way === 0) begin = undefined;
+      else {
+        event.preventDefault();
+        pull(Math.max(down, 0));
+      }
+    };
+    const letGo = async () => {
+      const isMeant = way >= enough;
+      pull(0);
+      if (!isMeant) return;
+      setRefreshing(true);
+      await latest.current();
+      setRefreshing(false);
+    };
+    content.addEventListener('touchstart', grip, { passive: true });
+    content.addEventListener('touchmove', move, { passive: false });
+    content.addEventListener('touchend', letGo);
+    content.addEventListener('touchcancel', () => pull(0));
+  }, []);
+
+  return (
+    <div ref={place} className={styles.content}>
+      <ProgressLine isBusy={isRefreshing} />
+      {children}
+    </div>
+  );
+}
