@@ -9,7 +9,7 @@ import { CloudObject } from './cloudObject';
 import { ObjectStore } from './objectStore';
 import type { TypeRules } from './storedObject';
 
-const plainRules: TypeRules = {
+export const plainRules: TypeRules = {
   mirrorOf: () => undefined,
   hasCircuits: () => false,
   outsideSensorPaths: () => [],

@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { JsonMap } from '../json/json';
+import { neededObjects } from './neededObjects';
+import { makeStore, plainRules } from './testStore';
+
+const settle = (ms = 10) => vi.advanceTimersByTimeAsync(ms);
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const short = ['name', 'type', 'state', 'customization', 'order'];
+const rules = {
+  ...plainRules,
+  references: () => [{ path: 'settings.source', special: [65535] }],
+  measuredObjects: () => ['settings.meter'],
+};
+
+test.each<[string, JsonMap, [number, string[]][]]>([
+  [
+    'system, parent and links; never itself or what is no id',
+    { system_id: 2, parent_id: 3, links: { 4: {}, 0: {}, '-1': {}, x: {}, 1: {} } },
+    [
+      [2, ['name', 'type', 'serial_number', 'state']],
+      [3, ['name', 'type']],
+      [4, ['name', 'type']],
+    ],
+  ],
+  [
+    'what a programme works on',
+    { type: 0x2006001, dashboard: { children: [2, { id: 3 }], connections: { 4: 1 }, key_fobs: [5] } },
+    [
+      [2, [...short, 'dashboard', 'settings']],
+      [3, [...short, 'dashboard', 'settings']],
+      [4, short],
+      [5, short],
+    ],
+  ],
+  [
+    'what settings name, save special values',
+    { settings: { source: [65535, 2], meter: 3, lora: { master_id: 2 } } },
+    [
+      [2, [...short, 'dashboard']],
+      [3, [...short, 'dashboard']],
+    ],
+  ],
+])('pages need %s', (_, json, expected) => {
+  const needed = neededObjects({ id: 1, type: 0x1001006, ...json }, true, rules);
+  expect([...needed].map(([id, fields]) => [id, [...fields]])).toEqual(expected);
+});
+
+test('an event for one of 200 open objects refreshes one', async () => {
+  const ids = Array.from({ length: 200 }, (_, i) => 8001 + i);
+  const { home, listed, store } = makeStore(
+    'v4',
+    ids.map((id) => ({ id, type: 0x1018001 })),
+  );
+  const objects = ids.map(listed);
+  for (const object of objects) store.openObject(object);
+  await settle(100);
+  const before = objects.map(({ revision }) => revision);
+  home.set(8007, 'state.status', 5);
+  home.order({ objectId: 8009, code: 20, payload: { a: 1 } });
+  await settle(5);
+  const refreshed = objects.filter(({ revision }, i) => revision !== before[i]);
+  expect(refreshed.map(({ id }) => id)).toEqual([8007, 8009]);
+  expect(objects[6]!.storedValueAt('state.status')).toBe(5);
+});
+
+test('related objects come and go with the object; a refused one is asked for again', async () => {
+  const { cloud, home, listed, store } = makeStore('v4', [
+    { id: 7001, type: 0x1018001, system_id: null, parent_id: null },
+    { id: 7002, type: 0x1018001, name: 'Other' },
+  ]);
+  const object = listed(7001);
+  store.openObject(object);
+  await settle();
+  const related = () => object.relatedObjects.map(({ id }) => id);
+  cloud.fail('objects/sse/add', { error: 5011 });
+  home.set(7001, 'links', { 7002: {} });
+  await settle();
+  expect(related()).toEqual([7001]);
+  home.set(7001, 'order', 3);
+  await settle();
+  expect([related(), object.relatedObjects[1]?.name]).toEqual([[7001, 7002], 'Other']);
+  home.set(7001, 'links', {});
+  await settle();
+  expect(related()).toEqual([7001]);
+  expect(cloud.calls.at(-1)!.params).toEqual({ ids: [7002] });
+});
+
+test('a moved object is what comes anew, and a deleted one is closed', async () => {
+  const { cloud, home, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, power: { level: 3 } }]);
+  const object = listed(7001);
+  store.openObject(object);
+  await settle();
+  delete home.objects.get(7001)!.power;
+  for (const stream of cloud.streams.open) stream.send('migration', { objects: [7001] });
+  await settle();
+  expect(object.storedValueAt('power')).toBeUndefined();
+  expect(object.type).toBe(0x1018001);
+
+  home.remove(7001);
+  await settle();
+  expect(object.isControllable).toBe(false);
+});
