@@ -24,6 +24,8 @@ export abstract class ChannelFeed implements Feed {
   protected isDue = true;
   /** The cloud has been asked for the picture and hasn't sent it yet. */
   protected isAsked = true;
+  /** An object's members name others that belong to the picture. */
+  protected readonly isRelated: boolean = false;
   private wanted: ReadonlySet<number> = new Set();
   private waiting: { resolve(): void; reject(failure: unknown): void } | undefined;
   private readonly endings: (() => void)[];
@@ -73,9 +75,17 @@ export abstract class ChannelFeed implements Feed {
     this.tell('create', { ...picture, objects: this.copyOf(ids), ...deepCopyJson({ commands, processes }) });
   }
 
+  /** Notes what shows now; what has come and gone is to be told. */
+  protected show(ids: readonly number[]): { come: number[]; gone: number[] } {
+    const before = this.shown;
+    this.shown = new Set(ids);
+    return { come: ids.filter((id) => !before.has(id)), gone: [...before].filter((id) => !this.shown.has(id)) };
+  }
+
   /** Ends with the next whole picture. Objects that were refused are asked for once more. */
   protected whenWhole(): Promise<void> {
     this.end();
+    if (this.channel.isClosed) return Promise.resolve();
     this.watch([...this.wanted]);
     return new Promise((resolve, reject) => {
       this.waiting = { resolve, reject };
@@ -122,16 +132,17 @@ export abstract class ChannelFeed implements Feed {
     return document?.name !== undefined && document.type !== undefined;
   }
 
-  protected follow(changed: ChangedDocuments) {
+  private follow(changed: ChangedDocuments) {
     const updates: JsonMap[] = [];
-    let hasMoved = false;
+    let isMoving = false;
     for (const [id, members] of changed) {
       if (!this.wanted.has(id)) continue;
-      if (this.isThere(id) !== this.shown.has(id)) hasMoved = true;
-      else if (this.shown.has(id)) updates.push(...this.updatesOf(id, members));
+      const isShown = this.shown.has(id);
+      isMoving ||= this.isRelated || this.isThere(id) !== isShown;
+      if (isShown && this.isThere(id)) updates.push(...this.updatesOf(id, members));
     }
     if (updates.length) this.tell('update', { updates });
-    if (hasMoved) this.refresh();
+    if (isMoving) this.refresh();
   }
 
   private updatesOf(id: number, members: ReadonlySet<string>): JsonMap[] {

@@ -61,6 +61,6 @@ export class Feeds {
     const domain = plainLists[source.path];
     return domain
       ? new RowFeed(session, toListRequest(domain, query), apply)
-      : new PictureFeed(session, source.path, query, services.rules, apply);
+      : new PictureFeed(session, source.path.replace(/\/$/, ''), query, services.rules, apply);
   }
 }

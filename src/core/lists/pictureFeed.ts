@@ -5,7 +5,6 @@ import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
 import { type TypeRules, valueIn } from '../objects/storedObject';
 import type { ChannelEvent } from '../realtime/channel';
-import type { ChangedDocuments } from '../realtime/documents';
 import { cardFields, type LiveSession } from '../realtime/liveSession';
 import { ChannelFeed } from './channelFeed';
 import type { ApplyEvent } from './feeds';
@@ -15,6 +14,7 @@ const sectionsWithObjects = ['widgets', 'cells', 'tiles'];
 
 /** A board, a table or a list of them: the cloud sends its records, which name the objects that belong to it. */
 export class PictureFeed extends ChannelFeed {
+  protected override readonly isRelated = true;
   /** By section, the records by id. */
   private picture: JsonMap | undefined;
 
@@ -62,17 +62,8 @@ export class PictureFeed extends ChannelFeed {
     if (isWhole && !this.isAsked) this.end();
   }
 
-  /** Any change may name other objects that belong to one of the picture. */
-  protected override follow(changed: ChangedDocuments): void {
-    super.follow(changed);
-    this.refresh();
-  }
-
   private tellObjects(there: readonly number[]) {
-    const { shown } = this;
-    const gone = [...shown].filter((id) => !there.includes(id));
-    const come = there.filter((id) => !shown.has(id));
-    this.shown = new Set(there);
+    const { come, gone } = this.show(there);
     if (gone.length) this.tell('remove', { objects: gone });
     if (come.length) this.tell('add', { objects: this.copyOf(come) });
   }

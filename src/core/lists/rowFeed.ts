@@ -67,19 +67,13 @@ export class RowFeed extends ChannelFeed {
 
   /** Only the tops come at first. What an opened node adds comes like anything else that is new. */
   private tellNodes(there: readonly number[], isDue: boolean) {
-    if (isDue)
-      this.begin(
-        {},
-        there.filter((id) => Object.hasOwn(this.list.systems, String(id))),
-      );
-    const { shown } = this;
-    const gone = [...shown].filter((id) => !there.includes(id));
-    const come = there.filter((id) => !shown.has(id));
+    const isTop = (id: number) => Object.hasOwn(this.list.systems, String(id));
+    if (isDue) this.begin({}, there.filter(isTop));
+    const { come, gone } = this.show(there);
     const updates = [
       ...gone.map((id) => ({ jsonpath: '', operation: 'delete', key: id })),
       ...entriesInOrder(this.copyOf(come)).map(([id, value]) => ({ jsonpath: '', operation: 'add', key: id, value })),
     ];
-    this.shown = new Set(there);
     if (updates.length) this.tell('update', { updates });
   }
 

@@ -1,0 +1,113 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Picture, servePicture } from '../../../cloud/pictures';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { applyPatch } from '../json/patches';
+import { Feeds } from './feeds';
+import { ListedObjects } from './listedObjects';
+import { toListRequest } from './listRequest';
+import { settle, startLists, versions } from './testLists';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each(versions)('%s: a tree begins with its systems and brings what lies below an opened one', async (version) => {
+  const { cloud, home, streams, services } = startLists(version);
+  const objects = new ListedObjects();
+  const types: string[] = [];
+  const feed = new Feeds(streams, services).open({ domain: 'devices', tree: true }, (type, body) => {
+    types.push(type);
+    objects.apply(type, body);
+  });
+  const ids = () => objects.all.map(({ id }) => id);
+  await feed.load();
+  expect([types, ids()]).toEqual([['create'], [412, 97, 230]]);
+  await Promise.all([feed.open(97), settle()]);
+  const children = ids().slice(3);
+  expect(objects.all.slice(3).map(({ parentId }) => parentId)).toEqual(children.map(() => 97));
+  home.remove(230);
+  home.add({ id: 7, type: 0x1001006, name: 'Sauna', system_id: 7, parent_id: null });
+  await settle();
+  expect(ids()).toEqual([412, 97, ...children, 7]);
+  expect(cloud.missed).toEqual([]);
+});
+
+/** What a list knows once it has applied all events of a picture. */
+function follow(state: Record<string, JsonMap>, type: string, body: JsonMap) {
+  for (const [name, section] of Object.entries(body)) {
+    if (type === 'create' && isJsonMap(section)) state[name] = section;
+    if (type === 'add') Object.assign((state[name] ??= {}), section);
+    if (type === 'remove') for (const id of section as number[]) delete state[name]![id];
+  }
+  for (const update of type === 'update' && Array.isArray(body.updates) ? (body.updates as JsonMap[]) : []) {
+    const { root, id } = update.instance as { root: string; id: number };
+    if (state[root]?.[id]) applyPatch(state[root][id], update);
+  }
+}
+
+test.each(versions)('%s: a board brings the objects that its tiles show, and no others', async (version) => {
+  const { cloud, home, streams, services } = startLists(version);
+  const picture = new Picture(['projects', 'tiles']);
+  picture.add('projects', [{ id: 5, name: 'Plan' }]);
+  picture.add('tiles', [
+    { id: 1, object_id: 33 },
+    { id: 2, object_id: 9999 },
+  ]);
+  servePicture(cloud, 'projects/:id', () => picture);
+  const state: Record<string, JsonMap> = {};
+  const types: string[] = [];
+  const feed = new Feeds(streams, services).open({ path: 'projects/5/' }, (type, body) => {
+    types.push(type);
+    follow(state, type, body);
+  });
+  await feed.load();
+  expect([types, Object.keys(state.objects!)]).toEqual([['create'], ['33', '412']]);
+  expect(state).toMatchObject({ projects: { 5: { name: 'Plan' } }, tiles: { 1: { object_id: 33 } }, commands: {} });
+
+  picture.change('tiles', [{ id: 1, object_id: 91 }]);
+  await settle();
+  expect(Object.keys(state.objects!)).toEqual(['91', '97']);
+  expect(state.tiles![1]).toMatchObject({ object_id: 91 });
+  home.set(33, 'state.value', 1);
+  home.set(91, 'state.value', 77);
+  picture.remove('tiles', [2]);
+  await settle();
+  expect(state.objects![91]).toMatchObject({ state: { value: 77 } });
+  expect(Object.keys(state.tiles!)).toEqual(['1']);
+
+  types.length = 0;
+  home.order({ objectId: 91, code: 0, payload: { name: 'Beds' } });
+  await settle(1_000);
+  expect([types.at(0), types.at(-1)]).toEqual(['update', 'delete']);
+  expect(state.objects![91]).toMatchObject({ name: 'Beds' });
+
+  types.length = 0;
+  cloud.streams.forget();
+  cloud.streams.closeAll();
+  picture.add('tiles', [{ id: 3, object_id: 33 }]);
+  await settle(11_000);
+  expect(types).toContain('create');
+  expect(Object.keys(state.objects!)).toEqual(['33', '91', '97', '412']);
+  expect(cloud.missed).toEqual([]);
+});
+
+test('a list is asked for in the words of v4', () => {
+  const cases: [JsonMap, JsonMap][] = [
+    [{ ports: '1,2,x' }, { ports: [1, 2] }],
+    [{ connections: [], ids: '' }, { ports: [] }],
+    [
+      { state_statuses: '7,0', text: 'hall', search: 'x' },
+      { statuses: ['7', '0'], search: 'hall' },
+    ],
+    [
+      { only_unblocked: true, hidden: 0, attention: '1', is_owner: 'true' },
+      { used_in_program: false, hidden: false, attention: true, own: true },
+    ],
+    [
+      { preset_object_id: '5', preset_object_field: 'sensor' },
+      { candidates_for_id: 5, candidates_for_field: 'sensor' },
+    ],
+  ];
+  for (const [query, filter] of cases) expect(toListRequest('all', query)).toEqual({ domain: 'all', filter });
+  expect(toListRequest('devices', { order_by: 'name' }).sorting).toEqual({ order_by: 'name', order: 'asc' });
+  expect(() => toListRequest('devices', { text: '', friend_id: 5 })).toThrow('Unsupported v4 list filters: friend_id');
+});
