@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { numberText } from './inputFilters';
 import type { NumberDraft } from './numberDraft';
 import styles from './NumberInput.module.css';
+import { numberPad } from './numberPad';
 import { TextInput } from './TextInput';
 
 interface NumberInputProps {
@@ -12,9 +13,6 @@ interface NumberInputProps {
   describedBy?: string;
   id?: string;
 }
-
-/** The number pad of an iPhone has no minus. */
-const hasPoorPad = () => typeof CSS !== 'undefined' && CSS.supports('-webkit-touch-callout', 'none');
 
 /** The field of one number, as wide as its text. Not a number input of the browser: those misread "21,5". */
 export const NumberInput = observer(function NumberInput(props: NumberInputProps) {
@@ -31,7 +29,7 @@ export const NumberInput = observer(function NumberInput(props: NumberInputProps
         onBlur={() => draft.endTyping()}
         onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
         filter={rules.isStrict ? undefined : numberText(rules.decimals, hasMinus)}
-        inputMode={hasMinus && hasPoorPad() ? 'text' : rules.decimals > 0 ? 'decimal' : 'numeric'}
+        inputMode={numberPad(rules.decimals, hasMinus)}
         enterKeyHint="done"
         autoComplete="off"
         readOnly={!bound.isEnabled}

@@ -66,7 +66,7 @@ export const TextField = observer(function TextField({
           {label}
         </label>
       )}
-      <div className={styles.box} data-invalid={!!error || undefined} onClick={lock?.explain}>
+      <div className={styles.frame} data-invalid={!!error || undefined} onClick={lock?.explain}>
         <TextInput
           {...kinds[kind]}
           {...(isRevealed && { type: 'text' })}

@@ -1,3 +1,4 @@
+import { withUnit, writeNumber } from '../fields/number';
 import { type Lockable } from './ConnectionScope';
 import styles from './RangeRow.module.css';
 import { Row } from './Row';
@@ -18,7 +19,7 @@ export function RangeRow({ title, low, high, min, max, unit = '°', ...row }: Ra
   const from = Math.max(low, min);
   const to = Math.max(Math.min(high, max), from);
   const place = (value: number) => `${(100 * (value - min)) / (max - min || 1)}%`;
-  const text = (value: number) => `${value.toFixed(Number.isInteger(value) ? 0 : 1)} ${unit}`;
+  const text = (value: number) => withUnit(writeNumber(value, Number.isInteger(value) ? 0 : 1), unit);
   const band = (
     <div className={styles.range}>
       <span>{text(from)}</span>

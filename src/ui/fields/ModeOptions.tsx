@@ -1,0 +1,108 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useInsertionEffect, useRef, useState } from 'react';
+import { ToggleButton } from 'react-aria-components/ToggleButton';
+import { ToggleButtonGroup } from 'react-aria-components/ToggleButtonGroup';
+import type { Bound } from '../../core/bound';
+import { Icon } from '../icons/Icon';
+import { CommandOutline } from '../motion/CommandOutline';
+import { useChange } from '../rows/useChange';
+import { modeLabel } from './modeLabels';
+import styles from './ModeOptions.module.css';
+
+export interface ModeOption {
+  value: number;
+  label: string;
+}
+
+interface ModeOptionsProps {
+  bound: Bound<number>;
+  options: readonly ModeOption[];
+  /** Names the tiles, as in "control.working-mode.3", and brings the short labels of its modes. */
+  id?: string;
+  label?: string;
+}
+
+const pause = 1000;
+
+/** Modes as a grid of tiles. The choice is reported when it has stood for a second, or when the view goes. */
+export const ModeOptions = observer(function ModeOptions({ bound, options, id, label }: ModeOptionsProps) {
+  const { set, hasFailed } = useChange(bound);
+  const [pending, setPending] = useState<number>();
+  const isKnown = options.some(({ value }) => value === pending);
+  if (pending !== undefined && (!isKnown || pending === bound.value)) setPending(undefined);
+
+  const settle = () => {
+    setPending(undefined);
+    if (pending !== undefined && isKnown && pending !== bound.value && bound.isEnabled && !bound.isBusy) set(pending);
+  };
+  const latest = useRef(settle);
+  useInsertionEffect(() => {
+    latest.current = settle;
+  });
+  useEffect(() => {
+    if (pending === undefined) return;
+    const timer = setTimeout(() => latest.current(), pause);
+    return () => clearTimeout(timer);
+  }, [pending]);
+  useEffect(() => () => latest.current(), []);
+
+  const grid = useRef<HTMLDivElement>(null);
+  const fit = useFit(grid);
+  const shown = pending ?? bound.value;
+  if (options.length === 0) return null;
+  return (
+    <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
+      <ToggleButtonGroup
+        ref={grid}
+        className={styles.grid!}
+        style={{ '--columns': Math.min(options.length, 3) }}
+        aria-label={label}
+        disallowEmptySelection
+        selectedKeys={shown === undefined ? [] : [shown]}
+        onSelectionChange={(keys) => setPending([...keys][0] as number)}
+        isDisabled={!bound.isEnabled || bound.isBusy}
+      >
+        {options.map((option) => {
+          const { icon, labels } = modeLabel(id, option.value, option.label);
+          const text = fit(labels, !!icon);
+          return (
+            <ToggleButton
+              key={option.value}
+              id={option.value}
+              className={styles.tile!}
+              aria-label={option.label}
+              data-testid={id && `control.${id}.${option.value}`}
+            >
+              {icon && <Icon name={icon} size={15} />}
+              {text && <span className={styles.label}>{text}</span>}
+            </ToggleButton>
+          );
+        })}
+      </ToggleButtonGroup>
+    </CommandOutline>
+  );
+});
+
+/** Picks the first text that fits into a tile, as wide as the tiles are at this moment. */
+function useFit(grid: { readonly current: HTMLElement | null }) {
+  const [tile, setTile] = useState<{ width: number; widthOf: (text: string) => number }>();
+  useEffect(() => {
+    const measure = () => {
+      const first = grid.current?.firstElementChild;
+      const pen = document.createElement('canvas').getContext('2d');
+      if (!first || !pen) return;
+      pen.font = getComputedStyle(first).font;
+      setTile({ width: first.clientWidth, widthOf: (text) => pen.measureText(text).width });
+    };
+    const observer = new ResizeObserver(measure);
+    if (grid.current) observer.observe(grid.current);
+    void document.fonts.ready.then(measure);
+    return () => observer.disconnect();
+  }, [grid]);
+
+  return (texts: string[], hasIcon: boolean) => {
+    if (!tile) return texts[0];
+    const room = tile.width - (hasIcon ? 20 : 0) - 8 + 0.5;
+    return texts.find((text) => tile.widthOf(text) <= room) ?? texts.at(-1);
+  };
+}

@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { Bound } from '../../core/bound';
+import { translate } from '../../core/texts/translate';
+import { type Position, readPosition, writePosition } from './position';
+import { TextField, type TextFieldProps } from './TextField';
+import { useTyping } from './useTyping';
+
+interface PositionFieldProps extends Pick<TextFieldProps, 'label' | 'look' | 'placeholder' | 'id'> {
+  bound: Bound<Position>;
+}
+
+/** A place typed as latitude and longitude. What can't be read stays and is marked; an emptied field changes nothing. */
+export const PositionField = observer(function PositionField({ bound, ...field }: PositionFieldProps) {
+  const [refused, setRefused] = useState<string>();
+  const shown = bound.value ? writePosition(bound.value) : '';
+  const typing = useTyping(refused ?? shown, !bound.isEnabled, (text) => {
+    const position = readPosition(text);
+    setRefused(position || !text.trim() ? undefined : text);
+    if (position && writePosition(position) !== shown) bound.set(position);
+  });
+  return (
+    <TextField
+      {...field}
+      {...typing}
+      onChange={(text) => {
+        setRefused(undefined);
+        typing.onChange(text);
+      }}
+      error={refused && translate('Enter latitude and longitude')}
+      isDisabled={!bound.isEnabled}
+      whyNot={bound.whyNot}
+      onEnter={(input) => input.blur()}
+    />
+  );
+});
