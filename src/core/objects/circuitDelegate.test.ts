@@ -105,6 +105,12 @@ test('only the circuit that is shown stays open, and none with the page', async 
   expect(open()).toEqual([7001, 7011, 7012, 7013]);
   await settle(3000);
   expect(open()).toEqual([7001, 7013]);
+  object.queueEdit(0, 'settings.mode', 'settings.mode', () => 1);
+  store.closeObject(object);
+  expect(open()).toEqual([7001]);
+  store.openObject(object);
+  await settle(10);
+  expect(open()).toEqual([7001, 7013]);
   store.closeObject(object);
   expect(open()).toEqual([]);
 });

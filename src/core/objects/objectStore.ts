@@ -55,13 +55,15 @@ export class ObjectStore {
 
   /** Whoever opens an object closes it. Opening it twice changes nothing. */
   openObject(object: CloudObject, options: OpenOptions = {}): void {
-    if (object.control) return object.control.stay();
     const { notices, rules } = this.services;
     const { settings = true, subscribe = true, send = this.send } = options;
     const notify = options.notify ?? ((notice) => notices.show(notice));
-    object.control = new ObjectControl(object, { send, notify, log: this.log, rules });
-    this.opened.set(object, subscribe ? this.subscribe(object, settings) : undefined);
-    if (rules.hasCircuits(object.type)) {
+    if (object.control) object.control.stay();
+    else {
+      object.control = new ObjectControl(object, { send, notify, log: this.log, rules });
+      this.opened.set(object, subscribe ? this.subscribe(object, settings) : undefined);
+    }
+    if (!object.circuits && rules.hasCircuits(object.type)) {
       const open = (id: number, tell: OpenOptions['notify']) =>
         this.openCircuit(object, id, { ...options, notify: tell });
       const close = (circuit: CloudObject) => this.closeObject(circuit);

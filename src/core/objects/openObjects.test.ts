@@ -157,3 +157,15 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect(cloud.streams.open.size).toBe(0);
   });
 });
+
+test('a controller whose state changes is described anew by a new v3 stream, other objects are not', async () => {
+  const controller = { id: 7001, type: 0x1001001, system_id: 7001 };
+  const { cloud, home, listed, store } = makeStore('v3', [controller, { id: 7002, type: 0x1018001 }]);
+  for (const id of [7001, 7002]) store.openObject(listed(id));
+  await settle();
+  for (const id of [7001, 7002]) home.set(id, 'state.status', 2);
+  await settle();
+  const followed = cloud.calls.flatMap(({ path }) => /sse\/devices\/(\d+)/.exec(path)?.[1] ?? []);
+  expect(followed).toEqual(['7001', '7002', '7001']);
+  expect(cloud.streams.open.size).toBe(2);
+});
