@@ -38,16 +38,17 @@ export class PictureFeed extends ChannelFeed {
   async open(): Promise<void> {}
 
   protected take({ type, body }: ChannelEvent): void {
-    const { objects: _, updates, ...records } = deepCopyJson(body);
-    const isOwn = this.isOwn(records);
+    const { objects: _, updates, ...records } = body;
+    const own = (Array.isArray(updates) ? updates : []).filter((update) => rootOf(update) !== 'objects');
+    const event = deepCopyJson(own.length ? { ...records, updates: own } : records);
+    const isOwn = this.isOwn(event);
+    if (!Object.keys(event).length || (type === 'add' && isOwn === false)) return;
     if (type === 'add' && isOwn) {
-      this.picture = records;
+      this.picture = event;
       this.isAsked = false;
       this.isDue = true;
-    } else if (this.picture && (type !== 'add' || isOwn === undefined)) {
-      const own = (Array.isArray(updates) ? updates : []).filter((update) => rootOf(update) !== 'objects');
-      const event: JsonMap = own.length ? { ...records, updates: own } : records;
-      if (this.isBegun && !this.isDue && Object.keys(event).length) this.tell(type, deepCopyJson(event));
+    } else if (this.picture) {
+      if (this.isBegun && !this.isDue) this.tell(type, deepCopyJson(event));
       change(this.picture, type, event);
     }
     this.refresh();
@@ -96,16 +97,18 @@ export class PictureFeed extends ChannelFeed {
 
 const rootOf = (update: Json) => readJsonPath(['instance', 'root'], update, 'text');
 
+/** Applies an event to the records as whoever is told of it does. */
 function change(picture: JsonMap, type: string, event: JsonMap) {
   for (const [name, news] of Object.entries(event)) {
-    const section = picture[name] ?? (type === 'add' ? (picture[name] = {}) : undefined);
+    const section = picture[name] ?? {};
     if (!isJsonMap(section)) continue;
-    if (type === 'add' && isJsonMap(news))
-      for (const [id, record] of entriesInOrder(news)) {
-        const known = section[id];
-        putMember(section, id, isJsonMap(known) && isJsonMap(record) ? { ...known, ...record } : record);
-      }
     if (type === 'remove' && Array.isArray(news)) for (const id of news) removeMember(section, String(id));
+    if (type !== 'add' || !isJsonMap(news)) continue;
+    picture[name] = section;
+    for (const [id, record] of entriesInOrder(news)) {
+      const known = section[id];
+      putMember(section, id, isJsonMap(known) && isJsonMap(record) ? { ...known, ...record } : record);
+    }
   }
   for (const update of readJsonPath(['updates'], event, 'list') ?? []) {
     const section = picture[rootOf(update) ?? ''];
