@@ -6,10 +6,8 @@ import { logLine } from '../core/log/logLine';
 import type { AppNavigator } from '../ui/navigation/navigator';
 
 /** Where links and pushes may lead. */
-const openable = [
-  ...['main', 'devices', 'programms', 'projects', 'project', 'cameras', 'monitoring', 'analytics', 'graphs'],
-  ...['journals', 'templates', 'more', 'admin', 'object', 'programs', 'device', 'program'],
-];
+const openable =
+  /^\/(main|devices|programms|projects?|cameras|monitoring|analytics|graphs|journals|templates|more|admin|object|programs?|device)(\/|$)/;
 
 /** Opens what a link or a tapped push means, if need be after sign-in. */
 export class Opening {
@@ -40,8 +38,7 @@ export class Opening {
 
   open(address: string, source: string): void {
     const path = address.split('?')[0]!;
-    if (!openable.includes(path.split('/')[1]!) || !path.startsWith('/'))
-      return logLine(`EXT_OPEN адрес не разрешён: ${path}`);
+    if (!openable.test(path)) return logLine(`EXT_OPEN адрес не разрешён: ${path}`);
     const { session } = this.app;
     const isWaiting = this.waiting !== undefined;
     this.waiting = address;
