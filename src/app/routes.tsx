@@ -7,6 +7,8 @@ import { place, type Place } from '../ui/navigation/navigator';
 import type { AccountHub } from './accountHub';
 
 const SignInPage = lazy(() => import('../features/signIn/SignInPage'));
+const LockPage = lazy(() => import('../features/lock/AccessCodePage'));
+const AdminPage = lazy(() => import('../features/admin/AdminPage'));
 
 /** What an address names, and what it says besides. */
 interface Parts {
@@ -69,6 +71,8 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
   return (address) => {
     const { path, query } = partsOf(address);
     if (path === '/login') return place('login', SignInPage, {});
+    if (path === '/lock') return place('lock', LockPage, { purpose: 'unlock', close() {} });
+    if (path === '/admin' && app.session.state === 'admin') return place('admin', AdminPage, {});
     const { menu } = app.catalogs.current;
     const tab = tabOf(path, menu) ?? (path === '/main' ? menu.tabs[0]?.key : undefined);
     if (tab) return place('home', HomePage, { tab, query });

@@ -14,7 +14,7 @@ export async function start(
 ): Promise<void> {
   const { platform, settings, catalogs, session, login } = app;
   const early: string[] = [];
-  let open = (link: string) => void early.push(link);
+  let open = (link: string): void => void early.push(link);
   platform.links.listen((link) => open(link));
   platform.fixPortrait();
   const announced = readAnnouncement(platform.http);

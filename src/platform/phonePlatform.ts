@@ -5,9 +5,9 @@ import { Share } from '@capacitor/share';
 import { SplashScreen } from '@capacitor/splash-screen';
 import { TextZoom } from '@capacitor/text-zoom';
 import { reaction, runInAction } from 'mobx';
-import { noBiometrics } from './biometrics';
 import { browserHistory } from './browserHistory';
 import { pageParts } from './pageParts';
+import { phoneBiometrics } from './phoneBiometrics';
 import { phoneFiles } from './phoneFiles';
 import { phoneOldDatabase } from './phoneOldDatabase';
 import { scanOnPhone } from './phoneScanner';
@@ -32,7 +32,7 @@ export function phonePlatform(): Platform {
     }),
     secureStore: phoneSecureStore(),
     files: phoneFiles(),
-    biometrics: noBiometrics,
+    biometrics: phoneBiometrics(),
     oldDatabase: phoneOldDatabase(),
     back: {
       listen(onBack) {

@@ -26,7 +26,7 @@ export const screens: Readonly<Record<string, TabPage>> = {
   analytics: StubPage,
   journals: StubPage,
   settings: StubPage,
-  admin: StubPage,
+  admin: lazy(() => import('../../features/admin/AdminTab')),
   stub: StubPage,
   // Its tab opens a picker instead.
   attention: () => null,
