@@ -2,7 +2,7 @@ import type { Access } from '../api/access';
 import { type Turn, Turns } from '../turns';
 import { AccountState } from './accountState';
 import { Channel, type ChannelEvent, type ChannelServices, type Watched } from './channel';
-import { ObjectDocumentCache } from './documents';
+import { type IdList, ObjectDocumentCache } from './documents';
 
 /** What lists and object pages need of an object that they don't open. */
 export const cardFields = [
@@ -54,6 +54,14 @@ export class LiveSession {
   /** Whoever opens a channel closes it. */
   openChannel(): Channel {
     return new Channel(this.services, this.documents, 'page');
+  }
+
+  /** Lists which of these objects need attention, in place of those asked about before. */
+  listAttention(ids: readonly number[]): IdList | undefined {
+    const name = 'attention-hidden';
+    if (ids.length) return this.channel.openList(name, { domain: 'all', filter: { ids: [...ids], attention: true } });
+    this.channel.closeList(name);
+    return undefined;
   }
 
   /** Brings the systems that the filters name; a system that was refused is asked for once more. */

@@ -1,0 +1,64 @@
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { buildSettings } from '../../platform/buildSettings';
+import { httpOver } from '../../platform/http';
+import { makeClients } from '../api/testClients';
+import { AccountFeed } from './accountFeed';
+import { Streams } from './eventStream';
+import { Live } from './liveSession';
+
+const versions = { v3: buildSettings.firstServer, v4: buildSettings.newCabinet.production };
+
+function start(version: keyof typeof versions, hidden: number[] = []) {
+  const { cloud, ...clients } = makeClients('new', versions[version]);
+  const { access } = clients;
+  const { home } = cloud.accounts[0]!;
+  for (const object of home.objects.values()) if (object.state) home.set(Number(object.id), 'state.status', 7);
+  const streams = new Streams({ ...clients, http: httpOver(cloud.fetch) });
+  const live = new Live({ streams, newCabinet: clients.newCabinet }, access);
+  const hiddenObjects = observable.array(hidden);
+  const sessionEnded = vi.fn(() => access.switchTo({ token: '' }));
+  const feed = new AccountFeed({ ...clients, streams, live, hiddenObjects: () => hiddenObjects.slice(), sessionEnded });
+  const setTroubled = (...ids: number[]) => ids.forEach((id) => home.set(id, 'state.status', 8));
+  return { cloud, access, feed, hiddenObjects, sessionEnded, setTroubled };
+}
+
+const settle = (ms = 10) => vi.advanceTimersByTimeAsync(ms);
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each(['v3', 'v4'] as const)(
+  '%s: it counts what needs attention and who waits, until the cloud ends the session',
+  async (version) => {
+    const { cloud, access, feed, sessionEnded, setTroubled } = start(version);
+    setTroubled(33, 518);
+    await settle();
+    expect([feed.attention, feed.access]).toEqual([2, { friends: 1, technicians: 0 }]);
+    setTroubled(27);
+    await settle();
+    expect(feed.attention).toBe(3);
+    cloud.signOut(access.token);
+    await settle(60_000);
+    expect(sessionEnded).toHaveBeenCalledOnce();
+    expect([feed.attention, feed.access, cloud.streams.open.size]).toEqual([0, {}, 0]);
+    expect(cloud.missed).toEqual([]);
+  },
+);
+
+test('hidden objects do not count, and hold the number back for 3 s at most', async () => {
+  const { cloud, feed, hiddenObjects, setTroubled } = start('v4', [33, 97]);
+  setTroubled(33, 518, 27);
+  for (let i = 0; i < 2; i++) cloud.fail('objects/sse/ids', { status: 500 });
+  await settle(2_900);
+  expect(feed.attention).toBe(0);
+  await settle(200);
+  expect(feed.attention).toBe(3);
+  await settle(5_000);
+  expect(feed.attention).toBe(2);
+  runInAction(() => hiddenObjects.replace([33, 518]));
+  await settle();
+  expect(feed.attention).toBe(1);
+  runInAction(() => hiddenObjects.clear());
+  expect(feed.attention).toBe(3);
+});

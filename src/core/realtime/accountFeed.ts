@@ -1,0 +1,174 @@
+import { compareStructural, computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
+import type { Access } from '../api/access';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { parseCloudJson } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { logLine } from '../log/logLine';
+import { Turns } from '../turns';
+import type { IdList } from './documents';
+import type { Streams } from './eventStream';
+import type { Live } from './liveSession';
+
+const accessPause = 300_000;
+const hiddenPatience = 3_000;
+
+export interface AccountFeedServices {
+  access: Access;
+  newCabinet: Pick<NewCabinetClient, 'version' | 'v3Call'>;
+  streams: Streams;
+  live: Live;
+  /** Objects that the user keeps out of the attention list. Observable. */
+  hiddenObjects(): readonly number[];
+  /** Signs the user out, since the cloud has ended the session. */
+  sessionEnded(): void;
+}
+
+/** People who wait for an answer, by what they ask to be. */
+export interface AccessCounts {
+  friends?: number;
+  technicians?: number;
+}
+
+/** What the cloud tells of the account as a whole, and that it has ended the session. */
+export class AccountFeed {
+  access: AccessCounts = {};
+  private total = 0;
+  /** Of the hidden objects, those that need attention. */
+  private hidden: ReadonlySet<number> = new Set();
+  /** Until it is known which of them do, the number would be too high. */
+  private isHiddenUnknown = false;
+  private accessAskedAt = -Infinity;
+  private readonly turns: Turns;
+  private endings: (() => void)[] = [];
+  private readonly unwatch: () => void;
+
+  constructor(private readonly services: AccountFeedServices) {
+    const { access } = services;
+    this.turns = new Turns(() => access.epoch);
+    makeObservable<AccountFeed, 'total' | 'hidden' | 'isHiddenUnknown'>(this, {
+      access: observableRef,
+      total: observableRef,
+      hidden: observableRef,
+      isHiddenUnknown: observableRef,
+      attention: computed,
+    });
+    this.unwatch = reaction(
+      () => access.epoch,
+      () => this.restart(),
+      { fireImmediately: true },
+    );
+  }
+
+  /** How many objects need attention, without those that the user has hidden. */
+  get attention(): number {
+    const hidden = this.services.hiddenObjects();
+    if (this.isHiddenUnknown && hidden.length) return 0;
+    return Math.max(0, this.total - hidden.filter((id) => this.hidden.has(id)).length);
+  }
+
+  /** Asks who waits. A v4 server tells by itself. */
+  async refreshAccess(): Promise<void> {
+    const turn = this.turns.next();
+    this.accessAskedAt = Date.now();
+    await Promise.all(
+      (['friends', 'technicians'] as const).map(async (kind) => {
+        const path = kind === 'friends' ? 'access/friends' : 'access/tech';
+        try {
+          const answer = await this.services.newCabinet.v3Call(path, 'GET', { statuses: 0, page: 1, per_page: 1 });
+          if (!turn.isOver) this.takeAccess({ [kind]: countOf(answer, kind) });
+        } catch (failure) {
+          logLine(`--sse-- ${path} was not counted: ${failure}`);
+        }
+      }),
+    );
+  }
+
+  close(): void {
+    this.unwatch();
+    this.stop();
+  }
+
+  private stop() {
+    for (const end of this.endings) end();
+    this.endings = [];
+  }
+
+  private restart() {
+    const { access, newCabinet } = this.services;
+    this.stop();
+    runInAction(() => {
+      this.access = {};
+      this.total = 0;
+      this.hidden = new Set();
+      this.isHiddenUnknown = newCabinet.version === 'v4';
+    });
+    this.accessAskedAt = -Infinity;
+    if (access.cabinet !== 'new' || !access.token) return;
+    if (newCabinet.version === 'v4') this.followSession();
+    else this.followStream();
+  }
+
+  private followStream() {
+    const stream = this.services.streams.open('sse/users/sessions');
+    this.endings.push(() => stream.stop());
+    stream.follow({
+      event: ({ type, data }) => {
+        if (type === 'kill') return this.services.sessionEnded();
+        if (type !== 'create' && type !== 'update') return;
+        this.takeTotal(readJsonPath(['attention'], parseCloudJson(data), 'number'));
+        if (type === 'create' && Date.now() - this.accessAskedAt >= accessPause) void this.refreshAccess();
+      },
+    });
+  }
+
+  private followSession() {
+    const { live, hiddenObjects, sessionEnded } = this.services;
+    const session = live.session();
+    const { account } = session;
+    let list: IdList | undefined;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const know = (hidden: readonly number[]) =>
+      runInAction(() => {
+        this.hidden = new Set(hidden);
+        this.isHiddenUnknown = false;
+      });
+    const read = () => {
+      this.takeTotal(account.attention);
+      this.takeAccess(account.access);
+      if (list?.isLoaded) know(list.ids);
+      else if (account.attention !== undefined) timer ??= setTimeout(() => know([]), hiddenPatience);
+    };
+    this.endings.push(
+      session.onEvent(({ type }) => (type === 'kill' ? sessionEnded() : read())),
+      reaction(
+        () => hiddenObjects(),
+        (ids) => (list = session.listAttention(ids)),
+        { fireImmediately: true, equals: compareStructural },
+      ),
+      () => clearTimeout(timer),
+    );
+    read();
+  }
+
+  private takeTotal(value: Json | undefined) {
+    if (isCount(value)) runInAction(() => (this.total = value));
+  }
+
+  private takeAccess(counts: Json | undefined) {
+    const known = (['friends', 'technicians'] as const).filter((kind) =>
+      isCount(readJsonPath([kind], counts, 'number')),
+    );
+    const news = Object.fromEntries(known.map((kind) => [kind, (counts as JsonMap)[kind]]));
+    if (known.length) runInAction(() => (this.access = { ...this.access, ...news }));
+  }
+}
+
+const isCount = (value: Json | undefined): value is number => Number.isInteger(value) && Number(value) >= 0;
+
+/** With one person on each page, the pages tell how many there are. */
+function countOf(answer: JsonMap, kind: string): number {
+  const people = answer[kind];
+  const { length } = isJsonMap(people) ? Object.keys(people) : Array.isArray(people) ? people : [];
+  return length && Math.max(length, readJsonPath(['pagination', 'pages', 'quantity'], answer, 'integer') ?? 0);
+}
