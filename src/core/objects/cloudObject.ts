@@ -21,8 +21,7 @@ export class CloudObject extends StoredObject {
   control: ObjectControl | undefined = undefined;
   circuits: CircuitDelegate | undefined = undefined;
   private table: ProcessTable | undefined = undefined;
-  /** Lists leave the settings out. */
-  areSettingsLoaded = false;
+  private hasSettings = false;
   private related: readonly CloudObject[] = [];
 
   get name(): string {
@@ -39,6 +38,17 @@ export class CloudObject extends StoredObject {
 
   get isSystem(): boolean {
     return typeCode(this.type).isSystem;
+  }
+
+  /** Lists leave the settings out; they come with the open object. */
+  get areSettingsLoaded(): boolean {
+    this.observed();
+    return this.hasSettings;
+  }
+
+  /** Whoever loads them reports the change. */
+  set areSettingsLoaded(areLoaded: boolean) {
+    this.hasSettings = areLoaded;
   }
 
   /** The object itself and those that came with it. */
