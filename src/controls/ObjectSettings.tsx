@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import { conditionsHold } from '../core/catalog/binding/values';
+import type { CatalogSection } from '../core/catalog/settings';
+import { isJsonMap } from '../core/json/json';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { Section } from '../ui/rows/Section';
+import { SettingRow } from './SettingRow';
+import styles from './settings.module.css';
+
+interface ObjectSettingsProps {
+  object: CloudObject;
+  section: CatalogSection;
+}
+
+/** The settings live in the object's circuits, and those haven't come yet. */
+function isWaitingForCircuits(object: CloudObject): boolean {
+  const sensors = object.storedValueAt('settings.temperature_sensors.outside');
+  return !!object.circuits?.isDelegating && !isJsonMap(sensors);
+}
+
+/** One section of an object's settings, each group a card of its own. The name is edited elsewhere. */
+export const ObjectSettings = observer(function ObjectSettings({ object, section }: ObjectSettingsProps) {
+  const { id, caption, groups, isHidden } = section;
+  if (isHidden || (id === 'outsideSensors' && isWaitingForCircuits(object))) return null;
+  const shown = groups
+    .map((entries) =>
+      entries.filter(
+        ({ control, conditions }) =>
+          !('path' in control && control.path === 'name') && conditionsHold(object, conditions),
+      ),
+    )
+    .filter((entries) => entries.length > 0);
+  return (
+    <div className={styles.section}>
+      {shown.map((entries, at) => (
+        <Section key={entries[0]!.control.id} look="card" title={at === 0 ? caption : undefined}>
+          {entries.map((entry) => (
+            <SettingRow key={`${object.id}.${entry.control.id}`} object={object} entry={entry} />
+          ))}
+        </Section>
+      ))}
+    </div>
+  );
+});

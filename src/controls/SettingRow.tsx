@@ -1,0 +1,61 @@
+import { observer } from 'mobx-react-lite';
+import { type ComponentType, useEffect, useReducer, useState } from 'react';
+import { whyLocked } from '../core/catalog/binding/locks';
+import type { CatalogEntry } from '../core/catalog/settings';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { Icon } from '../ui/icons/Icon';
+import { RowFrame } from '../ui/rows/RowFrame';
+import { Description } from './Description';
+import type { KindProps } from './kinds/kind';
+import { type KindView, kinds } from './kinds/kinds';
+import styles from './settings.module.css';
+
+interface SettingRowProps {
+  object: CloudObject;
+  entry: CatalogEntry;
+}
+
+/** One setting of an object: its control, and what keeps the user from changing it. */
+export const SettingRow = observer(function SettingRow({ object, entry }: SettingRowProps) {
+  const { control, caption, description, requires, requiresHint } = entry;
+  const isReady = requires.every((path) => Number(object.valueAt(path)) > 0);
+  const isSyncing = object.isSystemSyncing && control.kind !== 'readout';
+  const lock = control.kind === 'readout' ? undefined : whyLocked(object, 'path' in control ? control.path : '');
+  const hint = isReady ? undefined : requiresHint;
+  const notes = (description || hint || lock) && (
+    <>
+      {description && <Description text={description} />}
+      {hint && <span className={styles.note}>{hint}</span>}
+      {lock && (
+        <span className={styles.lock}>
+          <Icon name="qci-lock" size={20} />
+          {lock}
+        </span>
+      )}
+    </>
+  );
+  return (
+    <div className={isSyncing ? styles.syncing : undefined} data-testid={`control.${control.id}`}>
+      <Loaded
+        view={(kinds[control.kind] ?? kinds.unknown) as KindView<KindProps>}
+        object={object}
+        control={control}
+        title={caption}
+        description={notes}
+        isHeld={!isReady || isSyncing}
+        whyNot={lock ?? hint}
+      />
+    </div>
+  );
+});
+
+/** Until the view's code is there, the row shows its caption. A failure is for the page to tell. */
+function Loaded({ view, ...props }: KindProps & { view: KindView<KindProps> }) {
+  const [hasFailed, setFailed] = useState(false);
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    view.load()?.then(redraw, () => setFailed(true));
+  }, [view]);
+  const View: ComponentType<KindProps> = view;
+  return view.load() && !hasFailed ? <RowFrame title={props.title} /> : <View {...props} />;
+}

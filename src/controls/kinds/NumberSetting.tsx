@@ -1,0 +1,64 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { withUnit, writeNumber } from '../../ui/fields/number';
+import { NumberView } from '../../ui/fields/NumberEditor';
+import { NumberDraft } from '../../ui/fields/numberDraft';
+import { localBound } from '../../ui/fields/localBound';
+import { Editing } from '../../ui/frames/editing';
+import { EditorPage } from '../../ui/frames/EditorPage';
+import { CommandOutline } from '../../ui/motion/CommandOutline';
+import { useNavigator } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useChange } from '../../ui/rows/useChange';
+import styles from '../settings.module.css';
+import { bindSetting, type KindProps } from './kind';
+
+/** Shows the number and opens its editor. */
+export default observer(function NumberSetting(props: KindProps<'number'>) {
+  const { control, title, description } = props;
+  const navigator = useNavigator();
+  const bound = bindSetting(props, control);
+  const { set, hasFailed } = useChange(bound);
+  const { value } = bound;
+  const open = async () => {
+    const number = await navigator.push(NumberPage, { title, control, value: value ?? control.min }, { title });
+    if (number !== undefined && number !== bound.value) set(number);
+  };
+  return (
+    <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
+      <Row
+        title={title}
+        description={description}
+        value={value === undefined ? '—' : withUnit(writeNumber(value, control.precision), control.unit)}
+        isDisabled={!bound.isEnabled}
+        whyNot={bound.whyNot}
+        onPress={() => void open()}
+      />
+    </CommandOutline>
+  );
+});
+
+interface NumberPageProps extends Pick<KindProps<'number'>, 'title' | 'control'> {
+  value: number;
+  close: (value?: number) => void;
+}
+
+function NumberPage({ title, control, value, close }: NumberPageProps) {
+  const { min, max, step, precision: decimals, unit } = control;
+  const [{ draft, editing }] = useState(() => {
+    const bound = localBound(value);
+    const draft = new NumberDraft(bound, { min, max, decimals });
+    const check = () => draft.endTyping();
+    return { draft, editing: new Editing({ read: () => bound.value, check, savesOnBack: true, close }) };
+  });
+  return (
+    <EditorPage title={title} editing={editing}>
+      <Section look="card">
+        <div className={styles.editor}>
+          <NumberView draft={draft} range={{ min, max, step, decimals, unit }} label={title} hasSlider />
+        </div>
+      </Section>
+    </EditorPage>
+  );
+}

@@ -1,0 +1,10 @@
+import { observer } from 'mobx-react-lite';
+import { textForm } from '../../core/catalog/members';
+import { Row } from '../../ui/rows/Row';
+import type { KindProps } from './kind';
+
+/** A value that nobody sets. */
+export default observer(function Readout({ object, control, title, description }: KindProps<'readout'>) {
+  const value = object.valueAt(control.path);
+  return <Row title={title} description={description} value={value == null ? '—' : textForm(value) + control.unit} />;
+});

@@ -1,0 +1,10 @@
+import { translate } from '../../core/texts/translate';
+import { Row } from '../../ui/rows/Row';
+import styles from '../settings.module.css';
+import type { KindProps } from './kind';
+
+/** A newer catalog can describe controls that this app doesn't have yet. */
+export default function UnknownSetting({ title, description }: KindProps<'unknown'>) {
+  const note = <span className={styles.update}>{translate('Update the app to change this setting')}</span>;
+  return <Row title={title} below={note} description={description} />;
+}

@@ -1,0 +1,14 @@
+import type { Control } from '../../core/catalog/controls';
+import { lazy } from '../../ui/navigation/lazy';
+import type { KindProps } from './kind';
+
+export type KindView<P extends object> = ReturnType<typeof lazy<P>>;
+
+/** The view of each kind of control; its code comes with the first row that needs it. */
+export const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
+  toggle: lazy(() => import('./ToggleSetting')),
+  number: lazy(() => import('./NumberSetting')),
+  select: lazy(() => import('./SelectSetting')),
+  readout: lazy(() => import('./Readout')),
+  unknown: lazy(() => import('./UnknownSetting')),
+};

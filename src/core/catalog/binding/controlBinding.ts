@@ -1,0 +1,281 @@
+import { StateFailure } from '../../api/errors';
+import type { Bound } from '../../bound';
+import type { Json } from '../../json/json';
+import type { CloudObject } from '../../objects/cloudObject';
+import { textByteLimit } from '../../objects/settingRules';
+import type { Control, NumberControl, SelectControl, TextControl, ToggleControl } from '../controls';
+import { textForm } from '../members';
+import { isOn, switchedValue } from '../switches';
+import { whyLocked } from './locks';
+import { availableModes } from './modes';
+import { sendSettings, type Values } from './write';
+
+/** A control whose value lies at one path. */
+export type ValueControl = Extract<Control, { payloadKey: string }>;
+
+/** What the values of these kinds are read as. A select's value is the text of its option. */
+interface Readings {
+  toggle: boolean;
+  select: string;
+  text: string;
+  password: string;
+  color: string;
+  number: number;
+  modes: number;
+  time: number;
+  clock: number;
+  datetime: number;
+}
+
+type ValueOf<C extends ValueControl> = C['kind'] extends keyof Readings ? Readings[C['kind']] : Json;
+
+/** One control on one open object. It is cheap: make it anew for each drawing. */
+export interface ControlBinding<T extends Json = Json> extends Bound<T> {
+  /** The value, if it is a number. */
+  readonly number: number | undefined;
+  /** Whether `send` would send now. */
+  readonly canSend: boolean;
+  /** Fails when the value can't be sent or isn't allowed; else gives the cloud's name of the command. */
+  send(value: T): Promise<string>;
+  /** Sends as soon as what is on its way has ended, and shows its failure. */
+  set(value: T): void;
+}
+
+export function bindControl<C extends ValueControl>(object: CloudObject, control: C): ControlBinding<ValueOf<C>>;
+export function bindControl(object: CloudObject, control: ValueControl): unknown {
+  if (control.kind === 'toggle') return new ToggleBinding(object, control);
+  if (control.kind === 'select') return new SelectBinding(object, control);
+  return control.id === touchSum.id ? new TouchSumBinding(object, control) : new Binding(object, control);
+}
+
+class Binding<C extends ValueControl> implements ControlBinding {
+  constructor(
+    protected readonly object: CloudObject,
+    protected readonly control: C,
+  ) {}
+
+  get value(): Json | undefined {
+    const { stored } = this;
+    switch (this.control.kind) {
+      case 'text':
+      case 'password':
+      case 'select':
+      case 'color':
+        return stored === undefined ? undefined : textForm(stored);
+      case 'number':
+      case 'modes':
+      case 'time':
+      case 'clock':
+      case 'datetime':
+        return finite(stored);
+      default:
+        return stored;
+    }
+  }
+
+  get number(): number | undefined {
+    return finite(this.value);
+  }
+
+  get isBusy(): boolean {
+    return this.object.isPathPending(this.control.payloadKey);
+  }
+
+  get isEnabled(): boolean {
+    const { object, control } = this;
+    return (
+      object.isControllable && !object.isPathLocked(control.path) && !(control.kind === 'modes' && object.isBlocked)
+    );
+  }
+
+  get whyNot(): string | undefined {
+    return whyLocked(this.object, this.control.path);
+  }
+
+  get canSend(): boolean {
+    return this.isEnabled && !this.isBusy;
+  }
+
+  async send(value: Json): Promise<string> {
+    const allowed = this.allow(value);
+    return this.write({ [this.control.payloadKey]: allowed }, { [this.control.path]: allowed });
+  }
+
+  set(value: Json): void {
+    const { object, control } = this;
+    try {
+      const allowed = this.allow(value);
+      object.queueEdit(control.command, control.payloadKey, control.path, () => allowed);
+    } catch (failure) {
+      this.tell(failure);
+    }
+  }
+
+  /** What the object holds, else what the catalog names for that case. */
+  protected get stored(): Json | undefined {
+    const fallback = 'fallback' in this.control ? this.control.fallback : undefined;
+    return this.object.valueAt(this.control.path) ?? fallback;
+  }
+
+  /** The value as it is sent. Fails when it may not be. */
+  protected allow(value: Json): Json {
+    const control: ValueControl = this.control;
+    switch (control.kind) {
+      case 'text':
+      case 'password':
+        if (typeof value === 'string' && isTextAllowed(control, value, this.object.type)) return value;
+        throw new RangeError('Text violates catalog constraints');
+      case 'clock':
+        if (Number.isInteger(value) && Number(value) >= 1 && Number(value) <= 0xffffffff) return value;
+        throw new RangeError('Clock value must be an integer in 1..4294967295');
+      case 'number':
+        return normalized(control, value);
+      case 'modes':
+        if (availableModes(this.object, control).some((option) => option.value === value)) return value;
+        throw invalid(value);
+      default:
+        return value;
+    }
+  }
+
+  protected async write(values: Values, shown: Values): Promise<string> {
+    if (!this.canSend) throw new StateFailure('Object control is unavailable');
+    return sendSettings(this.object, this.control.command, values, shown);
+  }
+
+  protected readonly tell = (failure: unknown): void => {
+    this.object.control?.tellUnsaved(failure);
+  };
+}
+
+/** The base of a setpoint and the shift that a hand on the device has given it. Only the shift is written. */
+export const touchSum = {
+  kind: 'number',
+  id: 'touch-sum',
+  path: 'settings.touchDelta',
+  payloadKey: 'settings.touchDelta',
+  command: 0,
+} as const;
+
+class TouchSumBinding extends Binding<ValueControl> {
+  override get value(): number | undefined {
+    const { base } = this;
+    const shift = toNumber(this.stored);
+    return base === undefined && shift === undefined ? undefined : rounded((base ?? 0) + (shift ?? 0), 2);
+  }
+
+  protected override allow(value: Json): number {
+    if (!Number.isFinite(value)) throw invalid(value);
+    return rounded(Number(value) - (this.base ?? 0), 2);
+  }
+
+  private get base(): number | undefined {
+    return toNumber(this.object.valueAt('settings.touchBase'));
+  }
+}
+
+class ToggleBinding extends Binding<ToggleControl> {
+  override get value(): boolean {
+    const { replacesObject } = this.control;
+    if (replacesObject) return !this.object.valueAt(replacesObject) && this.stored === true;
+    return isOn(this.control, this.stored);
+  }
+
+  override get isBusy(): boolean {
+    const { replacesObject } = this.control;
+    return super.isBusy || (!!replacesObject && this.object.isPathPending(replacesObject));
+  }
+
+  override get isEnabled(): boolean {
+    const { object } = this;
+    const { replacesObject, onStatuses, lockedStatuses } = this.control;
+    return (
+      super.isEnabled &&
+      !(replacesObject && object.isPathLocked(replacesObject)) &&
+      !(onStatuses.length && object.isBlocked) &&
+      !lockedStatuses.includes(Number(object.valueAt('state.status')))
+    );
+  }
+
+  override async send(wished: boolean): Promise<string> {
+    const { object, control } = this;
+    const { path, payloadKey, replacesObject } = control;
+    if (!replacesObject) {
+      const shown = switchedValue(control, wished, object.storedValueAt(path));
+      return this.write({ [payloadKey]: wished }, shown === undefined ? {} : { [path]: shown });
+    }
+    const freed = wished && object.valueAt(replacesObject) ? { [replacesObject]: null } : {};
+    return this.write({ [payloadKey]: wished, ...freed }, { [path]: wished, ...freed });
+  }
+
+  override set(wished: boolean): void {
+    if (!this.control.onStatuses.length && !this.control.replacesObject) super.set(wished);
+    else if (!this.isBusy) this.send(wished).catch(this.tell);
+  }
+}
+
+class SelectBinding extends Binding<SelectControl> {
+  override get isBusy(): boolean {
+    const { writeWith } = this.control;
+    return super.isBusy || (!!writeWith && this.object.isPathPending(writeWith.path));
+  }
+
+  override get isEnabled(): boolean {
+    const { writeWith } = this.control;
+    return super.isEnabled && !(writeWith && this.object.isPathLocked(writeWith.path));
+  }
+
+  override async send(option: string): Promise<string> {
+    if (option === this.value) return '';
+    const { path, payloadKey, writeWith } = this.control;
+    const value = this.allow(option);
+    const second = writeWith?.values.get(option);
+    const more = second === undefined ? {} : { [writeWith!.path]: alike(second, this.object.valueAt(writeWith!.path)) };
+    return this.write({ [payloadKey]: value, ...more }, { [path]: value, ...more });
+  }
+
+  override set(option: string): void {
+    if (option === this.value) return;
+    if (!this.control.writeWith?.values.has(option)) super.set(option);
+    else if (!this.isBusy) this.send(option).catch(this.tell);
+  }
+
+  protected override allow(option: string): Json {
+    return alike(option, this.stored);
+  }
+}
+
+const invalid = (next: Json) => new RangeError(`Invalid value: ${next}`);
+const finite = (value: Json | undefined) => (Number.isFinite(value) ? (value as number) : undefined);
+const rounded = (value: number, decimals: number) => Number(value.toFixed(Math.max(decimals, 0))) + 0;
+
+/** A number, or a text that says one. */
+function toNumber(value: Json | undefined): number | undefined {
+  return finite(typeof value === 'string' && value.trim() ? Number(value) : value);
+}
+
+/** A number where there is a number now, as far as the new value is one. */
+function alike(value: Json, present: Json | undefined): Json {
+  return typeof present === 'number' ? (toNumber(value) ?? value) : value;
+}
+
+/** The nearest number that a control takes. */
+export function normalized({ min, max, precision }: Pick<NumberControl, 'min' | 'max' | 'precision'>, next: Json) {
+  const value = finite(next);
+  if (value === undefined) throw invalid(next);
+  const hold = (number: number) => Math.min(Math.max(number, min), max);
+  return hold(rounded(hold(value), precision));
+}
+
+/** Whether a text keeps the rules of its control and fits into the controller. */
+export function isTextAllowed(control: TextControl, text: string, type: number): boolean {
+  const { kind, path, minLength = 0, maxLength = Infinity, allowed } = control;
+  const characters = [...text];
+  return (
+    characters.length <= maxLength &&
+    characters.length >= minLength &&
+    new TextEncoder().encode(text).length <= (textByteLimit(path, type) ?? Infinity) &&
+    (!allowed || characters.every((character) => allowed.test(character))) &&
+    !(kind === 'password' && !text)
+  );
+}

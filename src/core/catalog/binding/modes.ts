@@ -1,0 +1,42 @@
+import type { CloudObject } from '../../objects/cloudObject';
+import { catalogText } from '../../texts/catalogTexts';
+import { typeCode } from '../../model/typeCode';
+import { runningCatalog } from '../catalog';
+import type { Condition } from '../conditions';
+import type { ModeControl, ModeOption } from '../controls';
+import { tileControls } from '../settings';
+import { conditionsHold, hasValue } from './values';
+
+export const ownMode = 7;
+const onRequest = 5;
+
+/** A single heating circuit: its setpoint is set as it is, not as a shift, and makes a mode of its own. */
+export const hasOwnSetpoint = (type: number) => typeCode(type).kind === 2 && typeCode(type).subtype === 5;
+
+/** Whether a choice sets the mode of the whole object, which has a temperature of its own. */
+export const setsGlobalMode = ({ path, payloadKey, command }: ModeControl) =>
+  path === 'dashboard.mode.global' && payloadKey === 'mode' && command === 34;
+
+/** The choice of the working mode that the tile of an object offers. */
+export function modeControlOf(object: CloudObject): ModeControl | undefined {
+  const control = runningCatalog()
+    ?.view(object.type, tileControls)
+    .find((known) => known.kind === 'modes');
+  if (!control || !setsGlobalMode(control) || !hasOwnSetpoint(object.type)) return control;
+  const own = { value: ownMode, label: catalogText('app.modeOwn'), conditions: [] };
+  return {
+    ...control,
+    options: [...control.options.filter(({ value }) => value !== onRequest && value !== ownMode), own],
+  };
+}
+
+/** The modes to choose from now; none until the object has any of the values that decide about them. */
+export function availableModes(object: CloudObject, { options }: ModeControl): readonly ModeOption[] {
+  const paths = options.flatMap((option) => option.conditions.flatMap(pathsOf));
+  if (paths.length && !paths.some((path) => hasValue(object, path))) return [];
+  return options.filter(({ conditions }) => conditionsHold(object, conditions));
+}
+
+function pathsOf(condition: Condition): string[] {
+  return 'conditions' in condition ? condition.conditions.flatMap(pathsOf) : [condition.path];
+}

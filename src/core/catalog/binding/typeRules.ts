@@ -1,0 +1,42 @@
+import { isJsonMap, type Json } from '../../json/json';
+import type { TypeRules } from '../../objects/storedObject';
+import { runningCatalog, type TypeView } from '../catalog';
+import { mapsIn } from '../members';
+import { settingsSections } from '../settings';
+import { mirrors } from '../typeFacts';
+
+type Reference = ReturnType<TypeRules['references']>[number];
+
+const references: TypeView<readonly Reference[]> = {
+  empty: [],
+  build: (config) => {
+    const entries = mapsIn(config, 'settings').flatMap((section) =>
+      Array.isArray(section.groups) ? section.groups.flat().filter(isJsonMap) : [],
+    );
+    return entries.flatMap((entry): Reference[] => {
+      const isReference = entry.kind === 'object' || entry.kind === 'objects';
+      if (!isReference || typeof entry.path !== 'string') return [];
+      return [{ path: entry.path, special: mapsIn(entry, 'special').map((item): Json => item.value ?? null) }];
+    });
+  },
+};
+
+const measuredObjects: TypeView<readonly string[]> = {
+  empty: [],
+  build: (config) => mapsIn(config, 'metrics').flatMap(({ object }) => (typeof object === 'string' ? object : [])),
+};
+
+/** What the running catalog tells objects of their types. */
+export const typeRules: TypeRules = {
+  mirrorOf: (type, path) => runningCatalog()?.view(type, mirrors).get(path),
+  hasCircuits: (type) => runningCatalog()?.config(type)?.circuits != null,
+  outsideSensorPaths(type) {
+    if (!typeRules.hasCircuits(type)) return [];
+    const sections = runningCatalog()?.view(type, settingsSections) ?? [];
+    const section = sections.find(({ id, isHidden }) => id === 'outsideSensors' && !isHidden);
+    return section?.groups.flat().flatMap(({ control }) => ('path' in control ? control.path : [])) ?? [];
+  },
+  readsChildren: (type) => runningCatalog()?.config(type)?.buderus != null,
+  references: (type) => runningCatalog()?.view(type, references) ?? [],
+  measuredObjects: (type) => runningCatalog()?.view(type, measuredObjects) ?? [],
+};

@@ -1,0 +1,44 @@
+import type { Json, JsonMap } from '../../json/json';
+import { setJsonAtPath } from '../../json/write';
+import type { CloudObject } from '../../objects/cloudObject';
+
+/** Values by their dotted paths. */
+export type Values = Readonly<Record<string, Json>>;
+
+/** `sendSettings` for one value. */
+export const sendSetting = (object: CloudObject, command: number, path: string, value: Json, shown?: Values) =>
+  sendSettings(object, command, { [path]: value }, shown);
+
+/**
+ * Sends new values with one command and gives the cloud's name of it. Settings that a system keeps in its circuits go
+ * to each of them.
+ * @param values by where the command's data hold them
+ * @param shown by where the object shows them from now on
+ */
+export async function sendSettings(
+  object: CloudObject,
+  command: number,
+  values: Values,
+  shown: Values = {},
+): Promise<string> {
+  object.requireSystemAvailable();
+  const paths = Object.keys(values);
+  if (!paths.every((path) => path)) throw new RangeError('A setting without a path');
+
+  const { circuits } = object;
+  const isInCircuits = (path: string) => command === 0 && !!circuits?.holds(path);
+  if (circuits && paths.some(isInCircuits)) {
+    const inCircuits = circuits.write(pick(values, isInCircuits), pick(shown, isInCircuits));
+    const isOwn = (path: string) => !isInCircuits(path);
+    const own = paths.some(isOwn) && sendSettings(object, command, pick(values, isOwn), pick(shown, isOwn));
+    return (await Promise.all([inCircuits, own]))[0];
+  }
+
+  const data: JsonMap = {};
+  for (const path of paths) setJsonAtPath(data, path.split('.'), values[path]!);
+  return object.sendObjectCommand(command, data, new Set(paths), { ...shown });
+}
+
+function pick(values: Values, isWanted: (path: string) => boolean): JsonMap {
+  return Object.fromEntries(Object.entries(values).filter(([path]) => isWanted(path)));
+}

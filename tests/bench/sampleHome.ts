@@ -1,0 +1,35 @@
+import catalogFile from '../../assets/schema/catalog.json?raw';
+import { typeRules } from '../../src/core/catalog/binding/typeRules';
+import { runCatalog } from '../../src/core/catalog/catalog';
+import { parseCatalog } from '../../src/core/catalog/parseCatalog';
+import { LocalCommands } from '../../src/core/catalog/samples/localCommands';
+import { sampleObject } from '../../src/core/catalog/samples/sampleObject';
+import type { JsonMap } from '../../src/core/json/json';
+import { OperationLog } from '../../src/core/log/operationLog';
+import type { Notices } from '../../src/core/notices';
+import { CloudObject } from '../../src/core/objects/cloudObject';
+import { applyObjectEvent } from '../../src/core/objects/objectEvents';
+import { ObjectStore, type ObjectServices } from '../../src/core/objects/objectStore';
+
+/** Opens sample objects whose commands are answered on this page. */
+export class SampleHome {
+  readonly commands = new LocalCommands({ automatic: true });
+  private readonly store: ObjectStore;
+
+  constructor(notices: Notices) {
+    runCatalog(parseCatalog(catalogFile));
+    const services = { access: { epoch: 0 }, operations: new OperationLog(), notices, rules: typeRules };
+    this.store = new ObjectStore(services as ObjectServices);
+  }
+
+  open(type: number, more: JsonMap = {}): CloudObject {
+    const object = new CloudObject({ ...structuredClone(sampleObject(type)), ...more });
+    const receive = (event: string, body: JsonMap) => {
+      applyObjectEvent(object, event, body);
+      return true;
+    };
+    this.commands.objects.set(object.id, { json: object.ownJson, receive });
+    this.store.openObject(object, { subscribe: false, send: this.commands.send });
+    return object;
+  }
+}
