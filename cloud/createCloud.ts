@@ -2,15 +2,30 @@ import { accountSecurity } from './areas/accountSecurity';
 import { admin } from './areas/admin';
 import { auth } from './areas/auth';
 import { board } from './areas/board';
+import { history } from './areas/history';
 import { live } from './areas/live';
 import { maintenance } from './areas/maintenance';
 import { monitoring } from './areas/monitoring';
 import { objects } from './areas/objects';
+import { people } from './areas/people';
 import { projects } from './areas/projects';
 import { userSettings } from './areas/userSettings';
 import { Cloud } from './cloud';
 
-const areas = [accountSecurity, admin, auth, board, live, maintenance, monitoring, objects, projects, userSettings];
+const areas = [
+  accountSecurity,
+  admin,
+  auth,
+  board,
+  history,
+  live,
+  maintenance,
+  monitoring,
+  objects,
+  people,
+  projects,
+  userSettings,
+];
 
 /** A cloud with its homes and accounts; the first one is for whoever starts the app. */
 export function createCloud(): Cloud {

@@ -2,6 +2,7 @@ import { reportedChanges } from '../src/core/catalog/samples/reportedChanges';
 import type { Json, JsonMap } from '../src/core/json/json';
 import { applyPatch, parsePatchPath } from '../src/core/json/patches';
 import type { PatchOperation } from '../src/core/json/patches';
+import { readJsonPath } from '../src/core/json/read';
 import { catalog } from './catalog';
 import type { AnswerMap } from './answers';
 import { furnish } from './furnish';
@@ -45,14 +46,13 @@ export const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =
 /** The object's member that a change lies in. */
 export const memberOf = ({ jsonpath, key }: PatchOperation) => parsePatchPath(String(jsonpath))[0] ?? String(key);
 
-/** Whether an event can change which objects a list has, or their order. A new reading never does. */
-export const movesInLists = (event: HomeEvent) =>
+/** Whether an event can change which objects a list has, or their order, if the list depends on these members. */
+export const changesLists = (event: HomeEvent, members: ReadonlySet<string>) =>
   event.type === 'add' ||
   event.type === 'remove' ||
   (event.type === 'update' &&
     event.updates.some(
-      (update) =>
-        !['settings', 'dashboard'].includes(memberOf(update)) && !/(^|\.)state\.value$/.test(String(update.jsonpath)),
+      (update) => members.has(memberOf(update)) && !/(^|\.)state\.value$/.test(String(update.jsonpath)),
     ));
 
 /** The controllers and devices of one account. It carries out commands, and its readings move while someone watches. */
@@ -62,12 +62,15 @@ export class Home {
   readonly commands = new Map<string, AnswerMap>();
   /** Who shares a system with this home's user. */
   readonly owners = new Map<number, number>();
+  /** By object, the people who may use it, with their permission. */
+  readonly shares = new Map<number, Map<number, number>>();
   /** Milliseconds that a controller takes for each step of a command. */
   pace = 250;
 
   private readonly watchers = new Set<(event: HomeEvent) => void>();
   private readonly troubles: CommandTrouble[] = [];
   private breathing?: ReturnType<typeof setInterval>;
+  private breaths = 0;
   private commandCount = 0;
 
   constructor(objects = furnish()) {
@@ -117,6 +120,20 @@ export class Home {
     return this.owners.get(Number(object.system_id));
   }
 
+  isSharedWith(object: JsonMap, person: number): boolean {
+    return this.shares.get(Number(object.id))?.has(person) === true;
+  }
+
+  /** Permission 0 takes the object away from the person. */
+  share(id: number, person: number, permission: number) {
+    if (!this.objects.has(id)) return;
+    const people = this.shares.get(id) ?? new Map<number, number>();
+    if (permission) people.set(person, permission);
+    else people.delete(person);
+    this.shares.set(id, people);
+    this.set(id, 'access.sharing', people.size);
+  }
+
   disturb(trouble: CommandTrouble) {
     this.troubles.push(trouble);
   }
@@ -155,13 +172,15 @@ export class Home {
     for (const watcher of this.watchers) watcher(event);
   }
 
+  /** One temperature after the other goes up a little, then down again. */
   private breathe() {
     const moving = [...this.objects.values()].filter(
       (object) => Number(object.type) >> 12 === 0x100c && statusOf(this.systemOf(object)) !== 0,
     );
-    const object = moving[Math.floor(Math.random() * moving.length)];
-    const value = (object?.state as JsonMap | undefined)?.value;
-    if (typeof value === 'number')
-      this.set(Number(object!.id), 'state.value', Math.round(10 * (value + (Math.random() < 0.5 ? -0.1 : 0.1))) / 10);
+    const turn = this.breaths++;
+    const object = moving[turn % moving.length];
+    const value = readJsonPath(['state', 'value'], object, 'number');
+    const change = Math.floor(turn / moving.length) % 2 ? -0.1 : 0.1;
+    if (value !== undefined) this.set(Number(object!.id), 'state.value', Math.round(10 * (value + change)) / 10);
   }
 }

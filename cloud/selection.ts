@@ -57,6 +57,23 @@ export function filterOf(query: JsonMap): JsonMap {
   return filter;
 }
 
+const always = ['hidden', 'order', 'parent_id', 'system_id', 'type'];
+const readBy: Record<string, string> = {
+  attention: 'state',
+  favorite: 'favorite',
+  friend_id: 'access',
+  ports: 'connection',
+  search: 'name',
+  statuses: 'state',
+  used_in_program: 'used_in_program',
+};
+/** The members of objects that decide what such a list holds, and in which order. */
+export const membersRead = (filter: JsonMap, { order_by }: JsonMap = {}): ReadonlySet<string> =>
+  new Set([...always, ...Object.keys(filter).flatMap((name) => readBy[name] ?? []), String(order_by ?? 'order')]);
+
+/** The members that the counts of `filtersOf` come from. */
+export const countedMembers: ReadonlySet<string> = new Set([...always, 'state', 'connection']);
+
 /** The objects that a list asks for, in its order. */
 export function select(home: Home, domain: Domain, filter: JsonMap, sorting: JsonMap = {}): JsonMap[] {
   const tests: ((object: JsonMap) => boolean)[] = [];
@@ -89,6 +106,7 @@ export function select(home: Home, domain: Domain, filter: JsonMap, sorting: Jso
   if (search) tests.push((object) => String(object.name).toLowerCase().includes(search));
   if (filter.candidates_for_id !== undefined) tests.push((object) => object.id !== filter.candidates_for_id);
   if (filter.owner_id !== undefined) tests.push((object) => home.ownerOf(object) === filter.owner_id);
+  if (filter.friend_id !== undefined) tests.push((object) => home.isSharedWith(object, Number(filter.friend_id)));
   if (filter.hidden !== undefined) flag('hidden', (object) => object.hidden === true);
   // what is hidden leaves the ordinary lists, save systems and what is asked for by id
   else if (!filter.ids) tests.push((object) => object.hidden !== true || isSystem(object));

@@ -159,6 +159,12 @@ export class Streams {
     return [...this.open].find((stream) => stream.hash === hash);
   }
 
+  /** News of the account itself, for all its v4 clients. */
+  tellAccount(user: Account, news: AnswerMap) {
+    for (const subscription of this.subscriptions.values())
+      if (subscription.user === user && subscription.isForAccount) subscription.send('update', news);
+  }
+
   /** Tells the streams of a session that it has ended. */
   endSession(session: Session) {
     for (const stream of this.open) {

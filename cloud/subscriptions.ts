@@ -3,9 +3,9 @@ import type { Account, Session } from './accounts';
 import { toJsonText } from './answers';
 import type { AnswerMap } from './answers';
 import type { Exchange } from './cloud';
-import { entriesFor, memberOf, movesInLists } from './home';
+import { changesLists, entriesFor, memberOf } from './home';
 import type { HomeEvent } from './home';
-import { select, treeOf } from './selection';
+import { membersRead, select, treeOf } from './selection';
 import type { Domain } from './selection';
 import type { Stream } from './streams';
 
@@ -15,6 +15,8 @@ const lifeWithoutConnection = 60_000;
 export class Subscription {
   readonly user: Account;
   readonly session: Session;
+  /** Brings the state of the account, not that of a page. */
+  readonly isForAccount: boolean;
 
   private readonly log: { type: string; data: string }[] = [];
   private stream?: Stream;
@@ -25,11 +27,12 @@ export class Subscription {
 
   constructor(
     readonly hash: string,
-    { user, session }: Exchange,
+    { user, session, request }: Exchange,
     private readonly closed: () => void,
   ) {
     this.user = user;
     this.session = session;
+    this.isForAccount = new URL(request.url).pathname.endsWith('/session');
     this.keep(
       'objects',
       user.home.watch((event) => this.follow(event)),
@@ -100,11 +103,10 @@ export class Subscription {
       if (updates.length) this.send('update', { updates: entriesFor(event.id, updates) });
     }
     if (event.type === 'remove' && this.fields.delete(event.id)) this.send('remove', { objects: [event.id] });
-    if (movesInLists(event))
-      for (const list of this.lists.values()) {
-        const change = list.change();
-        if (change) this.send(...change);
-      }
+    for (const list of this.lists.values()) {
+      const change = changesLists(event, list.members) && list.change();
+      if (change) this.send(...change);
+    }
   }
 }
 
@@ -122,6 +124,7 @@ export interface ListRequest {
 
 /** The ids of a named list, or of a tree of systems, as the client knows them. */
 class IdList {
+  readonly members: ReadonlySet<string>;
   private version = 1;
   private ids: number[];
   private systems: Map<number, string>;
@@ -131,6 +134,7 @@ class IdList {
     private readonly request: ListRequest,
     private readonly user: Account,
   ) {
+    this.members = membersRead(request.filter ?? {}, request.sorting);
     this.ids = this.found().map((object) => Number(object.id));
     this.systems = this.tree();
   }

@@ -121,7 +121,7 @@ export function auth(cloud: Cloud) {
         return refuseOld(5000010003);
       if (cloud.account(email, 'old')) return refuseOld(5000010004);
       cloud.addAccount(email, password, ['old']).isConfirmed = false;
-      return mailIsOut();
+      return { mail: true };
     },
     open,
   );
@@ -130,6 +130,11 @@ export function auth(cloud: Cloud) {
     ({ params }) => (cloud.account(String(params.email), 'old') ? {} : refuseOld(5000010002)),
     open,
   );
+
+  cloud.file('guide', () => {
+    const page = '<!doctype html><meta name="viewport" content="width=device-width"><title>Guide</title><h1>Guide</h1>';
+    return new Response(page, { headers: { 'content-type': 'text/html' } });
+  });
 
   cloud.stream('sse/users/sessions', countAttention, { version: 'v3' });
 }

@@ -2,9 +2,11 @@ import type { Json } from '../../src/core/json/json';
 import { refuse, toJsonText } from '../answers';
 import type { AnswerMap } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
+import { changesLists } from '../home';
 import type { Home } from '../home';
-import { filtersOf, select } from '../selection';
+import { countedMembers, filtersOf, select } from '../selection';
 import type { Domain } from '../selection';
+import { waitingPeople } from './people';
 
 const domains: Json[] = ['devices', 'programs', 'all'];
 const v4 = { version: 'v4' } as const;
@@ -23,7 +25,7 @@ export function live(cloud: Cloud) {
         subscription.send('add', {
           ...last,
           settings: { user: { id: user.id, email: user.email } },
-          access: { friends: 0, technicians: 0 },
+          access: waitingPeople(user),
           commands: home.commands,
           processes: {},
         });
@@ -36,6 +38,7 @@ export function live(cloud: Cloud) {
               });
             if (event.type === 'finished')
               return subscription.send('delete', { commands: { [event.command]: { code: event.code } } });
+            if (!changesLists(event, countedMembers)) return;
             const now = counted();
             const changed = Object.entries(now).filter(
               ([name, value]) => toJsonText(value) !== toJsonText(last[name as keyof typeof last]),

@@ -2,9 +2,9 @@ import { isJsonMap } from '../../src/core/json/json';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { entriesFor, movesInLists } from '../home';
+import { changesLists, entriesFor } from '../home';
 import type { Home, HomeEvent } from '../home';
-import { filterOf, filtersOf, kindOf, select, statusOf, treeOf } from '../selection';
+import { countedMembers, filterOf, filtersOf, kindOf, membersRead, select, statusOf, treeOf } from '../selection';
 import type { Stream } from '../streams';
 
 type Kind = 'devices' | 'programs';
@@ -169,13 +169,14 @@ function searchOn(cloud: Cloud, { user, params, request }: Exchange) {
  */
 function follow(stream: Stream, shown: number[], found: number[], find: () => JsonMap[]) {
   let known = new Set(found);
+  const members = membersRead(filterOf(stream.exchange.params), stream.exchange.params);
   for (const id of shown) stream.shown.add(id);
   return stream.user.home.watch((event) => {
     if (event.type === 'update' && stream.shown.has(event.id)) {
       const seen = event.updates.filter(({ jsonpath }) => !/^(\$\.)?settings\b/.test(String(jsonpath)));
       if (seen.length) stream.send('update', { updates: entriesFor(event.id, seen) });
     }
-    if (!movesInLists(event)) return;
+    if (!changesLists(event, members)) return;
     const now = find();
     const ids = new Set(now.map(idOf));
     const updates = [
@@ -202,7 +203,7 @@ function followFilters(stream: Stream, kind: Kind) {
   stream.send('create', state());
   let last = JSON.stringify(state().filters);
   return home.watch((event) => {
-    const now = movesInLists(event) ? JSON.stringify(filtersOf(home, kind)) : last;
+    const now = changesLists(event, countedMembers) ? JSON.stringify(filtersOf(home, kind)) : last;
     if (now !== last) stream.send('update', {});
     last = now;
   });

@@ -1,0 +1,149 @@
+import { isJsonMap } from '../../src/core/json/json';
+import type { Json, JsonMap } from '../../src/core/json/json';
+import { perAccount } from '../accounts';
+import type { Account } from '../accounts';
+import { refuse } from '../answers';
+import type { AnswerMap } from '../answers';
+import type { Cloud, Exchange } from '../cloud';
+import { idOrRefuse, nextId, pageOf } from '../pictures';
+import { kindOf } from '../selection';
+
+const kinds = { friends: 'friends', tech: 'technicians' } as const;
+type Kind = keyof typeof kinds;
+const incoming = 0;
+const accepted = 1;
+const rejected = 2;
+const outgoing = 3;
+
+const peopleOf = perAccount(() => ({
+  friends: new Map<number, JsonMap>([
+    [1, { id: 1, user_id: 501, name: 'Boris', email: 'boris@home.test', alias: 'Neighbour', status: accepted }],
+    [2, { id: 2, user_id: 502, name: 'Vera', email: 'vera@home.test', status: accepted }],
+    [3, { id: 3, user_id: 503, name: 'Gleb', email: 'gleb@home.test', status: incoming, message: 'Let me see it' }],
+  ]),
+  tech: new Map<number, JsonMap>([
+    [7, { id: 7, user_id: 601, first_name: 'Pavel', second_name: 'Orlov', email: 'orlov@heat.test', status: accepted }],
+  ]),
+}));
+
+/** How many people wait for an answer. */
+export const waitingPeople = (user: Account) => {
+  const count = (kind: Kind) => [...peopleOf(user)[kind].values()].filter(({ status }) => status === incoming).length;
+  return { friends: count('friends'), technicians: count('tech') };
+};
+
+/** Friends, technicians, and what the user shares with them. */
+export function people(cloud: Cloud) {
+  for (const kind of ['friends', 'tech'] as const) {
+    const personWith = ({ user, id }: Exchange) => idOrRefuse(peopleOf(user)[kind].get(id), 3005);
+    cloud.newCabinet('GET', `access/${kind}`, ({ user, params }) => {
+      const wanted = String(params.statuses ?? '').split(',');
+      const text = String(params.text ?? '').toLowerCase();
+      const found = [...peopleOf(user)[kind].values()].filter(
+        (person) =>
+          (params.statuses === undefined || wanted.includes(String(person.status))) &&
+          JSON.stringify(Object.values(person)).toLowerCase().includes(text),
+      );
+      const nameOf = ({ name, second_name }: JsonMap) => String(name ?? second_name);
+      if (params.order_by === 'name') found.sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
+      if (params.order === 'desc') found.reverse();
+      const { shown, pagination } = pageOf(found, params);
+      return { [kinds[kind]]: shown, pagination };
+    });
+    cloud.newCabinet('GET', `access/${kind}/:id`, personWith);
+    cloud.newCabinet('PATCH', `access/${kind}/:id/status`, (exchange) => {
+      const person = personWith(exchange);
+      const { action, status } = exchange.params;
+      if (kind === 'friends' ? !['accept', 'reject', 'cancel', 'remove'].includes(String(action)) : !status)
+        return refuse(11002);
+      if (action === 'accept' || status === accepted) person.status = accepted;
+      else if (action === 'reject') person.status = rejected;
+      else peopleOf(exchange.user)[kind].delete(exchange.id);
+      cloud.streams.tellAccount(exchange.user, { access: waitingPeople(exchange.user) });
+      return {};
+    });
+  }
+  cloud.newCabinet('PUT', 'access/friends/alias', ({ user, params: { user_id, alias } }) => {
+    const friend = [...peopleOf(user).friends.values()].find((person) => person.user_id === user_id);
+    idOrRefuse(friend, 3005).alias = alias ?? null;
+    return {};
+  });
+  cloud.newCabinet('POST', 'access/friends/requests', ({ user, params: { email, alias, message } }) => {
+    if (email === user.email) return refuse(11004);
+    const { friends } = peopleOf(user);
+    if ([...friends.values()].some((person) => person.email === email)) return refuse(11001);
+    const id = nextId(friends.keys());
+    const texts = { email: email!, alias: alias ?? '', message: message ?? '' };
+    friends.set(id, { id, user_id: 500 + id, name: String(email).split('@')[0]!, ...texts, status: outgoing });
+    return {};
+  });
+  shareObjects(cloud);
+}
+
+function shareObjects(cloud: Cloud) {
+  const userIn = (user: Account, id: number) =>
+    [...peopleOf(user).friends.values(), ...peopleOf(user).tech.values()].find((person) => person.user_id === id);
+
+  for (const method of ['POST', 'DELETE'])
+    cloud.newCabinet(method, 'sharing', ({ user, params }) => {
+      const { user_ids, object_ids, permission = 0, system_perm } = params;
+      const isLevel = method === 'POST' ? [1, 2, 3].includes(Number(permission)) : permission === 0;
+      if (!Array.isArray(user_ids) || !Array.isArray(object_ids) || !isLevel) return refuse(1001);
+      for (const id of object_ids.flatMap((id) => withScope(user, Number(id), system_perm)))
+        for (const person of user_ids) user.home.share(id, Number(person), Number(permission));
+      return {};
+    });
+  cloud.newCabinet('GET', 'sharing/:id/info', ({ user, id }) => ({
+    users: [...(user.home.shares.get(id) ?? [])].map(([person, permission]) => {
+      const { name, alias, email } = userIn(user, person) ?? {};
+      return { user_id: person, name, alias, email, permission };
+    }),
+  }));
+
+  for (const kind of ['devices', 'programs']) {
+    const sharing = ({ user, params }: Exchange): AnswerMap => ({
+      sharing: new Map(
+        idsIn(params.ids).map((id) => {
+          const permission = user.home.shares.get(id)?.get(Number(params.friend_id));
+          return [id, permission ? [{ user_id: params.friend_id, permission }] : []];
+        }),
+      ),
+    });
+    cloud.newCabinet('POST', `${kind}/list/sharing`, sharing, { version: 'v4' });
+    cloud.newCabinet(
+      'POST',
+      `${kind}/list/sharing`,
+      (exchange) => {
+        const stream = cloud.streams.byHash(exchange.params.subscription_hash);
+        if (!stream) return refuse(5021);
+        stream.send('sharing', sharing(exchange));
+        return {};
+      },
+      { version: 'v3' },
+    );
+  }
+  cloud.newCabinet(
+    'POST',
+    'objects/owner',
+    ({ user, params }) => ({
+      owners: new Map(
+        idsIn(params.ids).map((id) => [id, { id: user.home.ownerOf(user.home.objects.get(id) ?? {}) ?? user.id }]),
+      ),
+    }),
+    { version: 'v4' },
+  );
+}
+
+/** A grant for a controller can take its devices and programmes along. */
+function withScope({ home }: Account, id: number, scope: Json | undefined): number[] {
+  if (!isJsonMap(scope)) return [id];
+  const below = [...home.objects.values()].filter(
+    (object) => object.system_id === id && object.id !== id && scope[kindOf(object)] === true,
+  );
+  return [...(scope.parent === false ? [] : [id]), ...below.map((object) => Number(object.id))];
+}
+
+function idsIn(ids: Json | undefined): number[] {
+  if (!Array.isArray(ids) || ids.length > 1000) throw refuse(1001);
+  return ids.map(Number);
+}
