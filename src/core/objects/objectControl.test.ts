@@ -85,6 +85,15 @@ test('after half a minute without a result the next change starts from what is o
   expect(sent).toEqual([41, 42, 40].map((value) => settingsOf({ setpoint: value })));
 });
 
+test('a cleared value is a value too', async () => {
+  const { object, sent, change } = start();
+  change(mode, null);
+  await settle(30_000);
+  change(mode, 0);
+  expect(object.valueAt(mode)).toBe(0);
+  expect(sent).toEqual([null, 0].map((value) => settingsOf({ mode: value })));
+});
+
 test('a change that brings a value back sends nothing', async () => {
   const { object, sent, change, finish } = start();
   change(mode, 1);

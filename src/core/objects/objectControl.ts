@@ -175,7 +175,7 @@ export class ObjectControl {
   private changedAt(path: string): Json | undefined {
     const sent = this.sentAt(path);
     const transforms = [...this.edits.values()].flatMap((edit) => (edit.valuePath === path ? edit.transforms : []));
-    return transforms.length ? applyAll(transforms, sent ?? this.storedAt(path)) : sent;
+    return transforms.length ? applyAll(transforms, this.orStored(sent, path)) : sent;
   }
 
   private sentAt(path: string): Json | undefined {
@@ -183,8 +183,9 @@ export class ObjectControl {
     return waiting === undefined ? this.underway.valueAt(path) : waiting;
   }
 
-  private storedAt(path: string): Json {
-    return this.object.storedValueAt(path) ?? null;
+  /** A null on its way is a value too. */
+  private orStored(value: Json | undefined, path: string): Json {
+    return value === undefined ? (this.object.storedValueAt(path) ?? null) : value;
   }
 
   private isBusy(key: string, prefixMatch = true): boolean {
@@ -212,7 +213,7 @@ export class ObjectControl {
         this.services.notify({ title: translate('app.lockedByProgram'), tone: 'neutral' });
         continue;
       }
-      const before = this.sentAt(valuePath) ?? this.storedAt(valuePath);
+      const before = this.orStored(this.sentAt(valuePath), valuePath);
       const value = applyAll(transforms, before);
       if (isEqual(value, before)) continue;
       const change = code === 0 ? settings : newChange();
@@ -239,7 +240,7 @@ export class ObjectControl {
     const { batch } = this;
     if (!batch || this.running) return;
     this.batch = undefined;
-    batch.dropUnchanged((path) => this.underway.valueAt(path) ?? this.storedAt(path));
+    batch.dropUnchanged((path) => this.orStored(this.underway.valueAt(path), path));
     if (Object.keys(batch.data).length) return batch.settle(this.start(0, batch, batch.log));
     this.services.log.add('commandUnchanged', batch.log);
     batch.settle('');
