@@ -48,10 +48,11 @@ export function bindControl(object: CloudObject, control: ValueControl): unknown
   return control.id === touchSum.id ? new TouchSumBinding(object, control) : new Binding(object, control);
 }
 
-class Binding<C extends ValueControl> implements ControlBinding {
+/** What all bindings have in common; that of most kinds is nothing else. */
+export class Binding<C extends ValueControl> implements ControlBinding {
   constructor(
     protected readonly object: CloudObject,
-    protected readonly control: C,
+    readonly control: C,
   ) {}
 
   get value(): Json | undefined {
@@ -246,8 +247,8 @@ class SelectBinding extends Binding<SelectControl> {
 }
 
 const invalid = (next: Json) => new RangeError(`Invalid value: ${next}`);
-const finite = (value: Json | undefined) => (Number.isFinite(value) ? (value as number) : undefined);
-const rounded = (value: number, decimals: number) => Number(value.toFixed(Math.max(decimals, 0))) + 0;
+export const finite = (value: Json | undefined) => (Number.isFinite(value) ? (value as number) : undefined);
+export const rounded = (value: number, decimals: number) => Number(value.toFixed(Math.max(decimals, 0))) + 0;
 
 /** A number, or a text that says one. */
 function toNumber(value: Json | undefined): number | undefined {
