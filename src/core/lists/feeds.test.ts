@@ -5,7 +5,8 @@ import { applyPatch } from '../json/patches';
 import { Feeds } from './feeds';
 import { ListedObjects } from './listedObjects';
 import { toListRequest } from './listRequest';
-import { settle, startLists, versions } from './testLists';
+import { settle, versions } from '../realtime/testStreams';
+import { startLists } from './testLists';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

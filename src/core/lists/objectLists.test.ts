@@ -2,7 +2,8 @@ import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import type { ObjectList } from './objectLists';
-import { settle, startLists, versions } from './testLists';
+import { settle, versions } from '../realtime/testStreams';
+import { newDevice, startLists } from './testLists';
 
 const names = ({ items }: ObjectList) => items.map(({ name }) => name);
 
@@ -19,7 +20,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: devices come in the asked order, 40 more at a time', async (version) => {
-  const { cloud, home, newDevice, lists } = startLists(version, 120);
+  const { cloud, home, lists } = startLists(version, 120);
   const list = lists.objects('devices');
   list.setQuery({ search: 'pump', order: { by: 'name', isDescending: true } });
   expect(cloud.streams.open.size).toBe(0);

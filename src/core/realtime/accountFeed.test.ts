@@ -1,34 +1,23 @@
 import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { buildSettings } from '../../platform/buildSettings';
-import { httpOver } from '../../platform/http';
-import { makeClients } from '../api/testClients';
 import { AccountFeed } from './accountFeed';
-import { Streams } from './eventStream';
-import { Live } from './liveSession';
+import { settle, startStreams, type Version, versions } from './testStreams';
 
-const versions = { v3: buildSettings.firstServer, v4: buildSettings.newCabinet.production };
-
-function start(version: keyof typeof versions, hidden: number[] = []) {
-  const { cloud, ...clients } = makeClients('new', versions[version]);
-  const { access } = clients;
-  const { home } = cloud.accounts[0]!;
+function start(version: Version, hidden: number[] = []) {
+  const { cloud, home, ...services } = startStreams(version);
+  const { access } = services;
   for (const object of home.objects.values()) if (object.state) home.set(Number(object.id), 'state.status', 7);
-  const streams = new Streams({ ...clients, http: httpOver(cloud.fetch) });
-  const live = new Live({ streams, newCabinet: clients.newCabinet }, access);
   const hiddenObjects = observable.array(hidden);
   const sessionEnded = vi.fn(() => access.switchTo({ token: '' }));
-  const feed = new AccountFeed({ ...clients, streams, live, hiddenObjects: () => hiddenObjects.slice(), sessionEnded });
+  const feed = new AccountFeed({ ...services, hiddenObjects: () => hiddenObjects.slice(), sessionEnded });
   const setTroubled = (...ids: number[]) => ids.forEach((id) => home.set(id, 'state.status', 8));
   return { cloud, access, feed, hiddenObjects, sessionEnded, setTroubled };
 }
 
-const settle = (ms = 10) => vi.advanceTimersByTimeAsync(ms);
-
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(['v3', 'v4'] as const)(
+test.each(versions)(
   '%s: it counts what needs attention and who waits, until the cloud ends the session',
   async (version) => {
     const { cloud, access, feed, sessionEnded, setTroubled } = start(version);

@@ -1,27 +1,18 @@
-import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { httpOver } from '../../platform/http';
-import { makeClients } from '../api/testClients';
 import type { Json, JsonMap } from '../json/json';
 import { IdList } from './documents';
-import { Streams } from './eventStream';
-import { Live } from './liveSession';
+import { settle, startStreams } from './testStreams';
 
 /** A running session on a server that speaks v4, for a home with so many further devices. */
 async function start(deviceCount = 0) {
-  const { cloud, access, lifecycle, ...clients } = makeClients('new');
-  const { home } = cloud.accounts[0]!;
+  const { live, cloud, home, ...others } = startStreams('v4');
   for (let id = 9001; id <= 9000 + deviceCount; id++) home.add({ id, type: 0x1018001, name: `Pump ${id}` });
-  const streams = new Streams({ ...clients, access, lifecycle, http: httpOver(cloud.fetch) });
-  const session = new Live({ streams, newCabinet: clients.newCabinet }, access).session();
+  const session = live.session();
   await settle();
   cloud.calls.length = 0;
   const asked = (path: string) => cloud.calls.filter((call) => call.path === `/api/v4/${path}`);
-  const setActive = (isActive: boolean) => runInAction(() => (lifecycle.isActive = isActive));
-  return { cloud, home, access, session, documents: session.documents, asked, setActive };
+  return { ...others, cloud, home, session, documents: session.documents, asked };
 }
-
-const settle = (ms = 10) => vi.advanceTimersByTimeAsync(ms);
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

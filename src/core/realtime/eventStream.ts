@@ -266,10 +266,11 @@ async function checkResponse({ status, headers, body }: HttpResponse) {
     throw new FormatFailure('Expected text/event-stream');
 }
 
-async function inTime<T>(answer: Promise<T>): Promise<T> {
+/** Fails when the answer takes longer. */
+export async function inTime<T>(answer: Promise<T>, limitMs = answerLimit): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new TimeoutFailure(answerLimit)), answerLimit);
+    timer = setTimeout(() => reject(new TimeoutFailure(limitMs)), limitMs);
   });
   try {
     return await Promise.race([answer, late]);

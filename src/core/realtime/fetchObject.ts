@@ -1,0 +1,91 @@
+import type { Access } from '../api/access';
+import { apiErrorCode, failureDetails, httpStatusFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import type { JsonMap } from '../json/json';
+import { parseCloudJson } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { deepCopyJson } from '../json/write';
+import { StaleAnswer, Turns } from '../turns';
+import { inTime, type Streams } from './eventStream';
+import { cardFields, type Live, type LiveSession } from './liveSession';
+
+export interface FetchServices {
+  access: Access;
+  newCabinet: Pick<NewCabinetClient, 'version'>;
+  streams: Streams;
+  live: Live;
+}
+
+const notFound = 5011;
+const pauseBetweenKinds = 5_000;
+
+/**
+ * One object, once: the cloud has no request for that, so its stream is opened and closed again.
+ * @param kind 1 for a device, 2 for a programme; both are tried when it isn't known
+ */
+export async function fetchObject(
+  { access, newCabinet, streams, live }: FetchServices,
+  id: number,
+  kind?: number,
+  limitMs = 30_000,
+): Promise<JsonMap> {
+  if (newCabinet.version === 'v4') return fromChannel(live.session(), id, limitMs);
+  if (kind !== undefined) return fromStream(streams, id, kind, limitMs);
+  const turn = new Turns(() => access.epoch).next();
+  try {
+    return await fromStream(streams, id, 1, limitMs);
+  } catch (failure) {
+    const details = failureDetails(failure) ?? {};
+    if (details.http_status !== 404 && ![5001, notFound].includes(apiErrorCode(details) ?? 0)) throw failure;
+  }
+  await new Promise((resolve) => setTimeout(resolve, pauseBetweenKinds));
+  if (turn.isOver) throw new StaleAnswer();
+  return fromStream(streams, id, 2, limitMs);
+}
+
+async function fromStream(streams: Streams, id: number, kind: number, limitMs: number): Promise<JsonMap> {
+  const stream = streams.open(`sse/${kind === 2 ? 'programs' : 'devices'}/${id}/`);
+  const found = new Promise<JsonMap>((resolve, reject) => {
+    stream.follow({
+      event: ({ type, data }) => {
+        if (type !== 'create' || !data) return;
+        try {
+          const object = readJsonPath(['objects', String(id)], parseCloudJson(data), 'map');
+          if (object) resolve(object);
+          else reject(httpStatusFailure(404, { error: notFound }));
+        } catch (failure) {
+          reject(failure);
+        }
+      },
+      failure: reject,
+      end: () => reject(new StaleAnswer()),
+    });
+  });
+  try {
+    return await inTime(found, limitMs);
+  } finally {
+    stream.stop();
+  }
+}
+
+async function fromChannel(session: LiveSession, id: number, limitMs: number): Promise<JsonMap> {
+  const { documents } = session;
+  const channel = session.openChannel();
+  let stopLooking = () => {};
+  const found = new Promise<JsonMap>((resolve, reject) => {
+    const look = () => {
+      const object = documents.get(id);
+      if (documents.isMissing(id)) reject(httpStatusFailure(404, { error: notFound }));
+      else if (object?.name !== undefined && object.type !== undefined) resolve(deepCopyJson(object));
+    };
+    stopLooking = documents.onChange(look);
+    channel.onFailure(reject);
+    channel.watch([id], cardFields).then(look, reject);
+  });
+  try {
+    return await inTime(found, limitMs);
+  } finally {
+    stopLooking();
+    channel.close();
+  }
+}
