@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { JsonMap } from '../src/core/json/json';
 import { refuse } from './answers';
 import { createCloud } from './createCloud';
@@ -100,4 +100,20 @@ test.each([
 ])('the command %j is answered with %i', async (body, status) => {
   const { ask } = makeClient('my');
   expect((await ask('POST', 'devices/610/command', body)).status).toBe(status);
+});
+
+test('in the old cabinet a command shows in the copies only after a while', async () => {
+  vi.useFakeTimers();
+  const cloud = createCloud();
+  const token = cloud.signIn('otto@home.test', 'old');
+  const ask = async (path: string, params: JsonMap) => {
+    const init = form({ j: JSON.stringify({ token, ...params }) });
+    return (await cloud.fetch(new Request(`http://api.home.test/api/${path}`, init))).json();
+  };
+  const log = async () => (await ask('objects/get_object', { id_object: 3103 })).config.log;
+  expect(await ask('task/send_opentherm_program_3x_system', { id_object: 3103, log: 1 })).toEqual({ success: true });
+  expect(await log()).toBe(0);
+  vi.advanceTimersByTime(5000);
+  expect(await log()).toBe(1);
+  vi.useRealTimers();
 });

@@ -4,7 +4,6 @@ import type { Account, Cabinet, Session } from './accounts';
 import { refuse, refuseOld, Refusal, toJsonText } from './answers';
 import type { Answer } from './answers';
 import { Home } from './home';
-import type { CommandOrder } from './home';
 import { serverOf } from './hosts';
 import type { Role } from './hosts';
 import { Malformed, readNewRequest, readOldRequest, readOldV1Request } from './requests';
@@ -42,6 +41,13 @@ interface Route extends RouteOptions {
   handler: Handler<Exchange>;
 }
 
+/** Numbered in the new cabinet, named in the old one. */
+export interface AcceptedCommand {
+  objectId: number;
+  command: number | string;
+  payload: JsonMap;
+}
+
 export interface Call {
   method: string;
   url: string;
@@ -73,7 +79,7 @@ export class Cloud {
   private readonly routes = { new: new Routes<Route>(), old: new Routes<Route>(), admin: new Routes<Route>() };
   private readonly files = new Routes<Handler<OpenExchange>>();
   private readonly troubles = new Troubles();
-  private readonly commandListeners: ((user: Account, order: CommandOrder) => void)[] = [];
+  private readonly commandListeners: ((user: Account, command: AcceptedCommand) => void)[] = [];
   private count = 0;
 
   newCabinet(
@@ -145,11 +151,11 @@ export class Cloud {
   }
 
   /** Every accepted command, of either cabinet. */
-  onCommand(listener: (user: Account, order: CommandOrder) => void) {
+  onCommand(listener: (user: Account, command: AcceptedCommand) => void) {
     this.commandListeners.push(listener);
   }
-  accept(user: Account, order: CommandOrder) {
-    for (const listener of this.commandListeners) listener(user, order);
+  accept(user: Account, command: AcceptedCommand) {
+    for (const listener of this.commandListeners) listener(user, command);
   }
 
   readonly fetch = async (request: Request): Promise<Response> => {

@@ -7,8 +7,10 @@ import { live } from './areas/live';
 import { maintenance } from './areas/maintenance';
 import { monitoring } from './areas/monitoring';
 import { objects } from './areas/objects';
+import { oldObjects } from './areas/oldObjects';
 import { people } from './areas/people';
 import { projects } from './areas/projects';
+import { schema } from './areas/schema';
 import { userSettings } from './areas/userSettings';
 import { Cloud } from './cloud';
 
@@ -22,8 +24,10 @@ const areas = [
   maintenance,
   monitoring,
   objects,
+  oldObjects,
   people,
   projects,
+  schema,
   userSettings,
 ];
 

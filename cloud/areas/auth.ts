@@ -136,6 +136,7 @@ export function auth(cloud: Cloud) {
     return new Response(page, { headers: { 'content-type': 'text/html' } });
   });
 
+  cloud.oldCabinet('user/delete_push_settings', ({ params }) => (params.player_id ? {} : refuseOld(5000010003)));
   cloud.stream('sse/users/sessions', countAttention, { version: 'v3' });
 }
 

@@ -74,10 +74,9 @@ function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind
   const hasPayload = payload === undefined || (isJsonMap(payload) && Object.keys(payload).length > 0);
   if (!isKnown || !hasPayload || timeout !== (limited.has(command) && !isBare ? 60 : undefined)) return refuse(1001);
   if (statusOf(user.home.systemOf(object)) === 19) return refuse(5023);
-  const order = { objectId: id, code: command, payload: isJsonMap(payload) ? payload : {} };
-  const answer = user.home.order(order);
-  cloud.accept(user, order);
-  return answer;
+  const wish = isJsonMap(payload) ? payload : {};
+  cloud.accept(user, { objectId: id, command, payload: wish });
+  return user.home.order({ objectId: id, code: command, payload: wish });
 }
 
 function sendSettings(cloud: Cloud, { user, id, params }: Exchange) {

@@ -1,0 +1,145 @@
+import { isJsonMap } from '../../src/core/json/json';
+import type { JsonMap } from '../../src/core/json/json';
+import { perAccount } from '../accounts';
+import { refuseOld } from '../answers';
+import type { Cloud, Exchange } from '../cloud';
+import { groups, OldHome } from '../oldHome';
+
+/** Commands by name; each belongs to one of the two interfaces, one to both. */
+const formCommands = [
+  'add_sensors_to_reaction_on_sensors_program_3x_system',
+  'add_sensors_to_security_program_3x_system',
+  'change_name_3x_device',
+  'delete_phone_notification_program_3x_system',
+  'delete_sensors_from_reaction_on_sensors_program_3x_system',
+  'delete_sensors_from_security_program_3x_system',
+  'photo_from_3x_camera',
+  'reaction_on_sensors_reset_alarm',
+  'send_command_to_3x_system',
+  'send_device_state',
+  'send_gsm_parameters_to_3x_system',
+  'send_heating_program_3x_system',
+  'send_notification_program_3x_system',
+  'send_opentherm_program_3x_system',
+  'send_parameters_to_3x_camera',
+  'send_parameters_to_3x_sensor',
+  'send_parameters_to_3x_system',
+  'send_phone_data_notification_program_3x_system',
+  'send_reaction_on_sensors_program_3x_system',
+  'send_security_program_3x_system',
+  'send_shcedule_program_3x_system',
+  'send_system_name',
+  'send_system_time',
+  'send_wifi_parameters_for_3x_system',
+  'set_flags_to_3x_system_sensor',
+  'set_flags_to_automatic_3x_device',
+  'set_thermostat_modbus',
+];
+const jsonCommands = [
+  'set_counter',
+  'set_lora_adapter',
+  'set_mixer',
+  'set_prog_therm',
+  'set_pwm_adapter',
+  'set_thermostat',
+  'set_thermostat_modbus',
+];
+const notFound = 5000010012;
+const malformed = 5000010013;
+
+/** The old cabinet's lists, its single objects, and the commands to them. */
+export function oldObjects(cloud: Cloud) {
+  const homeOf = perAccount(() => new OldHome());
+  const list = (accepts: (group: number, json: JsonMap) => boolean) => (exchange: Exchange) => {
+    const { params, user } = exchange;
+    const from = Number(params.list_raraz ?? 0);
+    const search = String(params.search_text ?? '').toLowerCase();
+    const found = [...homeOf(user).objects.values()].filter(
+      ({ group, json }) =>
+        accepts(group, json) &&
+        (params.id_system === undefined || params.id_system === json.id_system) &&
+        (params.is_hidden === undefined || params.is_hidden === json.is_hidden) &&
+        fits(params.local_id_object_group, group) &&
+        fits(params.local_id_object_type, group === groups.device ? 2 : 0) &&
+        String(json.name).toLowerCase().includes(search),
+    );
+    return { list: found.slice(from, from + Number(params.list_amount ?? found.length)).map(({ json }) => json) };
+  };
+  cloud.oldCabinet(
+    'objects/list',
+    list(() => true),
+  );
+  cloud.oldCabinet(
+    'objects/list_systems',
+    list((group) => group === groups.system),
+  );
+  cloud.oldCabinet(
+    'objects/list_objects_with_more_info',
+    list((group) => group === groups.programme),
+  );
+  cloud.oldCabinet(
+    'objects/list_favorite_objects',
+    list((_, { id }) => id === 3101 || id === 3201),
+  );
+
+  cloud.oldCabinet(
+    'objects/get_object',
+    ({ user, params }) => homeOf(user).get(params.id_object) ?? refuseOld(notFound),
+  );
+  cloud.oldCabinet('objects/get_object_by_local_id', ({ user, params }) => {
+    const found = [...homeOf(user).objects.values()].find(
+      ({ json }) => json.local_id === params.local_id && json.id_system === params.id_system,
+    );
+    return homeOf(user).get(found?.json.id) ?? refuseOld(notFound);
+  });
+  cloud.oldCabinet('user/info_about_systems', ({ user }) => {
+    const systems = [...homeOf(user).objects.values()].filter(({ group }) => group === groups.system);
+    const offline = systems.filter(({ json }) => json.system_connection_status === 0).length;
+    return { count: systems.length, count_online: systems.length - offline, count_offline: offline };
+  });
+  for (const path of ['objects/delete_objects', 'task/delete_program_3x_system'])
+    cloud.oldCabinet(path, ({ user, params }) => {
+      if (!Array.isArray(params.id_objects)) return refuseOld(malformed);
+      for (const id of params.id_objects) homeOf(user).objects.delete(Number(id));
+      return {};
+    });
+
+  const take = ({ user, params }: Exchange, idKey: string, name: string) => {
+    const { [idKey]: id, token: _, ...values } = params;
+    if (!homeOf(user).objects.has(Number(id))) return refuseOld(notFound);
+    homeOf(user).change(Number(id), values);
+    cloud.accept(user, { objectId: Number(id), command: name, payload: values });
+    return {};
+  };
+  for (const name of formCommands) cloud.oldCabinet(`task/${name}`, (exchange) => take(exchange, 'id_object', name));
+  for (const name of jsonCommands) cloud.oldCabinet(`v1/task/${name}`, (exchange) => take(exchange, 'object_id', name));
+  cloud.oldCabinet(
+    'qelvo4/send_command',
+    ({ user, params }) => takeFrames(homeOf(user), params) ?? refuseOld(malformed),
+  );
+}
+
+const fits = (wanted: unknown, value: number) =>
+  wanted === undefined || (Array.isArray(wanted) ? wanted : [wanted]).includes(value);
+
+/** Frames for the controllers, by the controller's id. */
+function takeFrames(home: OldHome, { commands_to_system: systems }: JsonMap): JsonMap | undefined {
+  if (!isJsonMap(systems)) return undefined;
+  for (const [system, commands] of Object.entries(systems)) {
+    if (!home.objects.has(Number(system)) || !Array.isArray(commands)) return undefined;
+    for (const command of commands) {
+      const frame = isJsonMap(command) && Number.isInteger(command.id) ? command.command : undefined;
+      if (!isJsonMap(frame) || !isJsonMap(frame.json) || !isJsonMap(frame.json.object)) return undefined;
+      if (![frame.cmd_id, frame.targ_id].every(Number.isInteger) || frame.tmt_sec !== 10) return undefined;
+      alter(home, Number(system), frame.json);
+    }
+  }
+  return {};
+}
+
+function alter(home: OldHome, system: number, { object, path, value }: JsonMap) {
+  const { id } = object as JsonMap;
+  const found = [...home.objects.values()].find(({ json }) => json.local_id === id && json.id_system === system);
+  if (!found || typeof path !== 'string' || typeof value !== 'string') return;
+  home.change(Number(found.json.id), { [path.split('.').at(-1)!.replaceAll('"', '')]: JSON.parse(value) });
+}

@@ -1,0 +1,76 @@
+import { createHash } from 'node:crypto';
+import text from '../../assets/schema/catalog.json?raw';
+import type { JsonMap } from '../../src/core/json/json';
+import type { Cloud } from '../cloud';
+
+type Channel = 'stable' | 'dev';
+
+/** The catalogs that a channel has published, the newest first. The built-in one is the first of each. */
+class SchemaStore {
+  private readonly documents = new Map<string, string>();
+  private readonly builds: Record<Channel, JsonMap[]> = { stable: [], dev: [] };
+  private readonly withoutFallbacks = new Set<string>();
+
+  constructor() {
+    for (const channel of ['stable', 'dev'] as const) this.publish(channel);
+  }
+
+  /**
+   * Makes a changed copy of the built-in catalog the current one. What the pointer says of it can be wrong: its
+   * "size", "sha256" or "minAppVersion". Without fallbacks it stands alone there.
+   */
+  publish(channel: Channel, change: (document: JsonMap) => void = () => {}, wrong: JsonMap = {}, hasFallbacks = true) {
+    const document = JSON.parse(text) as JsonMap;
+    const revision = document.revision as JsonMap;
+    const { length } = this.builds[channel];
+    if (length) {
+      const builtAt = new Date(Date.parse(String(revision.builtAt)) + length * 60_000).toISOString();
+      document.revision = { ...revision, contentHash: `${revision.contentHash}-${length}`, builtAt };
+    }
+    change(document);
+    const content = JSON.stringify(document);
+    const { contentHash } = document.revision as JsonMap;
+    const name = `${contentHash}.json`;
+    this.documents.set(`${channel}/${name}`, content);
+    this.withoutFallbacks[hasFallbacks ? 'delete' : 'add'](channel);
+    this.builds[channel].unshift({
+      contentHash: contentHash!,
+      catalog: name,
+      sha256: createHash('sha256').update(content).digest('hex'),
+      size: Buffer.byteLength(content),
+      revision: document.revision!,
+      ...wrong,
+    });
+  }
+
+  read(channel: string, name: string): string | undefined {
+    const builds = this.builds[channel as Channel] ?? [];
+    if (name === 'latest.json')
+      return JSON.stringify({
+        format: 1,
+        ...builds[0],
+        fallbacks: this.withoutFallbacks.has(channel) ? [] : builds.slice(1),
+      });
+    if (name === 'history.json') return JSON.stringify({ format: 1, builds });
+    return this.documents.get(`${channel}/${name}`);
+  }
+}
+
+const stores = new WeakMap<Cloud, SchemaStore>();
+
+/** Where a test publishes catalogs. */
+export const schemasOf = (cloud: Cloud) => {
+  if (!stores.has(cloud)) stores.set(cloud, new SchemaStore());
+  return stores.get(cloud)!;
+};
+
+/** The catalogs that apps find beside their built-in one. */
+export function schema(cloud: Cloud) {
+  cloud.file('mobile-schema/:channel/v1/:name', ({ names: { channel = '', name = '' } }) => {
+    const content = schemasOf(cloud).read(channel, name);
+    return new Response(content ?? 'Not found', {
+      status: content === undefined ? 404 : 200,
+      headers: { 'content-type': 'application/json' },
+    });
+  });
+}

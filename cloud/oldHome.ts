@@ -1,0 +1,80 @@
+import { isJsonMap } from '../src/core/json/json';
+import type { Json, JsonMap } from '../src/core/json/json';
+import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
+
+/** What the old cabinet files an object under: a controller, a device, a programme. */
+export const groups = { system: 0, device: 1, programme: 10 } as const;
+
+interface Entry {
+  group: number;
+  json: JsonMap;
+}
+
+/** For so long the copies that it hands out still hold what a controller had before a command. */
+const reportTime = 3000;
+
+/** The old cabinet's objects. They report nothing by themselves: whoever wants to know asks again. */
+export class OldHome {
+  readonly objects = new Map<number, Entry>();
+
+  constructor() {
+    const system = 3012;
+    const names = { 3012: 'Cottage', 3013: 'Workshop' };
+    for (const [id, name] of Object.entries(names))
+      this.add(groups.system, Number(id), 14727, name, Number(id), {
+        info: { ident: `0000${id}5VR0`, info_vermain: '4.1', info_time: 1_700_000_000 },
+        config: { cfg_lk: 4, cfg_ext: 0, timezone: 3 },
+        system_connection_status: id === '3012' ? 1 : 0,
+        system_connection: [
+          { type: 'wifi', use_inet: 'connect', level: 3 },
+          { type: 'gsm', use_inet: 'disconnect', level: 4 },
+        ],
+      });
+    const measured = (value: number, code = 1) => ({ state: { val: code }, value: { val: value } });
+    this.add(groups.device, 3101, 385, 'Hall', system, { state: measured(21.5) });
+    this.add(groups.device, 3102, 7041, 'Pump', system, { state: { state: { val: 1 } } });
+    this.add(groups.device, 3103, 3, 'Boiler', system, {
+      state: measured(62),
+      config: { log: 0, flags: { enabled: 1 } },
+    });
+    // a thermostat with two channels comes as two entries
+    for (const channel of [2, 1])
+      this.add(groups.device, 3103 + channel, 1892, channel === 1 ? 'Bath, air' : 'Bath, floor', system, {
+        info: { addr: 12, channel_index: channel },
+        state: measured(channel === 1 ? 23 : 27),
+      });
+    this.add(groups.programme, 3201, 32770, 'Heating', system, {
+      config: { mode: 1, setpoint: 21, flags: { enabled: 1 } },
+    });
+  }
+
+  private add(group: number, id: number, kind: number, name: string, system: number, more: JsonMap) {
+    const config = { name, flags: { enabled: 1, journal: 0 }, ...(isJsonMap(more.config) ? more.config : {}) };
+    const common = { id, cloud_type: kind, name, id_system: system, local_id: id % 1000, system_ident: '000030125VR0' };
+    this.objects.set(id, { group, json: { ...common, security: 'rwx', is_hidden: false, ...more, config } });
+  }
+
+  get(id: Json | undefined): JsonMap | undefined {
+    const found = this.objects.get(Number(id));
+    return found && (deepCopyJson(found.json) as JsonMap);
+  }
+
+  /** The controller takes the values; the next copies show them a little later. */
+  change(id: number, values: JsonMap) {
+    const config = this.objects.get(id)?.json.config;
+    if (!isJsonMap(config)) return;
+    setTimeout(() => {
+      for (const [key, value] of Object.entries(values)) setJsonAtPath(config, pathOf(config, key) ?? [key], value);
+    }, reportTime);
+  }
+}
+
+/** Commands name a value by its last key only. */
+function pathOf(map: JsonMap, key: string): string[] | undefined {
+  if (Object.hasOwn(map, key)) return [key];
+  for (const [name, value] of Object.entries(map)) {
+    const below = isJsonMap(value) && pathOf(value, key);
+    if (below) return [name, ...below];
+  }
+  return undefined;
+}
