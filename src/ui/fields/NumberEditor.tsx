@@ -80,7 +80,7 @@ export const NumberView = observer(function NumberView(props: NumberViewProps) {
       {marks.length > 0 && (
         <NumberSlider
           label={label}
-          thumbs={[{ draft, label, home: min, floor }]}
+          thumbs={[{ draft, home: min, floor }]}
           min={min}
           max={max}
           step={step}

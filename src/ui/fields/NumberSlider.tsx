@@ -7,7 +7,8 @@ import styles from './NumberSlider.module.css';
 
 interface Thumb {
   draft: NumberDraft;
-  label: string;
+  /** What parts it from the other thumb. */
+  label?: string;
   /** Where it stands without a value. */
   home: number;
   /** It can't be moved lower. */

@@ -91,7 +91,7 @@ export const LimitsView = observer(function LimitsView({ limits, range, decimals
       ))}
       {max > min && (
         <NumberSlider
-          label={limits.map(({ label }) => label).join(', ')}
+          label={translate('Limits')}
           thumbs={limits}
           min={roundTo(min, decimals)}
           max={roundTo(max, decimals)}

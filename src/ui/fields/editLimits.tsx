@@ -42,8 +42,8 @@ class LimitsEditor {
     if (!this.high.recheck()) this.high.bound.set(max);
   }
 
-  read(): Limits {
-    return { low: this.low.bound.value!, high: this.high.bound.value! };
+  read() {
+    return { low: this.low.result, high: this.high.result };
   }
 
   check(): boolean {
@@ -57,8 +57,13 @@ const LimitsPage = observer(function LimitsPage(props: EditedLimits & { close: (
   const { decimals = limitDecimals(step, true) } = props;
   const [{ low, high, editing }] = useState(() => {
     const limits = new LimitsEditor(props, decimals);
-    const check = () => limits.check();
-    return { ...limits, editing: new Editing({ read: () => limits.read(), check, savesOnBack: true, close }) };
+    const editing = new Editing({
+      read: () => limits.read(),
+      check: () => limits.check(),
+      savesOnBack: true,
+      close: (result) => close(result as Limits | undefined),
+    });
+    return { ...limits, editing };
   });
   return (
     <EditorPage title={title} editing={editing}>

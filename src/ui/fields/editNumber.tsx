@@ -25,10 +25,14 @@ function NumberPage(props: EditedNumber & { close: (value?: number) => void }) {
   const { title, value, hint, description, floor, colouring = 'green', close, ...range } = props;
   const { min, max, step, decimals = limitDecimals(step, false) } = range;
   const [{ draft, editing }] = useState(() => {
-    const bound = localBound(value);
-    const draft = new NumberDraft(bound, { min, max, decimals, isStrict: true });
-    const check = () => draft.endTyping();
-    return { draft, editing: new Editing({ read: () => bound.value, check, savesOnBack: true, close }) };
+    const draft = new NumberDraft(localBound(value), { min, max, decimals, isStrict: true });
+    const editing = new Editing({
+      read: () => draft.result,
+      check: () => draft.endTyping(),
+      savesOnBack: true,
+      close: (result) => close(result as number | undefined),
+    });
+    return { draft, editing };
   });
   return (
     <EditorPage title={title} editing={editing}>

@@ -49,6 +49,11 @@ export class NumberDraft {
     return this.typed ?? (this.value === undefined ? '' : this.write(this.value));
   }
 
+  /** What the user leaves behind: the value, or a text that was refused. */
+  get result(): number | string | undefined {
+    return this.problem ? this.text : this.bound.value;
+  }
+
   /** The ends, as far as the decimals can reach them. */
   get min(): number {
     return roundTo(this.rules.min, this.rules.decimals, Math.ceil);

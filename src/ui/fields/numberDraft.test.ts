@@ -1,0 +1,91 @@
+import { expect, test, vi } from 'vitest';
+import { holdToRepeat } from './holdToRepeat';
+import { localBound } from './localBound';
+import { highRules, lowRules, NumberDraft, type NumberRules } from './numberDraft';
+
+function draft(value: number | undefined, rules: Partial<NumberRules> = {}) {
+  return new NumberDraft(localBound(value) as never, { min: 0, max: 100, decimals: 1, ...rules });
+}
+
+/** Types to the end; gives what the field shows then, and the value. */
+function type(one: NumberDraft, text: string) {
+  one.type(text);
+  one.endTyping();
+  return [one.text, one.bound.value, one.problem];
+}
+
+test('steps on from the shown number, stops at the ends or goes round', () => {
+  const plain = draft(99.8);
+  expect([plain.step(0.5), plain.text, plain.canStep(1)]).toEqual([false, '100.0', false]);
+  const fine = draft(0.1, { decimals: 2 });
+  fine.step(0.01);
+  expect(fine.bound.value).toBe(0.11);
+
+  const round = draft(100, { decimals: 0, wraps: true });
+  round.step(1);
+  expect(round.text).toBe('0');
+  round.step(-1);
+  expect(round.text).toBe('100');
+  round.type('');
+  expect([round.step(1), round.bound.value]).toEqual([false, 100]);
+});
+
+test('a lenient field takes the nearest number, and no text that is none', () => {
+  const field = draft(20);
+  expect(type(field, '150')).toEqual(['100.0', 100, undefined]);
+  expect(type(field, '21,5')).toEqual(['21.5', 21.5, undefined]);
+  expect(type(field, '')).toEqual(['', 21.5, 'unreadable']);
+  expect(type(draft(20, { isSilent: true }), '-')).toEqual(['20.0', 20, undefined]);
+  expect(type(draft(undefined), '')).toEqual(['', undefined, undefined]);
+});
+
+test('a strict field refuses what lies outside, again and again, until it is changed', () => {
+  const field = draft(5, { min: -100, decimals: 0, isStrict: true });
+  expect(type(field, '')).toEqual(['', 5, 'unreadable']);
+  expect(field.endTyping()).toBe(false);
+  expect(type(field, '101')).toEqual(['101', 5, 'outside']);
+  expect(field.endTyping()).toBe(false);
+  expect(type(field, '12.6')).toEqual(['13', 13, undefined]);
+  expect(type(field, '-100')).toEqual(['-100', -100, undefined]);
+});
+
+test('limits keep their distance to the last decimal', () => {
+  const rules = { min: 0, max: 100, decimals: 1, isStrict: true };
+  const low: NumberDraft = new NumberDraft(
+    localBound(21.5),
+    lowRules(rules, 2.1, () => high),
+  );
+  const high: NumberDraft = new NumberDraft(
+    localBound(50),
+    highRules(rules, 2.1, () => low),
+  );
+  expect(type(low, '48,5')).toEqual(['48.5', 21.5, 'outside']);
+  expect(low.max).toBe(47.9);
+  expect(type(low, '47.9')).toEqual(['47.9', 47.9, undefined]);
+  type(low, '20.1');
+  expect(type(high, '22.2')).toEqual(['22.2', 22.2, undefined]);
+  high.drag(21);
+  high.endDrag();
+  expect(high.bound.value).toBe(22.2);
+});
+
+test('a held button steps at once, then faster and faster, until there is no way further', () => {
+  vi.useFakeTimers();
+  let total = 0;
+  const step = vi.fn((times: number) => (total += times) < 500);
+  holdToRepeat(step);
+  expect(total).toBe(1);
+  vi.advanceTimersByTime(749);
+  expect(total).toBe(1);
+  vi.advanceTimersByTime(1 + 6 * 250);
+  expect(total).toBe(8);
+  vi.advanceTimersByTime(16 * 250);
+  expect(total).toBe(168);
+  vi.runAllTimers();
+  expect(total).toBe(568);
+
+  const stop = holdToRepeat(() => true);
+  stop();
+  expect(vi.getTimerCount()).toBe(0);
+  vi.useRealTimers();
+});

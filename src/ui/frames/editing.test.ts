@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Editing } from './editing';
+
+let value: { low: number };
+let isRight: boolean;
+const check = vi.fn(() => isRight);
+const close = vi.fn<(result?: { low: number }) => void>();
+const onChange = vi.fn<(result: { low: number }) => void>();
+const read = () => ({ ...value });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  value = { low: 20 };
+  isRight = true;
+});
+afterEach(() => vi.useRealTimers());
+
+test('"Back" hands over what has changed, stays with what is wrong, and leaves what is unchanged', () => {
+  const editing = new Editing({ read, check, savesOnBack: true, close });
+  isRight = false;
+  editing.back();
+  expect(close.mock.lastCall).toEqual([]);
+
+  value.low = 30;
+  editing.back();
+  expect(close).toHaveBeenCalledOnce();
+  expect(check).toHaveBeenCalledTimes(2);
+
+  isRight = true;
+  editing.back();
+  expect(close).toHaveBeenLastCalledWith({ low: 30 });
+});
+
+test('"Save" hands over even what is unchanged, but nothing wrong; "Back" hands over nothing', () => {
+  const editing = new Editing({ read, check, close });
+  expect(editing.hasSaveButton).toBe(true);
+  isRight = false;
+  editing.save();
+  expect(close).not.toHaveBeenCalled();
+  isRight = true;
+  editing.save();
+  expect(close).toHaveBeenLastCalledWith({ low: 20 });
+  value.low = 30;
+  editing.back();
+  expect(close.mock.lastCall).toEqual([]);
+});
+
+test('a live editor reports once for edits in a row, and at once when it is left', () => {
+  const editing = new Editing({ read, onChange, close });
+  value.low = 21;
+  editing.changed(true);
+  vi.advanceTimersByTime(300);
+  value.low = 22;
+  editing.changed(true);
+  vi.advanceTimersByTime(699);
+  expect(onChange).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1);
+  expect(onChange.mock.calls).toEqual([[{ low: 22 }]]);
+
+  editing.changed();
+  expect(onChange).toHaveBeenCalledOnce();
+  value.low = 23;
+  editing.changed(true);
+  vi.advanceTimersByTime(100);
+  editing.back();
+  expect(onChange).toHaveBeenLastCalledWith({ low: 23 });
+  vi.runAllTimers();
+  expect(onChange).toHaveBeenCalledTimes(2);
+});

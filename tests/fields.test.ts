@@ -1,0 +1,105 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Bench, openBench } from './bench/openBench';
+
+let bench: Bench;
+
+beforeAll(async () => {
+  bench = await openBench();
+});
+afterAll(() => bench.close());
+
+/** What the last editor has answered, once it has. */
+async function answer(page: Page): Promise<string> {
+  await page.getByTestId('answer').filter({ hasText: /./ }).waitFor();
+  return page.getByTestId('answer').innerText();
+}
+
+test('the stepper answers what was touched, however it is closed', async () => {
+  const page = await bench.show('fields.Editors');
+  const open = () => page.getByTestId('pick').click();
+  await open();
+  await page.keyboard.press('Escape');
+  expect(await answer(page)).toBe('nothing');
+
+  await open();
+  await page.getByTestId('editor.plus').click();
+  await page.getByTestId('editor.minus').click();
+  await page.mouse.click(195, 60);
+  await expect.poll(() => answer(page)).toBe('45');
+
+  await open();
+  await page.getByTestId('editor.value').fill('170');
+  await page.keyboard.press('Escape');
+  await expect.poll(() => answer(page)).toBe('100');
+});
+
+test('a pair of limits refuses what is too near, and a thumb moves alone', async () => {
+  const page = await bench.show('fields.Editors');
+  await page.getByTestId('limits').click();
+  const low = page.getByRole('textbox', { name: 'Нижний порог' });
+  const high = page.getByRole('textbox', { name: 'Верхний порог' });
+  await low.click();
+  const thumb = page.getByRole('slider', { name: 'Верхний порог' }).locator('xpath=ancestor::*[@data-rac][1]');
+  const { x, y } = (await thumb.boundingBox())!;
+  await page.mouse.move(x + 14, y + 14);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y + 14, { steps: 5 });
+  await page.mouse.up();
+  expect(Number(await high.inputValue())).toBeGreaterThan(55);
+  expect(await high.inputValue()).toMatch(/\.0$/);
+  expect(await low.inputValue()).toBe('21.5');
+
+  await high.fill('50');
+  await low.fill('48,5');
+  await page.getByTestId('nav.back').click();
+  expect(await page.getByRole('alert').innerText()).toMatch(/47\.9$/);
+  await low.fill('47.9');
+  await page.getByTestId('nav.back').click();
+  expect(await answer(page)).toBe('{"low":47.9,"high":50}');
+});
+
+test('a committed field hands over its text once, by leaving it, and takes back what is refused', async () => {
+  const page = await bench.show('fields.Texts');
+  const room = page.getByTestId('room');
+  const taken = page.getByTestId('room.taken');
+  await room.fill('Подвал');
+  expect(await taken.innerText()).toBe('Котельная');
+  await room.press('Enter');
+  expect(await taken.innerText()).toBe('Подвал');
+  await room.fill('');
+  await page.getByTestId('name').focus();
+  expect(await room.inputValue()).toBe('Подвал');
+});
+
+test('a word that is still being put together is filtered when it is complete', async () => {
+  const page = await bench.show('fields.Texts');
+  const password = page.getByTestId('password');
+  await password.focus();
+  const keyboard = await page.context().newCDPSession(page);
+  await keyboard.send('Input.imeSetComposition', { text: 'при', selectionStart: 3, selectionEnd: 3 });
+  expect(await password.inputValue()).toBe('warm-house-1при');
+  await keyboard.send('Input.insertText', { text: 'привет' });
+  expect(await password.inputValue()).toBe('warm-house-1');
+});
+
+test('every editor can be worked with the keyboard alone', async () => {
+  const page = await bench.show('fields.Editors');
+  const { keyboard } = page;
+  const tab = async (times: number) => {
+    for (let at = 0; at < times; at++) await keyboard.press('Tab');
+  };
+  await page.getByTestId('number').focus();
+  await keyboard.press('Enter');
+  await page.getByTestId('editor.plus').waitFor();
+  await tab(4);
+  await keyboard.press('Space');
+  expect(await page.getByTestId('editor.value').inputValue()).toBe('2.1');
+  await tab(1);
+  await keyboard.press('ArrowRight');
+  await keyboard.press('ArrowRight');
+  expect(await page.getByTestId('editor.value').inputValue()).toBe('2.3');
+  await page.getByTestId('nav.back').focus();
+  await keyboard.press('Enter');
+  expect(await answer(page)).toBe('2.3');
+});
