@@ -1,0 +1,29 @@
+import type { ObjectStatus } from '../core/catalog/binding/status';
+import type { Tone } from '../core/catalog/catalog';
+
+type Tones = Readonly<Record<Tone, string>>;
+
+const base: Tones = {
+  success: '#00AA6F',
+  danger: '#DE3B3D',
+  warning: '#E49E22',
+  info: '#0072B0',
+  muted: '#787066',
+};
+const dark: Tones = { success: '#23BA7D', danger: '#F14D4C', warning: '#EFA831', info: '#359BD9', muted: '#9F978E' };
+
+/** Tiles show states alike in both themes; charts have a grey of their own. */
+const tones = {
+  tile: { light: base, dark: base },
+  page: { light: base, dark },
+  chart: { light: { ...base, muted: '#69737D' }, dark: { ...dark, muted: '#8F9AA5' } },
+};
+
+/** The colour of a state: the user's own, else that of its tone. */
+export function statusColour(
+  { colour, tone }: Pick<ObjectStatus, 'colour' | 'tone'>,
+  place: keyof typeof tones,
+  isDark: boolean,
+): string {
+  return colour ?? tones[place][isDark ? 'dark' : 'light'][tone];
+}

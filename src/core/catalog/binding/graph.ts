@@ -1,0 +1,31 @@
+import type { CloudObject } from '../../objects/cloudObject';
+import { runningCatalog } from '../catalog';
+import { filterGraph, type GraphPreset, pageGraph, withOwnUnits } from '../graphs';
+import { conditionsHold, isSourceConfigured } from './values';
+
+interface Drawn {
+  preset: GraphPreset;
+  signature: string;
+  graph: GraphPreset;
+}
+
+const lastDrawn = new WeakMap<CloudObject, Drawn>();
+
+/** What an object's chart shows: the lines that its settings call for, in its own units. The same record until one of them changes. */
+export function objectGraph(object: CloudObject): GraphPreset | undefined {
+  const preset = runningCatalog()?.view(object.type, pageGraph);
+  if (!preset) return undefined;
+  const lines = preset.isView
+    ? preset
+    : filterGraph(
+        preset,
+        (conditions) => conditionsHold(object, conditions),
+        (path) => isSourceConfigured(object, path),
+      );
+  const graph = withOwnUnits(lines, (path) => object.valueAt(path));
+  const signature = JSON.stringify([graph.order, Array.from(graph.axes.values(), ({ unit }) => unit)]);
+  const last = lastDrawn.get(object);
+  if (last?.preset === preset && last.signature === signature) return last.graph;
+  lastDrawn.set(object, { preset, signature, graph });
+  return graph;
+}
