@@ -10,6 +10,7 @@ import { objects } from './areas/objects';
 import { oldObjects } from './areas/oldObjects';
 import { people } from './areas/people';
 import { projects } from './areas/projects';
+import { references } from './areas/references';
 import { schema } from './areas/schema';
 import { userSettings } from './areas/userSettings';
 import { Cloud } from './cloud';
@@ -27,6 +28,7 @@ const areas = [
   oldObjects,
   people,
   projects,
+  references,
   schema,
   userSettings,
 ];

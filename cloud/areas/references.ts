@@ -1,0 +1,66 @@
+import { isJsonMap } from '../../src/core/json/json';
+import type { JsonMap } from '../../src/core/json/json';
+import { perAccount } from '../accounts';
+import { refuse } from '../answers';
+import type { Cloud } from '../cloud';
+
+type Model = [code: number, name: string, func: number];
+
+const brand = (code: number, name: string, ...models: Model[]) => ({
+  code,
+  name,
+  models: Object.fromEntries(models.map(([key, model, func]) => [key, { code: key, name: model, func }])),
+});
+
+/** Which boilers the adapters know. */
+const boilers = {
+  revision: 1,
+  protocols: {
+    22: {
+      id: 22,
+      name: 'OpenTherm',
+      code: 20,
+      brands: {
+        0: brand(0, 'all_brands', [0, 'all_models', 1]),
+        1: brand(1, 'Baxi', [1, 'Eco Four', 12], [2, 'Luna', 13]),
+        4: brand(4, 'Bosch', [1, 'Gaz 6000', 24]),
+      },
+    },
+    24: {
+      id: 24,
+      name: 'eBUS',
+      code: 21,
+      brands: { 3: brand(3, 'BAXI ', [5, 'luna', 5]), 2: brand(2, 'Protherm', [1, 'Gepard', 1]) },
+    },
+  },
+  bindings: [{ protocol_id: 22, device_type: 0x1024001 }],
+};
+
+const consumption = 250;
+
+/** What settings rows look up in the cloud: boilers, and what a meter's energy costs. */
+export function references(cloud: Cloud) {
+  cloud.newCabinet('GET', 'references/boilers', () => boilers);
+
+  const tariffs = perAccount(() => new Map<number, JsonMap>());
+  cloud.newCabinet('GET', 'devices/:id/meter_tariffs', ({ user, id }) => {
+    if (!user.home.objects.has(id)) return refuse(5011);
+    const day = { name: 'Day', price: 6.5, raraz: 25_200, end: 82_800 };
+    const night = { name: 'Night', price: 3, raraz: 82_800, end: 25_200 };
+    return tariffs(user).get(id) ?? { name: 'Two tariffs', tariffs: [day, night] };
+  });
+  cloud.newCabinet('POST', 'devices/tariffs', ({ user, params: { object_id, name, tariffs: rows } }) => {
+    if (!user.home.objects.has(Number(object_id))) return refuse(5011);
+    if (!Array.isArray(rows) || !rows.every(isJsonMap)) return refuse(1001);
+    tariffs(user).set(Number(object_id), { name: name ?? null, tariffs: rows });
+    return {};
+  });
+  cloud.newCabinet('POST', 'devices/tariffs_calculator', ({ params: { tariffs: rows, raraz, end } }) => {
+    if (!Array.isArray(rows) || typeof raraz !== 'number' || typeof end !== 'number') return refuse(1001);
+    if (!rows.length || end <= raraz) return refuse(7005);
+    const prices = rows.filter(isJsonMap).map(({ price }) => Number(price));
+    const months = (end - raraz) / (30 * 24 * 3600);
+    const average = prices.reduce((sum, price) => sum + price, 0) / prices.length;
+    return { cost: Math.round(100 * average * consumption * months) / 100, currency: 'RUB' };
+  });
+}
