@@ -1,24 +1,33 @@
 import type { App } from './app';
 import { Commands } from './api/commands';
 import { Projects } from './api/projects';
+import { typeRules } from './catalog/binding/typeRules';
 import { Lists } from './lists/lists';
+import { ObjectStore } from './objects/objectStore';
 import { Streams } from './realtime/eventStream';
+import { Live } from './realtime/liveSession';
 import { UserSettings } from './settings/userSettings';
 
 /** The services of one sign-in. */
 export class Hub {
   readonly streams: Streams;
+  readonly live: Live;
+  readonly objects: ObjectStore;
   readonly commands: Commands;
   readonly projects: Projects;
   readonly lists: Lists;
   readonly userSettings: UserSettings;
 
-  constructor({ platform, newCabinet, oldCabinet, access, operations, settings }: App) {
+  constructor({ platform, newCabinet, oldCabinet, access, operations, settings, notices }: App) {
     const { http, lifecycle } = platform;
     this.streams = new Streams({ http, newCabinet, access, lifecycle, operations });
+    this.live = new Live({ streams: this.streams, newCabinet }, access);
+    const { streams, live } = this;
+    const rules = typeRules;
+    this.objects = new ObjectStore({ access, newCabinet, streams, live, operations, notices, rules });
     this.commands = new Commands(oldCabinet);
     this.projects = new Projects(newCabinet);
-    this.lists = new Lists(this.streams);
+    this.lists = new Lists(streams, { live, newCabinet, rules });
     this.userSettings = new UserSettings(
       {
         read: () => newCabinet.accountRequest('users/settings', { method: 'GET' }),
@@ -30,6 +39,7 @@ export class Hub {
   }
 
   close(): void {
+    this.objects.close();
     this.streams.stopAll();
   }
 }
