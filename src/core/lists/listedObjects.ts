@@ -1,11 +1,13 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { entriesInOrder, putMember } from '../json/order';
-import { applyPatch } from '../json/patches';
+import { entriesInOrder } from '../json/order';
 import { readJsonPath } from '../json/read';
-import { logLine } from '../log/logLine';
 import { CloudObject } from '../objects/cloudObject';
+import { applyObjectEvent } from '../objects/objectEvents';
 
-/** The objects of a list in the cloud's order. An object stays the same while its content changes. */
+/**
+ * The objects of a list in the cloud's order. An object stays the same while its content changes; an open one also
+ * learns what runs on it.
+ */
 export class ListedObjects {
   private readonly byId = new Map<number, CloudObject>();
 
@@ -15,13 +17,10 @@ export class ListedObjects {
 
   /** Applies an event of the cloud. True when objects came or went. */
   apply(type: string, body: JsonMap): boolean {
-    if (type === 'update') return this.update(body.updates);
-    if (type !== 'create' && type !== 'add') return false;
-    const known = new Map(this.byId);
-    if (type === 'create') this.byId.clear();
-    for (const [, json] of isJsonMap(body.objects) ? entriesInOrder(body.objects) : []) this.put(json, known);
-    this.relate();
-    return true;
+    const hasMoved = this.takeObjects(type, body);
+    if (hasMoved) this.relate();
+    this.tellRunning(type, body.commands);
+    return hasMoved;
   }
 
   /** Takes objects out, with all that lies below them. */
@@ -37,33 +36,48 @@ export class ListedObjects {
     this.relate();
   }
 
+  private takeObjects(type: string, { objects, updates }: JsonMap): boolean {
+    if (type === 'update') return this.update(updates);
+    if (type === 'remove') {
+      const gone = readJsonPath([], objects, 'integers') ?? [];
+      return gone.filter((id) => this.byId.delete(id)).length > 0;
+    }
+    if (type !== 'create' && type !== 'add') return false;
+    const known = new Map(this.byId);
+    if (type === 'create') this.byId.clear();
+    for (const [, json] of isJsonMap(objects) ? entriesInOrder(objects) : []) this.put(json, known);
+    return true;
+  }
+
   /** An object finds its system among those that came with it. */
   private relate() {
     const { all } = this;
-    for (const object of all) object.relatedObjects = all;
+    for (const object of all) {
+      object.relatedObjects = all;
+      object.changed();
+    }
   }
 
   private put(json: Json | undefined, known: ReadonlyMap<number, CloudObject>) {
     const id = readJsonPath(['id'], json, 'integer');
     if (id === undefined || !isJsonMap(json)) return;
     const object = this.byId.get(id) ?? known.get(id);
-    if (object) takeCopy(object, json);
+    object?.takeCopy(json);
     this.byId.set(id, object ?? new CloudObject(json));
   }
 
   private update(updates: Json | undefined): boolean {
-    let isOther = false;
+    let hasMoved = false;
     const changes = new Map<CloudObject, JsonMap[]>();
     for (const entry of Array.isArray(updates) ? updates : []) {
       if (!isJsonMap(entry)) continue;
       const id = readJsonPath(['instance', 'id'], entry, 'integer');
       const object = this.byId.get(id ?? -1);
       if (object && !changes.get(object)?.push(entry)) changes.set(object, [entry]);
-      if (id === undefined && entry.jsonpath === '') isOther = this.changeMembers(entry) || isOther;
+      if (id === undefined && entry.jsonpath === '') hasMoved = this.changeMembers(entry) || hasMoved;
     }
-    for (const [object, entries] of changes) patch(object, entries);
-    if (isOther) this.relate();
-    return isOther;
+    for (const [object, entries] of changes) object.patch(entries);
+    return hasMoved;
   }
 
   /** An entry without an object of its own names one that enters or leaves the list. */
@@ -73,17 +87,15 @@ export class ListedObjects {
     this.put(value, this.byId);
     return true;
   }
-}
 
-/** What a full copy brings replaces what was there. */
-function takeCopy(object: CloudObject, json: JsonMap) {
-  for (const [key, value] of Object.entries(json)) putMember(object.ownJson, key, value);
-  object.changed();
-}
-
-function patch(object: CloudObject, operations: JsonMap[]) {
-  for (const operation of operations)
-    if (!applyPatch(object.ownJson, operation))
-      logLine(`--sse-- операция не применилась: ${operation.operation} ${operation.jsonpath} ${operation.key}`);
-  object.changed();
+  private tellRunning(type: string, commands: Json | undefined) {
+    if (!isJsonMap(commands)) return;
+    for (const object of this.byId.values()) {
+      if (!object.control) continue;
+      const isOwn = ([, command]: [string, Json]) =>
+        (readJsonPath(['object_id'], command, 'integer') ?? object.id) === object.id;
+      const own = Object.fromEntries(Object.entries(commands).filter(isOwn));
+      applyObjectEvent(object, type === 'delete' ? type : 'update', { commands: own });
+    }
+  }
 }
