@@ -61,6 +61,7 @@ export class LoginFlow {
   hasDeveloperOptions = false;
   /** What is typed; all forms share it. */
   readonly fields = { email: '', password: '', passwordAgain: '' };
+  acceptsRules = true;
   private taps = 0;
   /** Where a new password may be set. */
   private link: { code: string; address: string } | undefined;
@@ -93,6 +94,14 @@ export class LoginFlow {
 
   tapLogo(): void {
     if (++this.taps === tapsForDevelopers) this.hasDeveloperOptions = true;
+  }
+
+  type(field: keyof LoginFlow['fields'], text: string): void {
+    this.fields[field] = text;
+  }
+
+  acceptRules(isAccepted: boolean): void {
+    this.acceptsRules = isAccepted;
   }
 
   /** Another form, or the same one with a message. */

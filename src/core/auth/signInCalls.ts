@@ -117,11 +117,11 @@ function accepted(answer: JsonMap): JsonMap {
     (Array.isArray(exceptions) && exceptions.length > 0) ||
     (isJsonMap(fields) && Object.keys(fields).length > 0);
   if (isRefused) throw classifyAnswer(answer);
-  if (answer.mail === true) throw new ConfirmationPending(answer);
   return answer;
 }
 
 function admission(cabinet: Cabinet, address: string, answer: JsonMap): Admission {
+  if (answer.mail === true) throw new ConfirmationPending(answer);
   const token = readJsonPath(['token'], answer, 'text');
   if (!token) throw new FormatFailure('Missing login token');
   const isAdmin = cabinet === 'new' ? answer.admin === true : readJsonPath(['admin'], answer, 'integer') === 1;

@@ -1,14 +1,34 @@
-import { failureText } from '../../core/api/errorTexts';
-import type { LoginMessage } from '../../core/auth/loginFlow';
-import styles from './signIn.module.css';
+import { observer } from 'mobx-react-lite';
+import type { LoginMessage } from '../../core/auth/loginMessage';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { TextLink } from './TextLink';
+import styles from './ErrorCard.module.css';
+
+interface ErrorCardProps {
+  message: LoginMessage;
+  showsDetails: boolean;
+  onDetails: () => void;
+}
 
 /** Says why nobody was let in. */
-export function ErrorCard({ message }: { message: unknown }) {
-  const { title, details } = message instanceof Error ? { title: failureText(message) } : (message as LoginMessage);
+export const ErrorCard = observer(function ErrorCard({ message, showsDetails, onDetails }: ErrorCardProps) {
+  const { login } = useApp();
+  const { title, details, offersRecovery } = message;
   return (
-    <div className={styles.error} role="alert">
+    <div className={styles.card} role="alert" data-testid="login.error">
       <p>{title}</p>
-      {details && <p>{details}</p>}
+      {details && showsDetails && <p className={styles.details}>{details}</p>}
+      {details && !showsDetails && (
+        <TextLink id="login.error.details" onPress={onDetails}>
+          {translate('more...')}
+        </TextLink>
+      )}
+      {offersRecovery && (
+        <TextLink id="login.error.to_recovery" onPress={() => login.show('recovery')}>
+          {translate('Forgot password?')}
+        </TextLink>
+      )}
     </div>
   );
-}
+});

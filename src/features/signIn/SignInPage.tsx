@@ -1,60 +1,65 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState, type FormEvent } from 'react';
-import { translate } from '../../core/texts/translate';
+import { type ComponentType, useState } from 'react';
+import type { LoginForm } from '../../core/auth/loginFlow';
 import { useApp } from '../../ui/appContext';
-import { Button } from '../../ui/basics/Button';
+import { Icon } from '../../ui/icons/Icon';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { Logo, LogoName } from '../../ui/theme/Logo';
+import { Brand } from './Brand';
 import { ErrorCard } from './ErrorCard';
-import styles from './signIn.module.css';
+import { followLogin } from './followLogin';
+import { HowToUse } from './HowToUse';
+import { NewPasswordForm } from './NewPasswordForm';
+import { RecoveryForm } from './RecoveryForm';
+import { RegistrationForm } from './RegistrationForm';
+import { SignInForm } from './SignInForm';
+import styles from './SignInPage.module.css';
 
+const ServerChooser = lazy(() => import('./ServerChooser'));
+
+const forms: Record<LoginForm, ComponentType> = {
+  login: SignInForm,
+  registration: RegistrationForm,
+  recovery: RecoveryForm,
+  newPassword: NewPasswordForm,
+};
+
+/** The first page that anyone sees. */
 export default observer(function SignInPage() {
-  const { login, session, theme } = useApp();
-  const [email, setEmail] = useState(session.refusal?.email ?? '');
-  const [password, setPassword] = useState('');
-
-  useEffect(() => {
-    if (login.phase !== 'authenticated') return;
-    login.finish();
-    session.open();
-  }, [login, login.phase, session]);
-
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    if (email && password) void login.signIn({ email, password });
-    else login.say({ title: translate('login_andPass_fields_error_hint') });
-  };
+  const app = useApp();
+  const navigator = useNavigator();
+  const [showsDetails, setShowsDetails] = useState(false);
+  useHolder(() => followLogin(app, navigator));
+  const { login, theme } = app;
+  const { form, phase, message, hasDeveloperOptions } = login;
+  const Form = forms[form];
 
   return (
-    <PageFrame>
-      <form className={styles.page} onSubmit={submit}>
-        <div className={styles.brand}>
-          <Logo brand={theme.brand} width={126} height={112} />
-          <LogoName brand={theme.brand} />
+    <div className={styles.ground} style={{ '--ground': theme.isDark ? '#000' : '#fff' }}>
+      <PageFrame>
+        <div className={styles.page}>
+          <span className={styles.above} />
+          <Brand />
+          <span className={styles.between} />
+          <main className={styles.form} inert={phase === 'loading'}>
+            {message && (
+              <ErrorCard message={message} showsDetails={showsDetails} onDetails={() => setShowsDetails(true)} />
+            )}
+            <Form />
+          </main>
+          <span className={styles.below} />
+          <footer className={styles.footer}>
+            <HowToUse />
+            {hasDeveloperOptions && <ServerChooser />}
+          </footer>
+          {phase !== 'idle' && (
+            <div className={styles.progress} role="status">
+              {phase === 'loading' ? <span className={styles.spinner} /> : <Icon name="check" size={60} />}
+            </div>
+          )}
         </div>
-        {login.message !== undefined && <ErrorCard message={login.message} />}
-        <input
-          className={styles.field}
-          data-testid="login.email"
-          type="email"
-          autoComplete="email"
-          placeholder={translate('login')}
-          aria-label={translate('login')}
-          value={email}
-          onChange={(event) => setEmail(event.target.value)}
-        />
-        <input
-          className={styles.field}
-          data-testid="login.password"
-          type="password"
-          autoComplete="current-password"
-          placeholder={translate('password')}
-          aria-label={translate('password')}
-          value={password}
-          onChange={(event) => setPassword(event.target.value)}
-        />
-        <Button id="login.submit" label={translate('Login')} isSubmit isBusy={login.phase === 'loading'} />
-      </form>
-    </PageFrame>
+      </PageFrame>
+    </div>
   );
 });

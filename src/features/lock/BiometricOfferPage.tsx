@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { Loading } from '../../core/loading';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import styles from './biometricOffer.module.css';
+import { KeyIcon } from './KeyIcon';
+
+/** Offers to open the lock with the phone's biometrics; true when the user agrees. */
+export default observer(function BiometricOfferPage({ close }: { close: (isWanted?: true) => void }) {
+  const { lock } = useApp();
+  const loading = useHolder(() => new Loading(() => lock.biometricKinds()));
+  useEffect(() => void loading.load(), [loading]);
+  const kinds = loading.value;
+  const hasFace = kinds?.includes('face');
+
+  return (
+    <PageFrame>
+      <div className={styles.page}>
+        <div className={styles.top}>
+          <Button kind="round" icon="close" label={translate('Close')} id="biometrics.close" onPress={() => close()} />
+        </div>
+        {kinds ? (
+          <>
+            {kinds.length > 0 && (
+              <div className={styles.picture}>
+                <KeyIcon name={hasFace ? 'face' : 'finger'} size={96} />
+              </div>
+            )}
+            <p className={styles.text}>
+              {kinds.length > 0
+                ? 'Подключите вход по биометрии, чтобы не вводить код доступа каждый раз'
+                : 'Нет доступных способов аутентификации'}
+            </p>
+            {kinds.length > 0 ? (
+              <Button
+                label={translate('Use ') + (hasFace ? 'Face ID' : '')}
+                id="biometrics.use"
+                onPress={() => close(true)}
+              />
+            ) : (
+              <Button label={translate('Close')} onPress={() => close()} />
+            )}
+          </>
+        ) : (
+          loading.state === 'loaded' && <p>Biometric mothods not found</p>
+        )}
+      </div>
+    </PageFrame>
+  );
+});

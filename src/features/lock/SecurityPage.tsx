@@ -1,0 +1,60 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { Loading } from '../../core/loading';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import AccessCodePage from './AccessCodePage';
+import BiometricOfferPage from './BiometricOfferPage';
+import styles from './security.module.css';
+
+/** Access code, biometrics, or no lock at all. */
+export default observer(function SecurityPage() {
+  const { lock } = useApp();
+  const navigator = useNavigator();
+  const kinds = useHolder(() => new Loading(() => lock.biometricKinds()));
+  useEffect(() => void kinds.load(), [kinds]);
+
+  const isConfirmed = async () => (await navigator.push(AccessCodePage, { purpose: 'confirm' })) === 'done';
+  const setCode = () => void navigator.push(AccessCodePage, { purpose: lock.hasCode ? 'change' : 'set' });
+  const changeBiometrics = async () => {
+    if (!(await isConfirmed())) return;
+    if (lock.takesBiometrics) await lock.setBiometrics(false);
+    else if (await navigator.push(BiometricOfferPage, {})) await lock.setBiometrics(true);
+  };
+  const disable = async () => {
+    if (await isConfirmed()) await lock.disable();
+  };
+
+  return (
+    <PageFrame bar={<TitleBar title={translate('Security')} />}>
+      <Section look="card">
+        <Row id="security.code" title={translate('Set password')} onPress={setCode} />
+        {lock.isOn && !!kinds.value?.length && (
+          <Row
+            id="security.biometrics"
+            title={
+              <span className={styles.offer}>
+                {translate(lock.takesBiometrics ? 'Disable biometric access' : 'Setup biometric access')}
+              </span>
+            }
+            onPress={() => void changeBiometrics()}
+          />
+        )}
+      </Section>
+      {lock.isOn && (
+        <Section look="card" footer={translate('disable_security_hint')}>
+          <Row
+            id="security.disable"
+            title={<span className={styles.danger}>{translate('Disable Security')}</span>}
+            onPress={() => void disable()}
+          />
+        </Section>
+      )}
+    </PageFrame>
+  );
+});

@@ -1,0 +1,31 @@
+import { observer } from 'mobx-react-lite';
+import { type CodeEntry, codeLength, type Stage } from './codeEntry';
+import styles from './accessCode.module.css';
+
+const stages: Stage[] = ['old', 'new', 'again'];
+
+/** The codes to be typed, side by side; one of them is in sight. */
+export const Stages = observer(function Stages({ entry }: { entry: CodeEntry }) {
+  const current = stages.indexOf(entry.stage);
+  return (
+    <div className={styles.strip}>
+      {stages.map((stage, at) => (
+        <div key={stage} className={styles.stage} style={{ '--away': at - current }} aria-hidden={at !== current}>
+          <h1 role="status">{at === current && entry.title}</h1>
+          {entry.isBusy ? <span className={styles.spinner} /> : <Dots entry={entry} stage={stage} />}
+        </div>
+      ))}
+    </div>
+  );
+});
+
+const Dots = observer(function Dots({ entry, stage }: { entry: CodeEntry; stage: Stage }) {
+  const typed = entry.entries[stage].length;
+  return (
+    <div className={styles.dots} data-wrong={entry.isWrong || undefined}>
+      {Array.from({ length: codeLength }, (_, at) => (
+        <span key={at} data-filled={at < typed || undefined} />
+      ))}
+    </div>
+  );
+});

@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { TextField, type TextFieldProps } from '../../ui/fields/TextField';
+import styles from './Form.module.css';
+
+/** Browsers and password managers know the fields by their form. */
+export function Form({ children }: { children: ReactNode }) {
+  return (
+    <form className={styles.form} onSubmit={(event) => event.preventDefault()}>
+      {children}
+    </form>
+  );
+}
+
+interface FieldProps extends Pick<TextFieldProps, 'placeholder' | 'kind' | 'autoComplete' | 'filter'> {
+  id: string;
+  name: 'email' | 'password' | 'passwordAgain';
+  /** Of the last field; the others lead to the next one. */
+  onDone?: () => void;
+}
+
+/** All forms share what is typed. */
+export const Field = observer(function Field({ name, onDone, ...others }: FieldProps) {
+  const { login } = useApp();
+  const onEnter = (input: HTMLInputElement) => {
+    if (!onDone) return nextField(input)?.focus();
+    input.blur();
+    onDone();
+  };
+  return (
+    <TextField
+      {...others}
+      value={login.fields[name]}
+      onChange={(text) => login.type(name, text)}
+      enterKeyHint={onDone ? 'done' : 'next'}
+      onEnter={onEnter}
+    />
+  );
+});
+
+export const EmailField = observer(function EmailField({ id, onDone }: Pick<FieldProps, 'id' | 'onDone'>) {
+  return (
+    <Field name="email" id={id} kind="email" placeholder={translate('login')} autoComplete="email" onDone={onDone} />
+  );
+});
+
+function nextField(input: HTMLInputElement): HTMLInputElement | undefined {
+  const all = [...(input.form?.querySelectorAll('input') ?? [])];
+  return all[all.indexOf(input) + 1];
+}
+
+/** What stands at both ends of a line. */
+export function Ends({ children }: { children: ReactNode }) {
+  return <div className={styles.ends}>{children}</div>;
+}
+
+export function Submit({ id, label, onPress }: { id: string; label: string; onPress: () => void }) {
+  return (
+    <div className={styles.submit}>
+      <Button id={id} label={label} onPress={onPress} />
+    </div>
+  );
+}

@@ -1,0 +1,17 @@
+import { observer } from 'mobx-react-lite';
+import { buildSettings } from '../../platform/buildSettings';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import styles from './Rules.module.css';
+
+/** What a user agrees to with the registration. */
+export const Rules = observer(function Rules({ close }: { close: () => void }) {
+  const { host } = new URL(buildSettings.newCabinet.production);
+  return (
+    <article className={styles.rules}>
+      <h2>{translate('Rules')}</h2>
+      <p lang="ru">{translate('registration.rules', host)}</p>
+      <Button kind="plain" label={translate('Close')} id="login.dialog.close" onPress={close} />
+    </article>
+  );
+});

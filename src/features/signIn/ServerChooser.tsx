@@ -1,0 +1,42 @@
+import { observer } from 'mobx-react-lite';
+import { newCabinetAddress, newCabinetList, oldCabinetAddress, oldCabinetList } from '../../core/api/servers';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Segments } from '../../ui/choices/Segments';
+import { Wheel } from '../../ui/dates/Wheel';
+import styles from './ServerChooser.module.css';
+
+/** For developers: the cabinet and the server that the forms talk to. */
+export default observer(function ServerChooser() {
+  const { access, settings, session } = useApp();
+  const { cabinet, address } = access;
+  const servers = cabinet === 'new' ? newCabinetList(settings.current) : oldCabinetList();
+  const choose = (wanted: 'old' | 'new') => {
+    const { cloudServerUrl, serverUrl } = settings.current;
+    const found =
+      wanted === 'new' ? newCabinetAddress({ cloudServerUrl, serverUrl }) : oldCabinetAddress({ serverUrl });
+    void session.useServer(wanted, found);
+  };
+  return (
+    <div className={styles.chooser}>
+      <Segments
+        label={translate('Cabinet')}
+        options={[
+          { value: 'old', label: 'Old LK' },
+          { value: 'new', label: 'New LK' },
+        ]}
+        value={cabinet}
+        onChange={choose}
+        id="login.dev"
+      />
+      <Wheel
+        key={cabinet}
+        label={translate('Server')}
+        texts={servers.map((server) => new URL(server).host)}
+        index={servers.indexOf(address)}
+        onTurn={(index) => void session.useServer(cabinet, servers[index]!)}
+        id="login.dev.server"
+      />
+    </div>
+  );
+});

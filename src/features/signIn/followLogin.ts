@@ -1,0 +1,67 @@
+import { reaction } from 'mobx';
+import type { App } from '../../core/app';
+import type { LoginNotice } from '../../core/auth/loginFlow';
+import { translate } from '../../core/texts/translate';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { lazy } from '../../ui/navigation/lazy';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+
+const AccessCodePage = lazy(() => import('../lock/AccessCodePage'));
+const BiometricOfferPage = lazy(() => import('../lock/BiometricOfferPage'));
+
+const welcomeTime = 1000;
+
+/** What the sign-in page opens by itself: good news, and the steps between a sign-in and the home. */
+export function followLogin(app: App, navigator: AppNavigator): { open(): void; close(): void } {
+  const { login } = app;
+  let stop: (() => void)[] = [];
+  return {
+    open() {
+      stop = [
+        reaction(
+          () => login.notice,
+          (notice) => notice && void tell(notice, app, navigator),
+          { fireImmediately: true },
+        ),
+        reaction(
+          () => login.phase === 'entered',
+          (hasEntered) => hasEntered && void leadHome(app, navigator),
+          { fireImmediately: true },
+        ),
+      ];
+    },
+    close() {
+      for (const end of stop) end();
+    },
+  };
+}
+
+async function tell(notice: LoginNotice, { login }: App, navigator: AppNavigator): Promise<void> {
+  const { email } = login.fields;
+  login.noticeShown();
+  const wording = {
+    registrationEmailSent: { title: translate('Registration'), text: translate('registration.emailSent') },
+    recoveryEmailSent: { title: translate('Passwrod recovering'), text: translate('Check your email') },
+    passwordChanged: { title: translate('password.changed') },
+    accountActivated: { title: translate('account.activated') },
+    emailUnconfirmed: { title: translate('Check your mail'), text: email },
+  }[notice];
+  const label = translate(notice === 'emailUnconfirmed' ? 'Ok' : 'Close');
+  await showAlert(navigator, { ...wording, actions: [{ id: 'login.dialog.close', label }] });
+}
+
+/** A new account on this device is offered a lock first; a guest needs none. */
+async function leadHome({ login, lock, session }: App, navigator: AppNavigator): Promise<void> {
+  if (session.isDemo) {
+    await new Promise((resolve) => setTimeout(resolve, welcomeTime));
+    return login.finish();
+  }
+  const choice = await navigator.push(AccessCodePage, { purpose: 'first' });
+  // A link has closed the page, and goes its own way.
+  if (login.phase !== 'entered') return;
+  if (!choice) return login.cancel();
+  if (choice === 'later') await lock.disable();
+  else if ((await lock.biometricKinds())?.length)
+    await lock.setBiometrics((await navigator.push(BiometricOfferPage, {})) === true);
+  if (login.phase === 'entered') login.finish();
+}
