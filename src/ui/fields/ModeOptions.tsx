@@ -96,7 +96,6 @@ function useFit(grid: { readonly current: HTMLElement | null }) {
     };
     const observer = new ResizeObserver(measure);
     if (grid.current) observer.observe(grid.current);
-    void document.fonts.ready.then(measure);
     return () => observer.disconnect();
   }, [grid]);
 

@@ -1,0 +1,45 @@
+import { act, useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { bind } from '../../core/bound';
+import { draw, press, step } from '../navigation/testStage';
+import { ModeOptions } from './ModeOptions';
+
+const send = vi.fn<(mode: number) => void>();
+let close: () => void;
+const options = ['off', 'economy', 'standard', 'comfort'].map((label, value) => ({ value, label }));
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  send.mockClear();
+  const bound = bind<number>(() => 2, send);
+  function View() {
+    const [isOpen, setOpen] = useState(true);
+    close = () => setOpen(false);
+    return isOpen && <ModeOptions id="working-mode" bound={bound} options={options} />;
+  }
+  await draw(<View />);
+});
+afterEach(() => vi.useRealTimers());
+
+const tap = (mode: number) => press(`control.working-mode.${mode}`);
+
+test('taps through the modes send the last one, and none when it ends where it began', async () => {
+  await tap(1);
+  await act(() => vi.advanceTimersByTime(900));
+  await tap(3);
+  await act(() => vi.advanceTimersByTime(900));
+  expect(send).not.toHaveBeenCalled();
+  await act(() => vi.advanceTimersByTime(100));
+  expect(send.mock.calls).toEqual([[3]]);
+
+  await tap(1);
+  await tap(2);
+  await act(() => vi.runAllTimers());
+  expect(send).toHaveBeenCalledOnce();
+});
+
+test('what was chosen last is sent when the view goes', async () => {
+  await tap(3);
+  await step(() => close());
+  expect(send.mock.calls).toEqual([[3]]);
+});

@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest';
+import { drawNavigator, press, step, texts } from '../navigation/testStage';
+import { confirm } from './confirm';
+
+test('the question stays open until its work is done, and can be asked again after a failure', async () => {
+  const navigator = await drawNavigator();
+  let end = { done: () => {}, failed: (_error: Error) => {} };
+  const run = vi.fn(() => new Promise<void>((done, failed) => (end = { done, failed })));
+  const answers: boolean[] = [];
+  await step(() => {
+    const question = { title: 'Delete?', confirmText: 'Delete', run, errorText: (error: unknown) => String(error) };
+    void confirm(navigator, question).then((isDone) => answers.push(isDone));
+  });
+  await press('service.confirm');
+  await press('service.confirm');
+  await step(() => navigator.back());
+  expect([run.mock.calls.length, navigator.entries.length]).toEqual([1, 1]);
+
+  await step(() => end.failed(new Error('offline')));
+  expect(texts('[role=alert]')).toEqual(['Error: offline']);
+  await press('service.confirm');
+  expect(texts('[role=alert]')).toEqual([]);
+  await step(() => end.done());
+  expect([answers, navigator.entries.length]).toEqual([[true], 0]);
+});
