@@ -2,15 +2,19 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import type { TypeRules } from '../objects/storedObject';
 import type { Streams } from '../realtime/eventStream';
-import type { Live } from '../realtime/liveSession';
-import { toListRequest } from './listRequest';
+import { cardFields, type Live } from '../realtime/liveSession';
+import { AnswerFeed } from './answerFeed';
+import { isWanted, toListRequest } from './listRequest';
 import { PictureFeed } from './pictureFeed';
 import { RowFeed } from './rowFeed';
 import { StreamFeed } from './streamFeed';
 
-/** The objects of one kind, in a row or as a tree, or a picture that has a path of its own, such as "widgets". */
+/**
+ * The objects of one kind, in a row or as a tree, or a picture that has a path of its own, such as "widgets". With
+ * `once` it is enough that the objects are current when they are loaded.
+ */
 export type FeedSource =
-  | { domain: 'devices' | 'programs'; query?: JsonMap; tree?: boolean }
+  | { domain: 'devices' | 'programs'; query?: JsonMap; tree?: boolean; once?: boolean }
   | { path: string; query?: JsonMap };
 
 /** Takes an event: "create" brings the whole picture, the others change it. One event is one MobX action. */
@@ -39,28 +43,43 @@ export interface FeedServices {
   rules: Pick<TypeRules, 'measuredObjects'>;
 }
 
-/** Lists of objects that have a stream of their own on v3 servers only. */
-const plainLists: Record<string, string> = {
-  'objects/list/light': 'all',
-  'objects/search': 'all',
-  'devices/power-network': 'devices',
+/** Lists that have a path of their own on v3 servers only; on v4 they are objects like any others. */
+const plainLists: Record<string, { domain: string; query?: JsonMap }> = {
+  'objects/list/light': { domain: 'all' },
+  'objects/search': { domain: 'all' },
+  'objects/attention': { domain: 'all', query: { attention: true } },
+  'devices/power-network': { domain: 'devices' },
 };
 
 export class Feeds {
   constructor(
     private readonly streams: Streams,
-    private readonly services?: FeedServices,
+    private readonly services: FeedServices,
   ) {}
 
   open(source: FeedSource, apply: ApplyEvent): Feed {
-    const { streams, services } = this;
-    if (services?.newCabinet.version !== 'v4') return new StreamFeed(streams, source, apply, services?.newCabinet);
-    const { query = {} } = source;
-    const session = services.live.session();
-    if ('domain' in source) return new RowFeed(session, toListRequest(source.domain, query), apply, source.tree);
-    const domain = plainLists[source.path];
-    return domain
-      ? new RowFeed(session, toListRequest(domain, query), apply)
-      : new PictureFeed(session, source.path.replace(/\/$/, ''), query, services.rules, apply);
+    return this.services.newCabinet.version === 'v3' ? this.openOld(source, apply) : this.openNew(source, apply);
+  }
+
+  private openOld(source: FeedSource, apply: ApplyEvent): Feed {
+    const { newCabinet } = this.services;
+    // The only one without a stream.
+    if ('path' in source && source.path === 'objects/attention')
+      return new AnswerFeed(() => newCabinet.v3Call(source.path, 'GET', source.query), apply);
+    return new StreamFeed(this.streams, newCabinet, source, apply);
+  }
+
+  private openNew(source: FeedSource, apply: ApplyEvent): Feed {
+    const { live, newCabinet, rules } = this.services;
+    const path = 'path' in source ? source.path.replace(/\/$/, '') : '';
+    const plain = 'domain' in source ? source : plainLists[path];
+    if (!plain) return new PictureFeed(live.session(), path, source.query ?? {}, rules, apply);
+    const request = toListRequest(plain.domain, { ...plain.query, ...source.query });
+    if ('domain' in source && source.once) {
+      const params = { filter: { domain: request.domain, ...request.filter }, fields: [...cardFields] };
+      const ask = () => newCabinet.accountRequest('objects/query', { params, quiet: true });
+      return new AnswerFeed(ask, apply, (object) => isWanted(object, request.filter));
+    }
+    return new RowFeed(live.session(), request, apply, 'domain' in source && source.tree);
   }
 }

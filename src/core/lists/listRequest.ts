@@ -1,5 +1,6 @@
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { typeCode } from '../model/typeCode';
 import type { ListRequest } from '../realtime/documents';
 
 const listOf = (value: Json) => (Array.isArray(value) ? value : String(value).split(',').filter(Boolean));
@@ -41,3 +42,20 @@ export function toListRequest(domain: string, query: JsonMap): ListRequest {
   const { order_by, order = 'asc' } = query;
   return { domain, filter, ...(order_by != null && { sorting: { order_by, order } }) };
 }
+
+/** Whether a type is among these codes; one without a model stands for its whole family. */
+export function isOfTypes(type: number, codes: readonly number[]): boolean {
+  return codes.some((code) => code === type || code === typeCode(type).family);
+}
+
+/** For the cloud an object can be a candidate for its own field. */
+export function isWanted(object: Json, filter: JsonMap): boolean {
+  const types = readJsonPath(['types'], filter, 'integers') ?? [];
+  const type = readJsonPath(['type'], object, 'integer') ?? -1;
+  const id = readJsonPath(['id'], object, 'integer');
+  if (id === undefined || (filter.candidates_for_field !== undefined && id === filter.candidates_for_id)) return false;
+  return !types.length || isOfTypes(type, types);
+}
+
+/** How a "create" says whether there are more rows. */
+export const pagination = (hasMore: boolean): JsonMap => ({ pages: { current: 1, quantity: hasMore ? 2 : 1 } });

@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { JsonMap } from '../json/json';
-import { Turns } from '../turns';
+import { StaleAnswer, Turns } from '../turns';
 import type { Feed, Feeds, FeedSource } from './feeds';
 
 export interface QuickFilters {
@@ -37,6 +37,7 @@ export abstract class LiveList<T> {
   constructor(
     private readonly feeds: Feeds,
     private query: ListQuery = {},
+    /** How many rows come at a time; `Infinity` for all. */
     private readonly step = 40,
   ) {
     this.limit = step;
@@ -105,7 +106,7 @@ export abstract class LiveList<T> {
 
   private async load(limit: number): Promise<void> {
     this.feed ??= this.feeds.open(this.source(requestOf(this.query)), (type, body) => this.apply(type, body));
-    await this.feed.load(limit);
+    await this.feed.load(Number.isFinite(limit) ? limit : undefined);
   }
 
   private async read(limit: number, isMore = false): Promise<void> {
@@ -118,7 +119,7 @@ export abstract class LiveList<T> {
     const failure: unknown = await this.load(limit).catch((error) => error);
     if (turn.isOver) return;
     runInAction(() => {
-      this.failure = failure;
+      this.failure = failure instanceof StaleAnswer ? undefined : failure;
       this.isLoading = this.isLoadingMore = false;
     });
   }

@@ -205,3 +205,48 @@ test.each(versions)(
     expect(lists.systemStates('devices')).toBe(states);
   },
 );
+
+test.each(versions)('%s: all objects are narrowed down on the phone, and follow the cloud', async (version) => {
+  const { cloud, home, lists } = startLists(version);
+  const list = lists.light({ kind: 'devices', types: [0x100c000, 0x1017001] });
+  await list.refresh();
+  const ids = () => list.items.map(({ id }) => id);
+  expect(new Set(ids())).toEqual(new Set([33, 518, 27, 91, 92]));
+  expect(list.systems.map(({ name }) => name)).toEqual(['Greenhouse', 'House']);
+  list.chooseSystems([97]);
+  expect(new Set(ids())).toEqual(new Set([91, 92]));
+  home.remove(91);
+  await settle();
+  expect(ids()).toEqual([92]);
+  list.chooseSystems([]);
+  expect(ids()).toHaveLength(4);
+  expect(cloud.missed).toEqual([]);
+});
+
+test('candidates are asked for once, and never hold the object itself', async () => {
+  const { cloud, lists } = startLists('v4', 100);
+  const query = { preset_object_id: 9000, preset_object_field: 'sensor', types: [0x1018000] };
+  const list = lists.candidates('devices', query);
+  cloud.fail('objects/query', { status: 500 });
+  await list.refresh();
+  expect(list).toMatchObject({ failure: { details: { http_status: 500 } }, isLoaded: false });
+  await list.refresh();
+  expect([list.items.length, list.hasMore]).toEqual([40, true]);
+  await list.loadMore();
+  await list.loadMore();
+  expect([list.items.length, list.hasMore]).toEqual([100, false]);
+  expect(names(list)).not.toContain('Pump 09000');
+  expect(cloud.calls.filter(({ path }) => path.endsWith('objects/query'))).toHaveLength(2);
+});
+
+test.each(versions)('%s: what needs attention is listed without the systems that come along', async (version) => {
+  const { cloud, home, lists } = startLists(version);
+  for (const object of home.objects.values()) if (object.state) home.set(Number(object.id), 'state.status', 7);
+  home.set(33, 'state.status', 8);
+  const answer = { objects: { 412: { id: 412, name: 'House' }, 33: home.objects.get(33)! } };
+  cloud.newCabinet('GET', 'objects/attention', () => answer, { version: 'v3' });
+  const list = lists.attention();
+  await list.refresh();
+  expect(list.items.map(({ id }) => id)).toEqual([33]);
+  expect(cloud.missed).toEqual([]);
+});

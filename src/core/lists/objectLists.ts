@@ -1,8 +1,11 @@
+import { action, makeObservable, observableRef } from 'mobx';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { typeCode } from '../model/typeCode';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
 import { ListedObjects } from './listedObjects';
+import { isOfTypes } from './listRequest';
 import { LiveList } from './liveList';
 
 export type ListKind = 'devices' | 'programs';
@@ -36,6 +39,101 @@ export class ObjectList extends LiveList<CloudObject> {
     this.publish(items, hasMorePages(body) ?? isLonger);
   }
 }
+
+/** The objects that may be chosen for a field of another one. */
+export class CandidateList extends ObjectList {
+  protected override source(query: JsonMap): FeedSource {
+    return { domain: this.kind, query, once: true };
+  }
+}
+
+/** Objects of both kinds, all of them at once, of which some show. */
+abstract class WholeList extends LiveList<CloudObject> {
+  protected readonly objects = new ListedObjects();
+
+  constructor(feeds: Feeds) {
+    super(feeds, {}, Infinity);
+  }
+
+  drop(ids: readonly number[]): void {
+    this.objects.drop(ids);
+    this.offer();
+  }
+
+  /** Publishes what shows. */
+  protected abstract offer(): void;
+
+  protected apply(type: string, body: JsonMap): void {
+    if (this.objects.apply(type, body)) this.offer();
+  }
+}
+
+/** The objects that need attention. */
+export class AttentionObjects extends WholeList {
+  protected source(): FeedSource {
+    return { path: 'objects/attention' };
+  }
+
+  /** Their systems may come along, without a status. */
+  protected offer(): void {
+    const items = this.objects.all.filter((object) => object.storedValueAt('state.status') != null);
+    this.publish(items, false);
+  }
+}
+
+/** Which objects a picker offers. */
+export interface LightChoice {
+  kind: ListKind;
+  /** A code without a model stands for its whole family. All types when there are none. */
+  types?: readonly number[];
+  systemIds?: readonly number[];
+  accepts?(object: CloudObject): boolean;
+}
+
+/** All objects of the account without their settings, narrowed down without asking the cloud. */
+export class LightObjects extends WholeList {
+  /** The systems to which the offered objects belong, by name. */
+  systems: readonly CloudObject[] = [];
+  /** Only objects of these show; all when there are none. */
+  chosenSystems: ReadonlySet<number> = new Set();
+
+  constructor(
+    feeds: Feeds,
+    private readonly choice: LightChoice,
+  ) {
+    super(feeds);
+    makeObservable(this, { systems: observableRef, chosenSystems: observableRef, chooseSystems: action });
+  }
+
+  chooseSystems(ids: Iterable<number>): void {
+    this.chosenSystems = new Set(ids);
+    if (this.isLoaded) this.offer();
+  }
+
+  protected source(): FeedSource {
+    return { path: 'objects/list/light' };
+  }
+
+  protected offer(): void {
+    const { kind, types = [], systemIds = [], accepts = () => true } = this.choice;
+    const { all } = this.objects;
+    const offered = all.filter(
+      (object) =>
+        typeCode(object.type).kind === (kind === 'programs' ? 2 : 1) &&
+        (!types.length || isOfTypes(object.type, types)) &&
+        (!systemIds.length || systemIds.includes(systemOf(object))) &&
+        accepts(object),
+    );
+    const used = new Set(offered.map(systemOf));
+    this.systems = all
+      .filter((object) => object.isSystem && object.parentId === undefined && used.has(object.id))
+      .toSorted((one, other) => (one.name < other.name ? -1 : 1));
+    const { chosenSystems } = this;
+    this.publish(chosenSystems.size ? offered.filter((object) => chosenSystems.has(systemOf(object))) : offered, false);
+  }
+}
+
+const systemOf = (object: CloudObject) => (object.isSystem ? object.id : (object.systemId ?? -1));
 
 function hasMorePages(body: JsonMap): boolean | undefined {
   const pages = readJsonPath(['pagination', 'pages'], body, 'map');

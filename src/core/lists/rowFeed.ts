@@ -5,6 +5,7 @@ import type { IdList, ListRequest } from '../realtime/documents';
 import { cardFields, type LiveSession } from '../realtime/liveSession';
 import { ChannelFeed } from './channelFeed';
 import type { ApplyEvent } from './feeds';
+import { pagination } from './listRequest';
 
 const listName = 'rows';
 
@@ -62,7 +63,7 @@ export class RowFeed extends ChannelFeed {
     const isSame = hasMore === this.hasMore && there.length === shown.length && there.every((id, i) => id === shown[i]);
     if (isSame && !isDue) return;
     this.hasMore = hasMore;
-    this.begin({ pagination: { pages: { current: 1, quantity: hasMore ? 2 : 1 } } }, there);
+    this.begin({ pagination: pagination(hasMore) }, there);
   }
 
   /** Only the tops come at first. What an opened node adds comes like anything else that is new. */

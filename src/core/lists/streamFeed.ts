@@ -12,9 +12,9 @@ export class StreamFeed implements Feed {
 
   constructor(
     private readonly streams: Streams,
+    private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
     private readonly source: FeedSource,
     private readonly apply: ApplyEvent,
-    private readonly newCabinet?: Pick<NewCabinetClient, 'accountRequest'>,
   ) {
     makeObservable<StreamFeed, 'stream'>(this, { stream: observableRef });
   }
@@ -57,7 +57,7 @@ export class StreamFeed implements Feed {
     if (!stream || !('domain' in source)) return;
     await when(() => stream.hash !== undefined || stream !== this.stream);
     if (stream !== this.stream) return;
-    await this.newCabinet?.accountRequest(`${source.domain}/hierarchy/add`, {
+    await this.newCabinet.accountRequest(`${source.domain}/hierarchy/add`, {
       method: 'PUT',
       params: { parent_id: String(id) },
       headers: { 'Subscription-Hash': stream.hash! },

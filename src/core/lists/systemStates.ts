@@ -18,9 +18,12 @@ export class SystemStates {
     feed.load().catch(() => {});
   }
 
+  systemOf(object: CloudObject): CloudObject | undefined {
+    return this.systems.get(object.systemId ?? -1);
+  }
+
   /** Whether the object's system has lost its connection to the cloud. */
   isOffline(object: CloudObject): boolean {
-    const system = this.systems.get(object.systemId ?? -1);
-    return !object.isSystem && system?.storedValueAt('state.status') === 0;
+    return !object.isSystem && this.systemOf(object)?.storedValueAt('state.status') === 0;
   }
 }

@@ -1,0 +1,46 @@
+import { runInAction } from 'mobx';
+import { FormatFailure } from '../api/errors';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { entriesInOrder, putMember } from '../json/order';
+import { Turns } from '../turns';
+import type { ApplyEvent, Feed } from './feeds';
+import { pagination } from './listRequest';
+
+/** From one plain request: nothing changes until the next load, and further rows are there already. */
+export class AnswerFeed implements Feed {
+  readonly isLost = false;
+  readonly hash = undefined;
+  private limit = 0;
+  private rows: [string, Json][] | undefined;
+  private readonly turns = new Turns();
+
+  constructor(
+    private readonly ask: () => Promise<JsonMap>,
+    private readonly apply: ApplyEvent,
+    private readonly accepts: (object: Json) => boolean = () => true,
+  ) {}
+
+  async load(limit = Infinity): Promise<void> {
+    const turn = this.turns.next();
+    const isMore = limit > this.limit;
+    this.limit = limit;
+    const rows = (isMore && this.rows) || (await this.fetch());
+    if (turn.isOver) return;
+    this.rows = rows;
+    const objects: JsonMap = {};
+    for (const [id, object] of rows.slice(0, limit)) putMember(objects, id, object);
+    runInAction(() => this.apply('create', { objects, pagination: pagination(rows.length > limit) }));
+  }
+
+  async open(): Promise<void> {}
+
+  close(): void {
+    this.turns.stop();
+  }
+
+  private async fetch(): Promise<[string, Json][]> {
+    const { objects } = await this.ask();
+    if (!isJsonMap(objects)) throw new FormatFailure('Expected a map of objects');
+    return entriesInOrder(objects).filter(([, object]) => this.accepts(object));
+  }
+}
