@@ -1,12 +1,15 @@
 import type { ReactNode } from 'react';
+import type { Bound } from '../../core/bound';
 import { bindControl, type ValueControl } from '../../core/catalog/binding/controlBinding';
 import type { Control } from '../../core/catalog/controls';
 import type { CloudObject } from '../../core/objects/cloudObject';
 
+type ControlOf<K, C = Control> = C extends Control ? ([K & C['kind']] extends [never] ? never : C) : never;
+
 /** What the view of one kind of control is given. */
 export interface KindProps<K extends Control['kind'] = Control['kind']> {
   object: CloudObject;
-  control: Extract<Control, { kind: K }>;
+  control: ControlOf<K>;
   title: string;
   /** Stands under the control, with whatever the user must know about it now. */
   description?: ReactNode;
@@ -23,4 +26,24 @@ export function bindSetting<C extends ValueControl>(
 ): ReturnType<typeof bindControl<C>> {
   const binding = bindControl(object, control);
   return isHeld ? Object.create(binding, { isEnabled: { value: false }, whyNot: { value: whyNot } }) : binding;
+}
+
+/** The same value in the form in which a field of the kit wants it. */
+export function convert<A, B>(bound: Bound<A>, read: (value: A) => B | undefined, write: (value: B) => A): Bound<B> {
+  return {
+    get value() {
+      const { value } = bound;
+      return value === undefined ? undefined : read(value);
+    },
+    get isBusy() {
+      return bound.isBusy;
+    },
+    get isEnabled() {
+      return bound.isEnabled;
+    },
+    get whyNot() {
+      return bound.whyNot;
+    },
+    set: (value) => bound.set(write(value)),
+  };
 }

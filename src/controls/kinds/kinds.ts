@@ -10,5 +10,11 @@ export const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> 
   number: lazy(() => import('./NumberSetting')),
   select: lazy(() => import('./SelectSetting')),
   readout: lazy(() => import('./Readout')),
+  range: lazy(() => import('./RangeSetting')),
+  text: lazy(() => import('./TextSetting')),
+  password: lazy(() => import('./TextSetting')),
+  time: lazy(() => import('./TimeSetting')),
+  clock: lazy(() => import('./TimeSetting')),
+  datetime: lazy(() => import('./TimeSetting')),
   unknown: lazy(() => import('./UnknownSetting')),
 };

@@ -1,15 +1,64 @@
 import { useState } from 'react';
 import { currentCatalog } from '../../../src/core/catalog/catalog';
+import type { Control } from '../../../src/core/catalog/controls';
 import { settingsSections } from '../../../src/core/catalog/settings';
+import type { Json, JsonMap } from '../../../src/core/json/json';
+import { setJsonAtPath } from '../../../src/core/json/write';
 import { ObjectSettings } from '../../../src/controls/ObjectSettings';
 import { useApp } from '../../../src/ui/appContext';
 import { SampleHome } from '../sampleHome';
 
-/** All settings of a sample object: ?piece=controls.Settings&type=0x100C001 */
+const contact = { name: 'Анна', phone: '+79001234567', notifications: { voice: true, sms: true } };
+
+/** Something that the controller could hold for a setting. */
+function valueFor(control: Control): Json | undefined {
+  switch (control.kind) {
+    case 'toggle':
+      return true;
+    case 'number':
+      return (control.min + control.max) / 2;
+    case 'select':
+      return Number(control.options.at(-1)?.value);
+    case 'clock':
+      return 1_760_000_000;
+    case 'time':
+    case 'datetime':
+      return 3_000_000;
+    case 'text':
+      return control.path === 'customization.unit' ? 'бар' : '123';
+    case 'contacts':
+      return { 0: contact, 1: { name: '', phone: '' }, 2: { ...contact, name: 'Борис', phone: '+7900' } };
+    case 'circuits':
+      return { 701: { [control.field]: true }, 703: { [control.field]: false } };
+    default:
+      return undefined;
+  }
+}
+
+/** All settings of a sample object: ?piece=controls.Settings&type=0x100C001&section=general */
 export function Settings() {
   const { notices } = useApp();
-  const type = Number(new URLSearchParams(location.search).get('type') ?? '0x1014001');
-  const [object] = useState(() => new SampleHome(notices).open(type));
+  const query = new URLSearchParams(location.search);
+  const type = Number(query.get('type') ?? '0x1014001');
+  const [object] = useState(() => {
+    const home = new SampleHome(notices);
+    const values: JsonMap = {};
+    for (const section of currentCatalog().view(type, settingsSections))
+      for (const { control } of section.groups.flat()) {
+        const value = valueFor(control);
+        if (value !== undefined && 'path' in control) setJsonAtPath(values, control.path.split('.'), value);
+      }
+    return home.open(type, values);
+  });
   const sections = currentCatalog().view(type, settingsSections);
-  return sections.map((section) => <ObjectSettings key={section.id} object={object} section={section} />);
+  return (
+    <div style={{ paddingBottom: 80 }}>
+      {sections.map(
+        (section) =>
+          (query.get('section') ?? section.id) === section.id && (
+            <ObjectSettings key={section.id} object={object} section={section} />
+          ),
+      )}
+    </div>
+  );
 }

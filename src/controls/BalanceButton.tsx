@@ -1,0 +1,25 @@
+import { observer } from 'mobx-react-lite';
+import { objectStatus } from '../core/catalog/binding/status';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { catalogText } from '../core/texts/catalogTexts';
+import { useApp } from '../ui/appContext';
+import { Button } from '../ui/basics/Button';
+import { runCommand } from './runCommand';
+
+const key = 'balance.refresh';
+
+/** Has a controller ask its operator for the balance of its SIM card. */
+export const BalanceButton = observer(function BalanceButton({ object }: { object: CloudObject }) {
+  const { notices } = useApp();
+  const isPossible = object.isControllable && objectStatus(object).name !== 'noConnection';
+  return (
+    <Button
+      kind="pill"
+      label={catalogText('app.balanceRefresh')}
+      isBusy={object.isPathPending(key)}
+      isDisabled={!isPossible}
+      onPress={() => void runCommand(object, notices, 16, key)}
+      id="object.balance-refresh"
+    />
+  );
+});

@@ -1,0 +1,30 @@
+import type { WallTime } from '../../core/texts/displayTime';
+
+/** A time of day, the clock of a controller, or a day of any year. */
+type TimeKind = 'time' | 'clock' | 'datetime';
+
+const day = 86_400;
+
+/** What a clock shows for the seconds that a controller counts; undefined when they say no time. */
+export function readTime(kind: TimeKind, value: number): WallTime | undefined {
+  const seconds = Math.trunc(value);
+  if (kind === 'clock' && (seconds <= 0 || seconds > 0xffffffff)) return undefined;
+  const shown = new Date((kind === 'time' ? ((seconds % day) + day) % day : seconds) * 1000);
+  return {
+    year: shown.getUTCFullYear(),
+    month: shown.getUTCMonth() + 1,
+    day: shown.getUTCDate(),
+    hour: shown.getUTCHours(),
+    minute: shown.getUTCMinutes(),
+    second: shown.getUTCSeconds(),
+  };
+}
+
+/** A day of any year is kept as that of 1970, which had no 29 February. */
+export function writeTime(kind: TimeKind, time: WallTime): number {
+  const { year, month, hour, minute, second } = time;
+  if (kind === 'time') return hour * 3600 + minute * 60;
+  if (kind === 'clock') return Date.UTC(year, month - 1, time.day, hour, minute, second) / 1000;
+  const lastDay = new Date(Date.UTC(1970, month, 0)).getUTCDate();
+  return Date.UTC(1970, month - 1, Math.min(time.day, lastDay)) / 1000;
+}
