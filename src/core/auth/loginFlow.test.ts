@@ -1,0 +1,159 @@
+import { when } from 'mobx';
+import { beforeAll, describe, expect, test } from 'vitest';
+import { buildSettings } from '../../platform/buildSettings';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { loadTexts } from '../texts/translate';
+import { ann, makeDevice } from '../../../tests/device';
+
+const { newCabinet, oldCabinet } = buildSettings;
+
+beforeAll(() => loadTexts('ru', memoryPlatform().readAsset));
+
+describe('a sign-in by password', () => {
+  test('asks both cabinets at once, enters the new one, and keeps the token apart', async () => {
+    const { cloud, start, signIn, stored, sent } = makeDevice();
+    const app = await start();
+    const { epoch } = app.access;
+    cloud.delay = 200;
+    const signedIn = signIn(app);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    expect(sent().toSorted()).toEqual(['api.home.localhost user/login', 'my.home.localhost auth/login/email']);
+    await signedIn;
+    expect([app.login.phase, app.access.epoch, sent()]).toEqual(['entered', epoch + 1, []]);
+    expect(await stored()).toMatchObject({
+      account: { email: ann.email, admin: 0, rememberme: 0 },
+      settings: { app_version: 2, serverUrl: newCabinet.production },
+      token: app.access.token,
+    });
+    app.login.finish();
+    expect([app.session.state, app.login.fields.password]).toEqual(['signedIn', '']);
+  });
+
+  test('keeps what was typed when both refuse, and says why', async () => {
+    const { start, signIn } = makeDevice();
+    const app = await start();
+    await signIn(app, { ...ann, password: 'warm-house-9' });
+    expect(app.login.message?.title).toBe('Неверный логин или пароль');
+    expect(app.login.fields).toMatchObject({ email: ann.email, password: 'warm-house-9' });
+  });
+
+  test('given up at the access code is signed out', async () => {
+    const { start, signIn, stored } = makeDevice();
+    const app = await start();
+    await signIn(app);
+    await app.login.cancel();
+    expect([app.login.phase, app.session.state, app.session.counter]).toEqual(['idle', 'signedOut', 0]);
+    expect(await stored()).toMatchObject({ account: null, token: undefined });
+  });
+
+  test.each([
+    [newCabinet.develop, newCabinet.develop],
+    ['http://elsewhere.test', newCabinet.production],
+  ])('of an account that has moved to %s goes on there with the same password', async (movedTo, address) => {
+    const { cloud, start, signIn, stored } = makeDevice();
+    const app = await start();
+    cloud.account(ann.email, 'old')!.movedTo = movedTo;
+    cloud.fail('auth/login/email', { error: 3004 });
+    await signIn(app);
+    expect([app.login.phase, app.login.message]).toEqual(['idle', undefined]);
+    await when(() => app.messages.current !== undefined);
+    expect(app.messages.current!.message).toMatchObject({ id: 'va3-moved', kind: 'blocking' });
+    app.login.type('password', '');
+    app.messages.current!.close(true);
+    await when(() => app.login.phase === 'entered');
+    expect(app.access.address).toBe(address);
+    expect((await stored()).settings.va3_accounts).toEqual({ [ann.email]: address });
+  });
+
+  test('in the new cabinet only, of an account that is still in the old one, leads back there', async () => {
+    const { start, signIn, sent } = makeDevice();
+    const app = await start();
+    for (let tap = 0; tap < 10; tap++) app.login.tapLogo();
+    await app.session.useServer('new', newCabinet.production);
+    await signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
+    expect(sent()).toEqual(['my.home.localhost auth/login/email']);
+    expect(app.login.message?.title).toContain('ЛК2');
+    expect(app.access).toMatchObject({ cabinet: 'old', address: oldCabinet.production });
+  });
+});
+
+test('a guest leaves no account behind, and the old cabinet is asked three times', async () => {
+  const { cloud, start, stored } = makeDevice();
+  const { login, session } = await start();
+  for (let call = 0; call < 5; call++) cloud.fail('user/demo_login', 'drop');
+  await login.signInAsGuest();
+  expect([login.phase, session.isDemo]).toEqual(['idle', false]);
+  await login.signInAsGuest();
+  expect([login.phase, session.isDemo]).toEqual(['entered', true]);
+  expect((await stored()).account).toBeNull();
+});
+
+test('a registration for an e-mail of the old cabinet leads to the sign-in there', async () => {
+  const { start } = makeDevice();
+  const { login, session } = await start();
+  await session.useServer('new', newCabinet.production);
+  login.show('registration');
+  login.type('email', 'otto@home.test');
+  login.type('password', 'warm-house-7');
+  await login.register();
+  expect(login).toMatchObject({ form: 'login', fields: { email: 'otto@home.test', password: '' } });
+  expect(login.message?.title).toContain('ЛК2');
+});
+
+describe('a link from an e-mail', () => {
+  async function askForPassword(device: ReturnType<typeof makeDevice>) {
+    const app = await device.start();
+    await app.session.useServer('new', newCabinet.production);
+    app.login.type('email', ann.email);
+    await app.login.recover();
+    return { app, code: device.cloud.mails.at(-1)!.code };
+  }
+
+  test.each([
+    ['https://elsewhere.test', newCabinet.production],
+    [undefined, newCabinet.production],
+    [newCabinet.develop, newCabinet.develop],
+  ])('that names %s changes the password at %s', async (address, server) => {
+    const device = makeDevice();
+    const { app, code } = await askForPassword(device);
+    const { login, access } = app;
+    device.sent();
+    await login.openLink({ kind: 'reset', code, address });
+    expect([login.form, login.phase, access.address]).toEqual(['newPassword', 'idle', server]);
+    login.type('password', 'warm-house-8');
+    await Promise.all([login.setPassword(), login.setPassword()]);
+    expect([login.form, login.notice]).toEqual(['login', 'passwordChanged']);
+    expect(device.sent()).toEqual(Array(2).fill(`${new URL(server).hostname} auth/password`));
+    expect(device.cloud.account(ann.email, 'new')!.password).toBe('warm-house-8');
+  });
+
+  test('that is used up says so', async () => {
+    const { login } = await makeDevice().start();
+    await login.openLink({ kind: 'reset', code: '1' });
+    expect(login.message?.title).toBe('Ссылка недействительна или устарела.');
+  });
+
+  test('confirms once, and is tried again after a failure', async () => {
+    const { cloud, start, sent } = makeDevice();
+    const { login } = await start();
+    cloud.newCabinet('POST', 'auth/email', () => ({}), { open: true });
+    cloud.fail('auth/email', { status: 500 });
+    const open = () => login.openLink({ kind: 'confirm', code: '123456' });
+    await open();
+    expect(login.message?.title).toBe('Ошибка сервера (HTTP 500).');
+    await Promise.all([open(), open()]);
+    await open();
+    expect([login.message, login.notice, sent().length]).toEqual([undefined, 'accountActivated', 2]);
+  });
+
+  test('ends the session, and wins over a sign-in that is on its way', async () => {
+    const device = makeDevice();
+    const { app, code } = await askForPassword(device);
+    device.cloud.delay = 20;
+    const signedIn = device.signIn(app);
+    await app.login.openLink({ kind: 'reset', code });
+    await signedIn;
+    expect([app.login.form, app.login.phase, app.session.state]).toEqual(['newPassword', 'idle', 'signedOut']);
+    expect((await device.stored()).account).toBeNull();
+  });
+});

@@ -1,0 +1,109 @@
+import { describe, expect, test } from 'vitest';
+import type { Trouble } from '../../../cloud/troubles';
+import { buildSettings } from '../../platform/buildSettings';
+import { memorySecureStore } from '../../platform/secureStore';
+import { ann, makeDevice } from '../../../tests/device';
+
+const otto = { email: 'otto@home.test', password: 'warm-house-2' };
+
+/** A device on which someone has signed in, set this access code, and left the app. */
+async function usedDevice(code?: string, account = ann) {
+  const store = memorySecureStore();
+  let isReadable = true;
+  const read = (key: string) =>
+    isReadable || key !== 'security_pass' ? store.read(key) : Promise.reject(new Error('Keychain'));
+  const device = makeDevice({ secureStore: { ...store, read } });
+  const app = await device.start();
+  await device.signIn(app, account);
+  if (code) await app.lock.setCode(code);
+  app.login.finish();
+  device.sent();
+  return { ...device, breakCode: (isBroken: boolean) => (isReadable = !isBroken) };
+}
+
+describe('a start with a stored account', () => {
+  test.each<[string, Trouble | undefined, string]>([
+    ['that holds', undefined, 'signedIn'],
+    ['and no network', 'drop', 'signedIn'],
+    ['and the page of a foreign network', { body: '<h1>Welcome to our hotel</h1>' }, 'signedIn'],
+    ['that is refused', { error: 3009 }, 'signedOut'],
+    ['that waits for its confirmation', { body: '{"mail":true}' }, 'signedOut'],
+  ])('%s', async (_, trouble, state) => {
+    const { cloud, start, sent, stored } = await usedDevice();
+    if (trouble) cloud.fail('users/settings', trouble);
+    const { session, login, notices } = await start();
+    expect([session.state, sent()]).toEqual([state, ['my.home.localhost users/settings']]);
+    expect(login.fields.email).toBe(state === 'signedIn' ? '' : ann.email);
+    expect((await stored()).account.email).toBe(ann.email);
+    expect(notices.current === undefined).toBe(!trouble || state === 'signedOut');
+  });
+
+  test('and an access code asks the cloud nothing before the code is right', async () => {
+    const { start, sent } = await usedDevice('1234');
+    const { session, lock } = await start();
+    expect([session.state, sent()]).toEqual(['locked', []]);
+    expect([await lock.isRight('0000'), await lock.isRight('1234')]).toEqual([false, true]);
+    await session.unlock();
+    expect([session.state, session.counter, sent().length]).toEqual(['signedIn', 0, 1]);
+  });
+
+  test('locks when the code can not be read, and keeps it', async () => {
+    const { start, breakCode } = await usedDevice('1234');
+    breakCode(true);
+    const { session, lock, settings } = await start();
+    await settings.change({ textScale: 1.2 });
+    expect([session.state, await lock.isRight('1234')]).toEqual(['locked', false]);
+    breakCode(false);
+    const healthy = await start();
+    expect([healthy.session.state, await healthy.lock.isRight('1234')]).toEqual(['locked', true]);
+    await healthy.lock.disable();
+    expect((await start()).session.state).toBe('signedIn');
+  });
+});
+
+test('a sign-out leaves nothing behind, and waits for no answer', async () => {
+  const { cloud, start, stored } = await usedDevice('1234', otto);
+  const { session, access, settings } = await start();
+  await session.unlock();
+  await settings.change({ pushPlayerId: 'player-7' });
+  const pushes: unknown[] = [];
+  cloud.oldCabinet('user/delete_push_settings', ({ params }) => {
+    pushes.push(params);
+    return new Promise<never>(() => {});
+  });
+  const { epoch, token } = access;
+  await Promise.all([session.signOut('user'), session.signOut('endedByServer')]);
+  expect([session.state, session.counter, access.epoch]).toEqual(['signedOut', 1, epoch + 1]);
+  expect(await stored()).toMatchObject({ account: null, token: undefined, code: undefined });
+  await expect.poll(() => pushes).toEqual([{ token, player_id: 'player-7' }]);
+  expect((await start()).session.state).toBe('signedOut');
+});
+
+test.each([
+  ['user', 'old', buildSettings.oldCabinet.production],
+  ['endedByServer', 'new', buildSettings.newCabinet.production],
+] as const)('after a sign-out by %s the %s cabinet is in force', async (why, cabinet, address) => {
+  const { start } = await usedDevice();
+  const { session, access } = await start();
+  await session.signOut(why);
+  expect(access).toMatchObject({ cabinet, address, token: '' });
+});
+
+test('a refused token leads to the sign-in with the e-mail, and the account stays', async () => {
+  const { cloud, start, stored } = await usedDevice();
+  const { session, newCabinet, access, login } = await start();
+  cloud.signOut(access.token);
+  await newCabinet.accountRequest('users/settings', { method: 'GET' }).catch(() => undefined);
+  expect([session.state, session.needsSignIn]).toEqual(['signedIn', true]);
+  session.signInAgain();
+  expect([session.state, session.needsSignIn, login.fields.email]).toEqual(['signedOut', false, ann.email]);
+  expect((await stored()).account.email).toBe(ann.email);
+});
+
+test('an account on the server that the phone itself once ran is dropped at the start', async () => {
+  const { start, stored } = await usedDevice('1234');
+  const app = await start();
+  await app.settings.change({ localSystemUrl: 'http://localhost:47833' });
+  expect((await start()).session.state).toBe('signedOut');
+  expect(await stored()).toMatchObject({ account: null, code: undefined, settings: { local_system_url: null } });
+});
