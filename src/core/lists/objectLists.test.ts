@@ -70,6 +70,23 @@ test.each(versions)(
   },
 );
 
+test.each(versions)('%s: an event with 1000 objects or 500 changes is one redraw', async (version) => {
+  const { cloud, lists } = startLists(version, 1000);
+  const list = lists.light({ kind: 'devices', types: [0x1018001] });
+  const seen: number[] = [];
+  const stop = autorun(() =>
+    seen.push(list.items.reduce((sum, object) => sum + Number(object.valueAt('state.value')), 0)),
+  );
+  await list.refresh();
+  const updates = list.items
+    .slice(0, 500)
+    .map(({ id }) => ({ instance: { root: 'objects', id }, jsonpath: '$.state.value', value: 3 }));
+  [...cloud.streams.open].at(-1)!.send('update', { updates });
+  await settle();
+  stop();
+  expect(seen).toEqual([0, seen[1], seen[1]! + 1000]);
+});
+
 test('broken records and events are left out, the rest shows in the order of the cloud', async () => {
   const { list, send } = await follow();
   send('create', '{"objects":{"30":{"id":30,"name":"b\u2028"},"5":7,"x":{"name":"no id"},"4":{"id":4,"name":"a"}}}');
