@@ -1,0 +1,122 @@
+import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import styles from './Wheel.module.css';
+
+interface WheelProps {
+  /** What is set here, for screen readers. */
+  label: string;
+  texts: readonly string[];
+  /** The chosen row; −1 while none is. */
+  index: number;
+  onTurn: (index: number) => void;
+  /** Stands still beside the rows. */
+  unit?: string;
+  id?: string;
+}
+
+const rowsOnShow = 5;
+const pause = 1000;
+
+/** One column of rows that is turned by finger, wheel, tap, arrow keys or by typing what a row begins with. */
+export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const reached = useRef<number>(undefined);
+  const typed = useRef({ text: '', time: 0 });
+  const rowHeight = () => box.current!.clientHeight / rowsOnShow;
+  const turn = (next: number) => {
+    if (next !== index && next in texts) onTurn(next);
+  };
+
+  // What the user turns to is there already, or has been passed; only what comes from elsewhere moves the wheel.
+  useLayoutEffect(() => {
+    if (reached.current === index) return;
+    const from = box.current!.scrollTop;
+    box.current!.scrollTop = index * rowHeight();
+    if (reached.current !== undefined) glide(box.current!, box.current!.scrollTop - from);
+    reached.current = index;
+  }, [index]);
+
+  // A wheel that was hidden for a while has lost its place.
+  useLayoutEffect(
+    () => () => {
+      reached.current = undefined;
+    },
+    [],
+  );
+
+  const follow = () => {
+    const next = Math.round(box.current!.scrollTop / rowHeight());
+    if (next === reached.current) return;
+    reached.current = next;
+    turn(next);
+  };
+
+  const steer = (event: KeyboardEvent) => {
+    const next = step(event.key, index, texts.length) ?? find(event);
+    if (next === undefined) return;
+    event.preventDefault();
+    turn(next);
+  };
+
+  const find = ({ key, timeStamp, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
+    if (key.length !== 1 || key === ' ' || ctrlKey || metaKey || altKey) return undefined;
+    const text = (timeStamp - typed.current.time < pause ? typed.current.text : '') + key.toLowerCase();
+    typed.current = { text, time: timeStamp };
+    const equal = texts.findIndex((row) => row !== '' && Number(row) === Number(text));
+    return equal >= 0 ? equal : texts.findIndex((row) => row.toLowerCase().startsWith(text));
+  };
+
+  return (
+    <div className={styles.column}>
+      <div
+        ref={box}
+        className={styles.wheel}
+        role="spinbutton"
+        tabIndex={0}
+        aria-label={label}
+        aria-valuemin={0}
+        aria-valuemax={texts.length - 1}
+        aria-valuenow={index}
+        aria-valuetext={texts[index] ?? ''}
+        onScroll={follow}
+        onKeyDown={steer}
+        onClick={({ clientY }) => {
+          const row = Math.floor((clientY - box.current!.getBoundingClientRect().top) / rowHeight());
+          turn(Math.max(index, 0) + row - (rowsOnShow - 1) / 2);
+        }}
+        data-testid={id}
+      >
+        <div aria-hidden="true" style={{ '--letters': Math.max(...texts.map((text) => text.length)) }}>
+          {texts.map((text) => (
+            <div key={text} className={styles.row}>
+              {text}
+            </div>
+          ))}
+        </div>
+      </div>
+      {unit && <span className={styles.unit}>{unit}</span>}
+    </div>
+  );
+}
+
+/** The key's way of turning a wheel; upwards is on to the next row. */
+function step(key: string, index: number, count: number): number | undefined {
+  const last = count - 1;
+  const rows: Record<string, number> = {
+    ArrowUp: index + 1,
+    ArrowDown: index - 1,
+    PageUp: Math.min(index + rowsOnShow, last),
+    PageDown: Math.max(index - rowsOnShow, 0),
+    Home: 0,
+    End: last,
+  };
+  return rows[key];
+}
+
+/** Lets the rows slide over the way that the wheel has jumped. */
+function glide(box: HTMLElement, way: number): void {
+  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  box.firstElementChild!.animate([{ translate: `0 ${way}px` }, { translate: '0 0' }], {
+    duration: 200,
+    easing: 'ease-out',
+  });
+}

@@ -1,0 +1,73 @@
+import { compareStructural } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useState } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Button, type ButtonProps } from '../basics/Button';
+import { SheetFrame } from '../frames/SheetFrame';
+import { useBack } from '../navigation/page';
+import styles from './WheelSheet.module.css';
+
+interface Turning<T> {
+  shown: T;
+  turn: (value: T) => void;
+  save: () => void;
+}
+
+/** What the wheels show, and the rule for leaving them: "Back" hands over what has changed, "Save" in any case. */
+export function useTurning<T>(value: T, close: (value?: T) => void, isRight = (_shown: T) => true): Turning<T> {
+  const [start, setStart] = useState(value);
+  const [shown, turn] = useState(value);
+  // News from outside move the wheels, and are no change of the user's.
+  if (!compareStructural(value, start)) {
+    setStart(value);
+    turn(value);
+  }
+  const save = () => {
+    if (isRight(shown)) close(shown);
+  };
+  useBack(() => (compareStructural(shown, start) ? close() : save()));
+  return { shown, turn, save };
+}
+
+/** A button over the wheels. */
+export type Shortcut = Pick<ButtonProps, 'label' | 'isSelected' | 'onPress'>;
+
+interface WheelSheetProps {
+  title: string;
+  shortcuts?: readonly Shortcut[];
+  /** Why the value can't be taken. */
+  warning?: string;
+  onSave: () => void;
+  onCancel: () => void;
+  children: ReactNode;
+}
+
+export const WheelSheet = observer(function WheelSheet(props: WheelSheetProps) {
+  const { title, shortcuts = [], warning, onSave, onCancel, children } = props;
+  return (
+    <SheetFrame
+      title={title}
+      onCancel={onCancel}
+      footer={<Button label={translate('Save')} onPress={onSave} id="picker.save" />}
+    >
+      {shortcuts.length > 0 && (
+        <div className={styles.shortcuts}>
+          {shortcuts.map((shortcut) => (
+            <Button key={shortcut.label} kind="pill" {...shortcut} />
+          ))}
+        </div>
+      )}
+      {children}
+      {warning && (
+        <p className={styles.warning} role="alert">
+          {warning}
+        </p>
+      )}
+    </SheetFrame>
+  );
+});
+
+/** Wheels side by side, with a band behind the chosen rows. */
+export function Wheels({ children }: { children: ReactNode }) {
+  return <div className={styles.wheels}>{children}</div>;
+}

@@ -1,0 +1,99 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { toDisplayTime, type WallTime } from '../../core/texts/displayTime';
+import { translate } from '../../core/texts/translate';
+import { lazy } from '../navigation/lazy';
+import type { AppNavigator } from '../navigation/navigator';
+import { monthName, type TimeKind } from './timeText';
+import { choices, clockSpan, fit, type Part, type Span, turnPart } from './turn';
+import { Wheel } from './Wheel';
+import { type Shortcut, useTurning, Wheels, WheelSheet } from './WheelSheet';
+
+const MonthGrid = lazy(() => import('./MonthGrid'));
+
+export interface TimeQuestion {
+  kind: TimeKind;
+  /** May be a getter: the open sheet follows it. Without one the wheels begin at the present time. */
+  value?: WallTime;
+  title?: string;
+  earliest?: WallTime;
+  latest?: WallTime;
+}
+
+const dateParts: Part[] = ['day', 'month', 'year'];
+const timeParts: Part[] = ['hour', 'minute'];
+const partsOf: Record<TimeKind, Part[]> = {
+  moment: [...dateParts, ...timeParts],
+  clock: [...dateParts, ...timeParts],
+  time: timeParts,
+  day: ['day', 'month'],
+};
+
+/** The present time, some days on: on the phone's own clock for a controller, else in the chosen time zone. */
+export function presentTime(kind: TimeKind, days = 0): WallTime {
+  const moment = new Date(Date.now() + days * 86_400_000);
+  if (kind !== 'clock') return toDisplayTime(moment);
+  return {
+    year: moment.getFullYear(),
+    month: moment.getMonth() + 1,
+    day: moment.getDate(),
+    hour: moment.getHours(),
+    minute: moment.getMinutes(),
+    second: moment.getSeconds(),
+  };
+}
+
+const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { close: (time?: WallTime) => void }) {
+  const { kind, title, earliest = clockSpan.earliest, latest = clockSpan.latest, close } = props;
+  const span: Span = { earliest, latest };
+  const [opened] = useState(() => presentTime(kind));
+  const { shown, turn, save } = useTurning(fit(props.value ?? opened, span), close);
+  const [isGrid, setGrid] = useState(false);
+
+  const toPresent = (label: string, days: number) => ({
+    label,
+    onPress: () => turn(fit(presentTime(kind, days), span)),
+  });
+  const shortcuts: Shortcut[] =
+    kind === 'moment' || kind === 'day'
+      ? [toPresent(translate('Today'), 0), toPresent(translate('Tomorrow'), 1)]
+      : [toPresent(translate('Now'), 0)];
+  if (kind === 'moment' || kind === 'clock')
+    shortcuts.push({ label: translate('Calendar'), isSelected: isGrid, onPress: () => setGrid(!isGrid) });
+
+  const wheel = (part: Part) => {
+    const values = choices(part, shown, span);
+    return (
+      <Wheel
+        key={part}
+        label={translate(`dates.${part}`)}
+        texts={values.map((value) => rowText(part, value))}
+        index={values.indexOf(shown[part])}
+        onTurn={(index) => turn(turnPart(shown, part, values[index]!, span))}
+        id={`picker.${part}`}
+      />
+    );
+  };
+
+  return (
+    <WheelSheet
+      title={title ?? translate(kind === 'time' ? 'Time' : 'Date')}
+      shortcuts={shortcuts}
+      onSave={save}
+      onCancel={() => close()}
+    >
+      {isGrid && <MonthGrid time={shown} span={span} onChange={turn} />}
+      <Wheels>{(isGrid ? timeParts : partsOf[kind]).map(wheel)}</Wheels>
+    </WheelSheet>
+  );
+});
+
+function rowText(part: Part, value: number): string {
+  if (part === 'month') return monthName(value);
+  return timeParts.includes(part) ? String(value).padStart(2, '0') : String(value);
+}
+
+/** Asks for a time on wheels. Undefined means that it was left unchanged or cancelled. */
+export function pickDateTime(navigator: AppNavigator, question: TimeQuestion): Promise<WallTime | undefined> {
+  return navigator.sheet(DateTimeSheet, question);
+}

@@ -1,0 +1,68 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import type { AppNavigator } from '../navigation/navigator';
+import { Wheel } from './Wheel';
+import { useTurning, Wheels, WheelSheet } from './WheelSheet';
+
+export interface DurationQuestion {
+  title: string;
+  /** May be a getter: the open sheet follows it. */
+  seconds: number;
+  min?: number;
+  max?: number;
+  /** Hours, minutes and seconds by their first letters. */
+  wheels: 'hm' | 'hms' | 'ms';
+}
+
+const units = {
+  h: { size: 3600, count: 24, label: 'Hours', short: 'hour.short' },
+  m: { size: 60, count: 60, label: 'Minutes', short: 'minute.short' },
+  s: { size: 1, count: 60, label: 'Seconds', short: 'second.short' },
+};
+type Unit = keyof typeof units;
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+const DurationSheet = observer(function DurationSheet(props: DurationQuestion & { close: (seconds?: number) => void }) {
+  const { title, min = 0, max = Infinity, wheels, close } = props;
+  const { shown, turn, save } = useTurning(props.seconds, close, (seconds) => seconds >= min && seconds <= max);
+
+  const wheel = (unit: Unit) => {
+    const { size, count, label, short } = units[unit];
+    const value = Math.floor(shown / size) % count;
+    return (
+      <Wheel
+        key={unit}
+        label={translate(label)}
+        texts={Array.from({ length: count }, (_, at) => twoDigits(at))}
+        index={value}
+        onTurn={(next) => turn(shown + (next - value) * size)}
+        unit={translate(short)}
+        id={`picker.${unit}`}
+      />
+    );
+  };
+
+  return (
+    <WheelSheet title={title} warning={warning(shown, min, max)} onSave={save} onCancel={() => close()}>
+      <Wheels>{([...wheels] as Unit[]).map(wheel)}</Wheels>
+    </WheelSheet>
+  );
+});
+
+function warning(seconds: number, min: number, max: number): string | undefined {
+  if (seconds > max) return translate('The longest delay is {}', durationInWords(max));
+  return seconds < min ? translate('The shortest delay is {}', durationInWords(min)) : undefined;
+}
+
+function durationInWords(seconds: number): string {
+  const [hours, minutes, rest] = [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(Math.trunc).map(twoDigits);
+  return hours === '00'
+    ? translate('{} minutes {} seconds', minutes!, rest!)
+    : translate('{} hours {} minutes {} seconds', hours!, minutes!, rest!);
+}
+
+/** Asks for a duration on wheels. One out of bounds is shown, but can't be handed over. */
+export function pickDuration(navigator: AppNavigator, question: DurationQuestion): Promise<number | undefined> {
+  return navigator.sheet(DurationSheet, question);
+}

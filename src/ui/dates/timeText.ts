@@ -1,0 +1,28 @@
+import type { WallTime } from '../../core/texts/displayTime';
+import { shownLanguage } from '../../core/texts/language';
+
+/**
+ * "moment" is a date and time of day, "clock" that of a controller, "time" a time of day and "day" one of every year.
+ */
+export type TimeKind = 'moment' | 'clock' | 'time' | 'day';
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** "05.03.2024  09:07", "09:07" or "5 March". */
+export function timeText(kind: TimeKind, time: WallTime): string {
+  const clock = `${twoDigits(time.hour)}:${twoDigits(time.minute)}`;
+  if (kind === 'time') return clock;
+  if (kind === 'day') return `${time.day} ${monthName(time.month)}`;
+  return `${twoDigits(time.day)}.${twoDigits(time.month)}.${time.year}  ${clock}`;
+}
+
+/** As it stands after the day. */
+export function monthName(month: number): string {
+  const format = new Intl.DateTimeFormat(locale(), { day: 'numeric', month: 'long', timeZone: 'UTC' });
+  return format.formatToParts(Date.UTC(2000, month - 1, 1)).find(({ type }) => type === 'month')!.value;
+}
+
+/** For dates: in both languages a week begins on Monday, and a day comes before its month. */
+export function locale(): string {
+  return shownLanguage() === 'ru' ? 'ru-RU' : 'en-GB';
+}
