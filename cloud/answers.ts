@@ -38,6 +38,7 @@ const messages: Record<number, string> = {
   3007: 'Confirmation key is invalid',
   3009: 'Invalid token',
   3010: 'Account is not confirmed',
+  5003: 'Failed to connect to the devices service',
   5008: 'Unknown command code',
   5011: 'Object not found',
   5021: 'Invalid hash',

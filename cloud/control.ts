@@ -5,7 +5,8 @@ export type Control =
   | { do: 'fail'; route: string; trouble: Trouble }
   | { do: 'calls' }
   | { do: 'missed' }
-  | { do: 'closeStreams' };
+  | { do: 'stopStreams' }
+  | { do: 'startStreams' };
 
 /** What a browser test asks of the cloud by POST /control. */
 export function control(cloud: Cloud, order: Control): unknown {
@@ -16,7 +17,10 @@ export function control(cloud: Cloud, order: Control): unknown {
       return cloud.calls;
     case 'missed':
       return cloud.missed;
-    case 'closeStreams':
+    case 'stopStreams':
+      cloud.streams.isStopped = true;
       return cloud.streams.closeAll();
+    case 'startStreams':
+      cloud.streams.isStopped = false;
   }
 }

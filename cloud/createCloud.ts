@@ -12,6 +12,7 @@ import { people } from './areas/people';
 import { projects } from './areas/projects';
 import { references } from './areas/references';
 import { schema } from './areas/schema';
+import { uploads } from './areas/uploads';
 import { userSettings } from './areas/userSettings';
 import { Cloud } from './cloud';
 
@@ -30,6 +31,7 @@ const areas = [
   projects,
   references,
   schema,
+  uploads,
   userSettings,
 ];
 

@@ -93,6 +93,8 @@ function partOf(event: string, cut: Cut): Uint8Array {
 /** The event streams that are open now, what v4 clients are subscribed to, and faults on order. */
 export class Streams {
   readonly open = new Set<Stream>();
+  /** While this is set, every stream is refused; requests still work. */
+  isStopped = false;
   /** The next subscription learns its hash after the first event. */
   hashLast = false;
   private readonly subscriptions = new Map<string, Subscription>();
@@ -133,6 +135,7 @@ export class Streams {
   }
 
   private connect(exchange: Exchange): Stream {
+    if (this.isStopped) throw refuse(5003, 503);
     const stream = new Stream(exchange);
     this.open.add(stream);
     stream.whenClosed(() => this.open.delete(stream));
