@@ -158,6 +158,31 @@ test.each(versions)(
   },
 );
 
+test.each(versions)(
+  '%s: a broken connection, a repeated event or a late hash ends in the same state',
+  async (version) => {
+    const { cloud, home, lists } = startLists(version);
+    const path = version === 'v3' ? 'sse/devices/list' : 'sse/page';
+    cloud.streams.hashLast = true;
+    const list = lists.objects('devices', { system_ids: '97' });
+    await list.refresh();
+    const ids = list.items.map(({ id }) => id);
+    expect(ids).toContain(91);
+    for (const at of ['event', 'character', 'line'] as const) {
+      cloud.streams.cut(path, at);
+      home.set(91, 'name', `Грядки, ${at}`);
+      await settle(5_100);
+      cloud.streams.repeat(path);
+      await settle();
+      expect(list.items.find(({ id }) => id === 91)!.name).toBe(`Грядки, ${at}`);
+    }
+    expect([list.items.map(({ id }) => id), list.failure, list.hasMore]).toEqual([ids, undefined, false]);
+    home.remove(91);
+    await settle();
+    expect(list.items.map(({ id }) => id)).toEqual(ids.filter((id) => id !== 91));
+  },
+);
+
 test('a new question takes the place of the one before; the same one asks nothing', async () => {
   const { cloud, home, lists } = startLists('v3', 3);
   home.set(33, 'name', 'Living room');
