@@ -130,11 +130,10 @@ export class Cloud {
   }
 
   /** A token that the checks accept. */
-  signIn(email: string, cabinet: Cabinet): string {
+  signIn(email: string, cabinet: Cabinet, token = `${cabinet}-${Math.random().toString(36).slice(2)}`): string {
     const account = this.account(email, cabinet);
     if (!account) throw new Error(`${email} has no account in the ${cabinet} cabinet`);
     const id = ++this.count;
-    const token = `${cabinet}-${id}-${Math.random().toString(36).slice(2)}`;
     this.sessions.set(token, { id, token, account, cabinet, since: new Date() });
     return token;
   }
@@ -162,9 +161,8 @@ export class Cloud {
     const url = new URL(request.url);
     const server = serverOf(url.hostname);
     if (!server) throw new Unreachable(`No server has the name ${url.hostname}`);
-    const method = request.headers.get('x-http-method-override') ?? request.method;
     const call: Call = {
-      method,
+      method: request.headers.get('x-http-method-override') ?? request.method,
       url: request.url,
       host: url.hostname,
       path: url.pathname,
@@ -174,30 +172,22 @@ export class Cloud {
     this.calls.push(call);
     if (this.calls.length > 20_000) this.calls.splice(0, 10_000);
     if (this.delay) await new Promise((resolve) => setTimeout(resolve, this.delay));
-    const response = await this.answer(server.role, method, call, request, server.isForStreams);
+    const response = await this.answer(server.role, server.isForStreams, call, request);
     response.headers.set('x-request-id', `req-${++this.count}`);
     return response;
   };
 
-  private async answer(role: Role, method: string, call: Call, request: Request, streamsOnly: boolean) {
+  private async answer(role: Role, isForStreams: boolean, call: Call, request: Request): Promise<Response> {
+    const cabinet = role === 'old' || role === 'admin' ? role : 'new';
     const path = role === 'files' ? call.path : (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '');
-    const trouble = this.troubles.take(method, path);
+    const trouble = this.troubles.take(call.method, path);
     const instead = trouble && (await troubled(trouble, request, role === 'old'));
-    const cabinet: Cabinet = role === 'old' || role === 'admin' ? role : 'new';
     if (instead) return respond(instead, cabinet);
-    if (role === 'files') {
-      const file = this.files.find(method, path);
-      if (!file) return this.miss(call, 'No such file');
-      return respond(
-        await file.handler({ request, params: call.params, id: Number(file.names.id), names: file.names }),
-        cabinet,
-      );
-    }
+    if (role === 'files') return this.readFile(call, request);
 
-    const found = this.routes[cabinet].find(method, path);
-    const speaks = role === 'v4' ? path.startsWith('v4/') || `${method} ${path}` === 'DELETE v3/users' : true;
-    if (!found || !speaks || (role === 'v3' && !path.startsWith('v3/'))) return this.miss(call, 'No such route');
-    if (streamsOnly && !/^v\d\/sse\//.test(path)) return this.miss(call, 'This name is for event streams only');
+    const found = speaks(role, call.method, path) ? this.routes[cabinet].find(call.method, path) : undefined;
+    if (!found) return this.miss(call, 'No such route');
+    if (isForStreams && !/^v\d\/sse\//.test(path)) return this.miss(call, 'This name is for event streams only');
 
     const { handler, open, file } = found.handler;
     const isOldForm = cabinet === 'old' && !path.startsWith('v1/');
@@ -213,20 +203,21 @@ export class Cloud {
     const session = this.sessions.get(brought.token);
     if (!open && session?.cabinet !== cabinet)
       return respond(cabinet === 'old' ? refuseOld(5000010001) : refuse(3009), cabinet);
+    const { names } = found;
+    const exchange = { ...brought, request, names, id: Number(names.id), session, user: session?.account };
     try {
-      const exchange = {
-        ...brought,
-        request,
-        names: found.names,
-        id: Number(found.names.id),
-        session,
-        user: session?.account,
-      };
       return respond(await handler(exchange as Exchange), cabinet);
     } catch (error) {
       if (error instanceof Refusal) return respond(error, cabinet);
       throw error;
     }
+  }
+
+  private async readFile(call: Call, request: Request): Promise<Response> {
+    const found = this.files.find(call.method, call.path);
+    if (!found) return this.miss(call, 'No such file');
+    const { handler, names } = found;
+    return respond(await handler({ request, params: call.params, id: Number(names.id), names }), 'new');
   }
 
   private miss(call: Call, why: string, status = 404) {
@@ -236,6 +227,12 @@ export class Cloud {
       headers: { 'content-type': 'text/html' },
     });
   }
+}
+
+/** A v4 server still takes the removal of an account the old way. */
+function speaks(role: Role, method: string, path: string): boolean {
+  if (role === 'old') return true;
+  return path.startsWith(role === 'v4' ? 'v4/' : 'v3/') || (role === 'v4' && `${method} ${path}` === 'DELETE v3/users');
 }
 
 function respond(answer: Handled, cabinet: Cabinet): Response {

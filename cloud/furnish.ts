@@ -2,7 +2,7 @@ import { sampleObject } from '../src/core/catalog/samples/sampleObject';
 import type { JsonMap } from '../src/core/json/json';
 import { catalog } from './catalog';
 
-const boundaries: JsonMap = { notifications: { min: 5, max: 35 } };
+const alarmBelowAndAbove = (min: number, max: number): JsonMap => ({ notifications: { min, max } });
 
 /** What a new home holds: three controllers, the devices on them, and a heating programme with its circuits. */
 export function furnish(): JsonMap[] {
@@ -29,16 +29,16 @@ export function furnish(): JsonMap[] {
     object(33, 0x100c001, 'Living room', 412, {
       state: { status: 7, value: 21.4 },
       favorite: true,
-      settings: boundaries,
+      settings: alarmBelowAndAbove(5, 35),
     }),
-    object(518, 0x100c002, 'Bedroom', 412, { state: { status: 7, value: 19.8 }, settings: boundaries }),
+    object(518, 0x100c002, 'Bedroom', 412, { state: { status: 7, value: 19.8 }, settings: alarmBelowAndAbove(5, 35) }),
     object(27, 0x100c003, 'Outdoors', 412, {
       state: { status: 7, value: -3.5 },
-      settings: { notifications: { min: -30, max: 35 } },
+      settings: alarmBelowAndAbove(-30, 35),
     }),
     object(301, 0x100d001, 'Bathroom humidity', 412, {
       state: { status: 7, value: 54 },
-      settings: { notifications: { min: 20, max: 75 } },
+      settings: alarmBelowAndAbove(20, 75),
     }),
     object(44, 0x1003001, 'Leak under the sink', 412),
     object(45, 0x1005002, 'Front door', 412),
@@ -61,7 +61,7 @@ export function furnish(): JsonMap[] {
     object(660, 0x2003001, 'Evening lights', 412),
 
     controller(97, 'Greenhouse'),
-    object(91, 0x100c001, 'Beds', 97, { state: { status: 8, value: 4.2 }, settings: boundaries }),
+    object(91, 0x100c001, 'Beds', 97, { state: { status: 8, value: 4.2 }, settings: alarmBelowAndAbove(5, 35) }),
     object(92, 0x1017001, 'Watering', 97, { state: { status: 12 } }),
 
     controller(230, 'Garage', { state: { status: 0 } }),
