@@ -11,7 +11,7 @@ interface Person {
 }
 
 const names = ['Anna', 'Boris', 'Vera', 'Gleb', 'Daria', 'Egor', 'Zoya', 'Ivan', 'Kira'];
-const surnames = ['Orlova', 'Belov', 'Sokol', 'Lisin', 'Morozov'];
+const surnames = ['Orlenko', 'Belykh', 'Sokol', 'Lis', 'Moroz'];
 
 /** More users than one page of the console holds. */
 const neighbours: Person[] = surnames.flatMap((surname, row) =>
@@ -61,7 +61,7 @@ export function admin(cloud: Cloud) {
         email: one.email,
         name: one.name,
         systems_count: one.systems.length,
-        created_at: 1_700_000_000 + one.id * 86_400,
+        created_at: 1_700_000_000 + (one.id % 700) * 86_400,
         last_activity: '2026-03-01 10:20:00',
         email_confirm: one.isConfirmed || confirmed.has(one.id),
         is_premium: one.id % 3 === 0,

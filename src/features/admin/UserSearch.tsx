@@ -29,11 +29,13 @@ export const UserSearch = observer(function UserSearch({ console }: { console: A
   return (
     <PageFrame bar={bar}>
       <PullToRefresh onRefresh={() => console.refresh()}>
-        <SearchField
-          placeholder="Почта, имя или серийный номер системы"
-          onSubmit={(text) => void console.search(text)}
-          id="admin.search"
-        />
+        <div className={styles.search}>
+          <SearchField
+            placeholder="Почта, имя или серийный номер системы"
+            onSubmit={(text) => void console.search(text)}
+            id="admin.search"
+          />
+        </div>
         {visited && <p className={styles.note}>Открыт аккаунт: {visited}</p>}
         {error && (
           <div className={styles.error} role="alert">
