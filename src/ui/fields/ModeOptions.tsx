@@ -85,14 +85,19 @@ export const ModeOptions = observer(function ModeOptions({ bound, options, id, l
 
 /** Picks the first text that fits into a tile, as wide as the tiles are at this moment. */
 function useFit(grid: { readonly current: HTMLElement | null }) {
-  const [tile, setTile] = useState<{ width: number; widthOf: (text: string) => number }>();
+  const [tile, setTile] = useState<{ width: number; icon: number; widthOf: (text: string) => number }>();
   useEffect(() => {
     const measure = () => {
       const first = grid.current?.firstElementChild;
       const pen = document.createElement('canvas').getContext('2d');
       if (!first || !pen) return;
-      pen.font = getComputedStyle(first).font;
-      setTile({ width: first.clientWidth, widthOf: (text) => pen.measureText(text).width });
+      const { font, fontSize } = getComputedStyle(first);
+      pen.font = font;
+      setTile({
+        width: first.clientWidth - 8,
+        icon: 5 + (15 / 13) * Number.parseFloat(fontSize),
+        widthOf: (text) => pen.measureText(text).width,
+      });
     };
     const observer = new ResizeObserver(measure);
     if (grid.current) observer.observe(grid.current);
@@ -101,7 +106,7 @@ function useFit(grid: { readonly current: HTMLElement | null }) {
 
   return (texts: string[], hasIcon: boolean) => {
     if (!tile) return texts[0];
-    const room = tile.width - (hasIcon ? 20 : 0) - 8 + 0.5;
-    return texts.find((text) => tile.widthOf(text) <= room) ?? texts.at(-1);
+    const room = tile.width - (hasIcon ? tile.icon : 0);
+    return texts.find((text) => tile.widthOf(text) <= room + 0.5) ?? texts.at(-1);
   };
 }

@@ -38,8 +38,8 @@ export const RangeField = observer(function RangeField(props: RangeFieldProps) {
     highRules(rules, 0, () => lowDraft),
   );
   const limits = [
-    ...(low ? [{ draft: lowDraft, label: lowLabel, home: min }] : []),
-    ...(high ? [{ draft: highDraft, label: highLabel, home: max }] : []),
+    ...(low ? [{ draft: lowDraft, label: lowLabel, home: min, id: 'range.min.frame' }] : []),
+    ...(high ? [{ draft: highDraft, label: highLabel, home: max, id: 'range.max.frame' }] : []),
   ];
   const track = ['var(--quiet)', 'var(--accent)', 'var(--quiet)'];
   return (
@@ -66,7 +66,7 @@ export function sliderEnds(
 }
 
 interface LimitsViewProps {
-  limits: { draft: NumberDraft; label: string; home: number }[];
+  limits: { draft: NumberDraft; label: string; home: number; id: string }[];
   range: NumberRange;
   decimals: number;
   colours: string[];
@@ -74,16 +74,22 @@ interface LimitsViewProps {
 
 export const LimitsView = observer(function LimitsView({ limits, range, decimals, colours }: LimitsViewProps) {
   const { min, max, step, unit } = range;
-  const id = useId();
+  const pairId = useId();
   const mark = (value: number) => withUnit(writeNumber(value, decimals), unit);
   return (
-    <div className={styles.limits}>
-      {limits.map(({ draft, label }, at) => (
-        <div key={label} className={styles.limit}>
+    <div className={styles.limits} data-busy={limits.some(({ draft }) => draft.bound.isBusy) || undefined}>
+      {limits.map(({ draft, label, id }) => (
+        <div key={id} className={styles.limit}>
           <span className={styles.label}>{limits.length > 1 && label}</span>
-          <NumberInput draft={draft} label={label} unit={unit} describedBy={draft.message && `${id}${at}`} />
+          <NumberInput
+            draft={draft}
+            id={id}
+            label={label}
+            unit={unit}
+            describedBy={draft.message && `${pairId}.${id}`}
+          />
           {draft.message && (
-            <p className={styles.message} id={`${id}${at}`} role="alert">
+            <p className={styles.message} id={`${pairId}.${id}`} role="alert">
               {draft.message}
             </p>
           )}

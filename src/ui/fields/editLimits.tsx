@@ -71,8 +71,8 @@ const LimitsPage = observer(function LimitsPage(props: EditedLimits & { close: (
         <div className={styles.editor}>
           <LimitsView
             limits={[
-              { draft: low, label: translate('Alarm lower limit'), home: props.min },
-              { draft: high, label: translate('Alarm upper limit'), home: props.max },
+              { draft: low, label: translate('Alarm lower limit'), home: props.min, id: 'range.min.frame' },
+              { draft: high, label: translate('Alarm upper limit'), home: props.max, id: 'range.max.frame' },
             ]}
             range={{ ...props, step: sliderStep }}
             decimals={decimals}
