@@ -37,6 +37,7 @@ export class NumberDraft {
       min: false,
       max: false,
       message: false,
+      result: false,
     } as const;
     makeAutoObservable(this, { ...plain, write: false, canStep: false });
   }
