@@ -70,7 +70,7 @@ export class Cloud {
   readonly sessions = new Map<string, Session>();
   readonly streams = new Streams();
   /** E-mails that the cloud has sent, with the code that each asks to give back. */
-  readonly mails: { to: string; about: 'confirmation' | 'password'; code: string }[] = [];
+  readonly mails: { to: string; about: 'confirmation' | 'password' | 'address'; code: string }[] = [];
   /** Milliseconds before each answer. */
   delay = 0;
   /** The maintenance file, while there is one. */

@@ -4,8 +4,6 @@ import { refuse, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import type { Stream } from '../streams';
 
-/** Stands in every e-mail that confirms a new address. */
-export const emailCode = '246810';
 /** A sign-in code is good for so long. */
 const keyLifetime = 120_000;
 
@@ -63,23 +61,32 @@ const sessionsOf = (cloud: Cloud, account: Account): Session[] =>
   [...cloud.sessions.values()].filter((session) => session.account === account);
 
 function changeEmail(cloud: Cloud) {
-  const wanted = new WeakMap<Account, string>();
-  const isTaken = (email: string) => cloud.accounts.some((account) => account.email === email);
+  const begun = new WeakMap<Account, { email: string; code: string }>();
+  const send = (to: string) => {
+    const code = String(100_000 + Math.floor(900_000 * Math.random()));
+    cloud.mails.push({ to, about: 'address', code });
+    return code;
+  };
   cloud.newCabinet('POST', 'users/email', ({ user, params }) => {
     const email = String(params.email);
-    if (!/^\S+@\S+\.\S+$/.test(email)) return refuse(2001);
-    if (isTaken(email)) return refuse(2009);
-    if (wanted.get(user) === email) return refuse(2008);
-    wanted.set(user, email);
+    if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return refuse(2001);
+    if (cloud.accounts.some((account) => account.email === email)) return refuse(2009);
+    if (begun.get(user)?.email === email) return refuse(2008);
+    begun.set(user, { email, code: send(email) });
     return {};
   });
-  cloud.newCabinet('PUT', 'users/email', ({ user }) => (wanted.has(user) ? {} : refuse(2006)));
+  cloud.newCabinet('PUT', 'users/email', ({ user }) => {
+    const change = begun.get(user);
+    if (!change) return refuse(2006);
+    change.code = send(change.email);
+    return {};
+  });
   cloud.newCabinet('PATCH', 'users/email', ({ user, params }) => {
-    const email = wanted.get(user);
-    if (!email) return refuse(2006);
-    if (params.code !== emailCode) return refuse(3002);
-    user.email = email;
-    wanted.delete(user);
+    const change = begun.get(user);
+    if (!change) return refuse(2006);
+    if (params.code !== change.code) return refuse(3002);
+    user.email = change.email;
+    begun.delete(user);
     return {};
   });
 }
