@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
-import { standIn } from './scripts/standInPlugin';
+import { standIn } from './scripts/standInPlugin.ts';
 
 const root = import.meta.dirname;
 

@@ -1,9 +1,13 @@
+import { tmpdir } from 'node:os';
 import { createCloud } from '../cloud/createCloud';
+import { keepSessions } from '../cloud/keepSessions';
 import { serve } from '../cloud/serve';
 
 export async function startStandIn(options: { folder: string; port: number }): Promise<void> {
+  const cloud = createCloud();
+  keepSessions(cloud, `${tmpdir()}/qelvo-sessions-${options.port}.json`);
   try {
-    await serve({ cloud: createCloud(), ...options });
+    await serve({ cloud, ...options });
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
     console.error(`Port ${options.port} is taken. Choose another: npm start -- --port 4190`);

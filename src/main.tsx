@@ -1,6 +1,8 @@
+import { reaction } from 'mobx';
 import { createRoot } from 'react-dom/client';
 import { AccountHub } from './app/accountHub';
 import { MaintenancePage } from './app/MaintenancePage';
+import { showServerMessages } from './app/notices/ServerMessageDialog';
 import { Opening } from './app/opening';
 import { Root } from './app/Root';
 import { makeRoutes, redirect } from './app/routes';
@@ -8,8 +10,11 @@ import { recordUncaught, start } from './app/start';
 import styles from './app/start.module.css';
 import { App } from './core/app';
 import { devicePlatform } from './platform/devicePlatform';
+import { lazy, preload } from './ui/navigation/lazy';
 import { AppNavigator } from './ui/navigation/navigator';
 import { Theme } from './ui/theme/theme';
+
+const SignInRequired = lazy(() => import('./features/signIn/SignInRequired'));
 
 const app = new App(await devicePlatform(), new Theme());
 recordUncaught(app);
@@ -31,7 +36,14 @@ try {
     back: platform.back,
     exit: () => platform.exit(),
   });
+  showServerMessages(app.messages, navigator);
+  reaction(
+    () => session.needsSignIn,
+    (isNeeded) => isNeeded && void navigator.push(SignInRequired, {}),
+  );
   navigator.go(platform.address.first);
+  // The start's picture stays until there is a page to show.
+  if (navigator.top) await preload(navigator.top.View);
   root.render(<Root app={app} hub={hub} navigator={navigator} />);
 } catch (error) {
   app.errors.record(error);

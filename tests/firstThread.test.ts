@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openRoad } from './road';
 
@@ -7,9 +8,45 @@ beforeAll(async () => {
 });
 afterAll(() => road.close());
 
-test('whoever signs in sees live devices, changes one, and a second window follows', async () => {
-  const page = await road.newPhone();
+async function openBoiler(page: Page) {
   await road.signIn(page);
-  await page.getByRole('tab', { name: 'Devices' }).click();
-  await expect.poll(() => page.getByText('Living room').count()).toBe(1);
+  await page.getByTestId('tabs.devices').click();
+  await page.getByRole('button', { name: /^Boiler/ }).click();
+}
+const heating = (page: Page) => page.getByRole('switch', { name: 'Heating', exact: true });
+const setpoint = (page: Page, value: number) =>
+  page.getByRole('button', { name: new RegExp(`^Target temperature ${value}`) });
+const soon = { timeout: 10_000 };
+
+test('what one window changes on a device goes to the controller and shows in another', async () => {
+  const [here, there] = await Promise.all([road.newPhone(), road.newPhone()]);
+  await Promise.all([openBoiler(here), openBoiler(there)]);
+  await expect.poll(() => heating(there).isChecked(), soon).toBe(true);
+
+  await heating(here).click({ force: true });
+  await expect.poll(() => heating(there).isChecked(), soon).toBe(false);
+  expect(road.cloud.calls.findLast(({ path }) => path.endsWith('/command'))?.params).toEqual({
+    command: 0,
+    payload: { settings: { global: { coolant: false } } },
+    timeout: 60,
+  });
+
+  await setpoint(here, 60).click();
+  await here.getByTestId('editor.value').fill('52');
+  await here.getByRole('button', { name: 'Back' }).last().click();
+  await setpoint(there, 52).waitFor();
+  expect(road.cloud.missed).toEqual([]);
+});
+
+test('after a restart of the cloud the values are live again without a reload', async () => {
+  const page = await road.newPhone();
+  await openBoiler(page);
+  await heating(page).waitFor();
+  const cloud = await road.restart();
+  const began = Date.now();
+  await expect.poll(() => cloud.streams.open.size, soon).toBeGreaterThan(0);
+  await heating(page).click({ force: true });
+  await expect.poll(() => cloud.calls.some(({ path }) => path.endsWith('/command')), soon).toBe(true);
+  await expect.poll(() => heating(page).isChecked(), soon).toBe(false);
+  expect(Date.now() - began).toBeLessThan(9_000);
 });

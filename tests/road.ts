@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { build } from 'vite';
+import type { Cloud } from '../cloud/cloud';
 import { createCloud } from '../cloud/createCloud';
 import { serve } from '../cloud/serve';
 import { findChromium } from '../scripts/chromium.mjs';
@@ -25,7 +26,7 @@ export const phone: BrowserContextOptions = {
 export async function openRoad() {
   const cloud = createCloud();
   const folder = await appFolder();
-  const server = await serve({ cloud, folder, port: 0 });
+  let server = await serve({ cloud, folder, port: 0 });
   const { port } = server.address() as AddressInfo;
   const address = `http://localhost:${port}`;
   const browser: Browser = await chromium.launch({
@@ -47,13 +48,28 @@ export async function openRoad() {
     await page.getByTestId('login.email').fill('ann@home.test');
     await page.getByTestId('login.password').fill('warm-house-1');
     await page.getByTestId('login.submit').click();
+    await page.getByTestId('passcode.setup_later').click();
+    await page.getByTestId('tabs').waitFor();
+  }
+
+  async function stop(): Promise<void> {
+    server.closeAllConnections();
+    await new Promise((resolve) => server.close(resolve));
+  }
+
+  /** Another cloud in place of the one before, which knows no subscription and no state of it, only who is signed in. */
+  async function restart(): Promise<Cloud> {
+    await stop();
+    const next = createCloud();
+    for (const { account, cabinet, token } of cloud.sessions.values()) next.signIn(account.email, cabinet, token);
+    server = await serve({ cloud: next, folder, port });
+    return next;
   }
 
   async function close(): Promise<void> {
     await browser.close();
-    server.closeAllConnections();
-    server.close();
+    await stop();
   }
 
-  return { cloud, address, browser, newPhone, signIn, close };
+  return { cloud, address, browser, newPhone, signIn, restart, close };
 }

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { menuCondition } from '../../core/menuCondition';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { showActions } from '../../ui/dialogs/showActions';
-import { useBack, useNavigator } from '../../ui/navigation/page';
+import { useBack, useNavigator, usePage } from '../../ui/navigation/page';
 import { catalogTabs, fixedTabs } from './homeTabs';
 import { Tabs } from './Tabs';
 
@@ -19,6 +19,12 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
   const app = useApp();
   const navigator = useNavigator();
   const [fixedTab, setFixedTab] = useState('main');
+  const { isTop, isSettled } = usePage();
+
+  // What the cloud wanted to say during the sign-in has waited for the home.
+  useEffect(() => {
+    if (isTop && isSettled) app.messages.release();
+  }, [app, isTop, isSettled]);
 
   useBack(async () => {
     const choice = await showActions(navigator, {

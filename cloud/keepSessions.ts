@@ -1,0 +1,17 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import type { Cabinet } from './accounts';
+import type { Cloud } from './cloud';
+
+type Kept = [token: string, email: string, cabinet: Cabinet];
+
+/** Whoever is signed in stays so when the cloud is started anew, as with a real one. */
+export function keepSessions(cloud: Cloud, file: string): void {
+  const kept: Kept[] = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : [];
+  for (const [token, email, cabinet] of kept) if (cloud.account(email, cabinet)) cloud.signIn(email, cabinet, token);
+  let written = '';
+  setInterval(() => {
+    const sessions = [...cloud.sessions.values()].map(({ token, account, cabinet }) => [token, account.email, cabinet]);
+    const text = JSON.stringify(sessions);
+    if (text !== written) writeFileSync(file, (written = text));
+  }, 500).unref();
+}
