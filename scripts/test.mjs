@@ -40,7 +40,7 @@ const good = await Promise.all([
   run('types', 'npx', ['tsc']),
   run('rules', 'npx', ['oxlint', '--deny-warnings']),
   run('format', 'npx', ['oxfmt', '--check']),
-  run('build', 'npx', ['vite', 'build', '--logLevel', 'warn'], { OUT_DIR: app }),
+  run('build', 'npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn'], { OUT_DIR: app }),
 ]);
 good.push(await tests('unit tests', ['unit', 'views']));
 if (good[3]) {
