@@ -83,7 +83,8 @@ export function admin(cloud: Cloud) {
     return { token: cloud.signIn(found.email, 'new') };
   });
 
-  cloud.oldCabinet('qelvo4_users/get_token', ({ params }) => {
+  cloud.oldCabinet('qelvo4_users/get_token', ({ user, params }) => {
+    if (!user.cabinets.includes('admin')) return refuseOld(5000010034);
     const account = cloud.accounts.find(({ id, cabinets }) => id === params.id_user && cabinets.includes('old'));
     return account ? { user_token: cloud.signIn(account.email, 'old') } : refuseOld(5000010034);
   });
