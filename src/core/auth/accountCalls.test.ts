@@ -1,7 +1,9 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { ServerFailure } from '../api/errors';
 import { makeClients } from '../api/testClients';
 import { AccountCalls } from './accountCalls';
+
+afterEach(() => vi.restoreAllMocks());
 
 type Change = (calls: AccountCalls, old: string, wanted: string) => Promise<void>;
 type Remove = (calls: AccountCalls, password: string) => Promise<void>;
@@ -25,6 +27,6 @@ test.each<['new' | 'old', Change, Remove]>([
   await remove(calls, 'brand-new-2');
   expect(cloud.accounts).not.toContain(ann);
 
-  expect(log.mock.calls.length).toBe(3);
+  expect(log).toHaveBeenCalledTimes(3);
   expect(JSON.stringify([log.mock.calls, operations.records, told])).not.toMatch(/not-mine-1|brand-new-2|warm-house-1/);
 });
