@@ -10,7 +10,13 @@ export const Rules = observer(function Rules({ close }: { close: () => void }) {
   return (
     <article className={styles.rules}>
       <h2>{translate('Rules')}</h2>
-      <p lang="ru">{translate('registration.rules', host)}</p>
+      {translate('registration.rules', host)
+        .split('\n')
+        .map((rule) => (
+          <p key={rule} lang="ru">
+            {rule}
+          </p>
+        ))}
       <Button kind="plain" label={translate('Close')} id="login.dialog.close" onPress={close} />
     </article>
   );
