@@ -2,6 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { resolve } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
+import encodeQR from 'qr';
 import initSqlJs from 'sql.js';
 import { build, preview, type PreviewServer } from 'vite';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
@@ -189,4 +190,25 @@ test('"Back" reaches the app each time, also after a reload, and the history doe
   await goBack(1);
   expect(page.url()).toBe(`${origin}/devices`);
   expect(await page.evaluate(() => history.length)).toBe(length);
+});
+
+test('the camera reads a code, or gives nothing when the user leaves', async () => {
+  const page = await open();
+  const scan = (code: boolean[][]) =>
+    page.evaluate(async (rows) => {
+      const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 });
+      const context = canvas.getContext('2d')!;
+      context.fillStyle = 'white';
+      context.fillRect(0, 0, 640, 480);
+      context.fillStyle = 'black';
+      for (const [y, row] of rows.entries())
+        for (const [x, isDark] of row.entries()) if (isDark) context.fillRect(180 + 8 * x, 100 + 8 * y, 8, 8);
+      const camera = canvas.captureStream(10);
+      navigator.mediaDevices.getUserMedia = async () => camera;
+      const text = await platform.scanCode({ cancel: 'Cancel', flashOn: 'Light', flashOff: 'Dark' });
+      return { text, isOn: camera.active, views: document.querySelectorAll('dialog').length };
+    }, code);
+  expect(await scan(encodeQR('key 1234 ', 'raw'))).toEqual({ text: 'key 1234 ', isOn: false, views: 0 });
+  const [left] = await Promise.all([scan([]), page.getByRole('button', { name: 'Cancel' }).click()]);
+  expect(left).toEqual({ text: '', isOn: false, views: 0 });
 });
