@@ -5,6 +5,9 @@ import { applyPatch } from '../json/patches';
 import { Feeds } from './feeds';
 import { ListedObjects } from './listedObjects';
 import { toListRequest } from './listRequest';
+import { Notices } from '../notices';
+import { ObjectStore } from '../objects/objectStore';
+import { plainRules } from '../objects/testStore';
 import { settle, versions } from '../realtime/testStreams';
 import { startLists } from './testLists';
 
@@ -90,6 +93,25 @@ test.each(versions)('%s: a board brings the objects that its tiles show, and no 
   expect(Object.keys(state.objects!)).toEqual(['33', '91', '97', '412']);
   expect(cloud.missed).toEqual([]);
 });
+
+test.each(versions)(
+  '%s: an object opened on a board learns from the board when its command has ended',
+  async (version) => {
+    const { streams, services } = startLists(version);
+    const store = new ObjectStore({ ...services, streams, notices: new Notices(), rules: plainRules });
+    const objects = new ListedObjects();
+    const feed = new Feeds(streams, services).open({ path: 'widgets' }, (type, body) => objects.apply(type, body));
+    await feed.load();
+    const lights = objects.all.find(({ id }) => id === 602)!;
+    store.openObject(lights, { subscribe: false });
+    void lights.sendObjectCommand(5, {}, new Set(['relay']));
+    await settle();
+    expect([lights.isControllable, lights.isPathPending('relay')]).toEqual([true, true]);
+    await settle(1_000);
+    expect(lights.isPathPending('relay')).toBe(false);
+    store.close();
+  },
+);
 
 test('a list is asked for in the words of v4', () => {
   const cases: [JsonMap, JsonMap][] = [

@@ -11,9 +11,4 @@ export class Signal<T> {
   emit(value: T): void {
     for (const listener of this.listeners) listener(value);
   }
-
-  /** Nobody listens any more. */
-  clear(): void {
-    this.listeners.clear();
-  }
 }
