@@ -1,0 +1,22 @@
+import type { CloudObject } from '../core/objects/cloudObject';
+import { typeCode } from '../core/model/typeCode';
+import { lazy } from '../ui/navigation/lazy';
+import type { AppNavigator } from '../ui/navigation/navigator';
+
+// The one import that leads upwards: every screen opens objects, and this page alone shows them.
+// oxlint-disable-next-line house/layers
+const ObjectPage = lazy(() => import('../dashboard/object/ObjectPage'));
+
+/** Fetches the code of the object page, which the user is about to open. */
+export const prepareObjectPage = () => void ObjectPage.load()?.catch(() => undefined);
+
+/** Opens an object's page; ends when the page is left. */
+export async function showObject(
+  navigator: AppNavigator,
+  target: CloudObject | { id: number; kind?: 1 | 2 },
+  tab?: string,
+): Promise<void> {
+  const isObject = 'type' in target;
+  const kind = isObject ? (typeCode(target.type).kind as 1 | 2) : target.kind;
+  await navigator.push(ObjectPage, { id: target.id, kind, tab }, { title: isObject ? target.name : undefined });
+}

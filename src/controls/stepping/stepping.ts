@@ -1,0 +1,100 @@
+import { makeAutoObservable } from 'mobx';
+import type { Bound } from '../../core/bound';
+import { normalized } from '../../core/catalog/binding/controlBinding';
+import type { NumberControl } from '../../core/catalog/controls';
+import { readNumber } from '../../ui/fields/number';
+
+export type StepRange = Pick<NumberControl, 'min' | 'max' | 'step' | 'precision'>;
+
+export interface SteppingRule {
+  range: StepRange;
+  /** With 'account' a step leads to the next point on the grid that the user has chosen; a number is added. */
+  step: 'account' | number;
+  /** Milliseconds between the last step and the command. */
+  pause: number;
+  /** Asked before each step and before the command. It tells the user why not. */
+  mayStep?: () => boolean;
+}
+
+export interface SteppingServices {
+  /** The step that the user has chosen for the account. */
+  accountStep(): number;
+  /** A value can't be sent any more. */
+  refuse(): void;
+}
+
+/** A number changed by steps. It shows at once and goes out after a pause, or when its view goes. */
+export class Stepping {
+  private pending: number | undefined = undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    public bound: Bound<number>,
+    public rule: SteppingRule,
+    private readonly services: SteppingServices,
+  ) {
+    // What reads the bound value is never kept: each drawing may bring another binding of it.
+    makeAutoObservable<Stepping, 'timer' | 'services' | 'isFree'>(this, {
+      bound: false,
+      rule: false,
+      timer: false,
+      services: false,
+      shown: false,
+      isFree: false,
+      canStep: false,
+    });
+  }
+
+  get shown(): number | undefined {
+    return this.pending ?? this.bound.value;
+  }
+
+  get canStep(): boolean {
+    return this.isFree && this.shown !== undefined;
+  }
+
+  /** Goes down for a negative number. Tells whether a held button may go on. */
+  step(times: number): boolean {
+    const { shown, rule } = this;
+    if (shown === undefined || !this.isFree || rule.mayStep?.() === false) return false;
+    const next = normalized(rule.range, this.beyond(shown, times));
+    if (next !== shown) this.pending = next;
+    if (this.pending === undefined) return true;
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.flush(), rule.pause);
+    return true;
+  }
+
+  /** Takes a typed number, which goes out at once. A text that is none changes nothing. */
+  type(text: string): void {
+    const number = readNumber(text);
+    if (number === undefined || !this.isFree) return;
+    this.pending = normalized(this.rule.range, number);
+    this.flush();
+  }
+
+  /** Sends what waits. */
+  flush(): void {
+    const { pending, rule, bound } = this;
+    clearTimeout(this.timer);
+    this.pending = undefined;
+    if (pending === undefined || rule.mayStep?.() === false) return;
+    if (this.isFree) bound.set(pending);
+    else this.services.refuse();
+  }
+
+  private get isFree(): boolean {
+    return this.bound.isEnabled && !this.bound.isBusy;
+  }
+
+  private beyond(value: number, times: number): number {
+    const { step, range } = this.rule;
+    if (step !== 'account') return value + times * step;
+    const chosen = this.services.accountStep();
+    const grid = Math.max(chosen, range.step);
+    // Ever longer strides are for the smallest step alone.
+    const count = chosen === 0.1 ? Math.abs(times) : 1;
+    const at = Number((value / grid).toPrecision(12));
+    return grid * (times > 0 ? Math.floor(at) + count : Math.ceil(at) - count);
+  }
+}

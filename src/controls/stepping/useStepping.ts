@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react';
+import type { Bound } from '../../core/bound';
+import { commandUnavailable } from '../commands';
+import { useApp, useHub } from '../../ui/appContext';
+import { Stepping, type SteppingRule } from './stepping';
+
+/** A stepping that lives as long as its view, and sends what waits when the view goes. */
+export function useStepping(bound: Bound<number>, rule: SteppingRule): Stepping {
+  const { notices } = useApp();
+  const { userSettings } = useHub();
+  const [stepping] = useState(() => {
+    const refuse = () => notices.show({ title: commandUnavailable(), tone: 'error' });
+    return new Stepping(bound, rule, { accountStep: () => userSettings.setpointStep, refuse });
+  });
+  Object.assign(stepping, { bound, rule });
+  useEffect(() => () => stepping.flush(), [stepping]);
+  return stepping;
+}
