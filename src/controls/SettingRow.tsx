@@ -3,11 +3,10 @@ import { type ComponentType, useEffect, useReducer, useState } from 'react';
 import { whyLocked } from '../core/catalog/binding/locks';
 import type { CatalogEntry } from '../core/catalog/settings';
 import type { CloudObject } from '../core/objects/cloudObject';
-import { Icon } from '../ui/icons/Icon';
 import { RowFrame } from '../ui/rows/RowFrame';
-import { Description } from './Description';
+import { Description } from '../ui/fields/Description';
 import type { KindProps } from './kinds/kind';
-import { type KindView, kinds } from './kinds/kinds';
+import { type KindView, viewOf } from './kinds/kinds';
 import styles from './settings.module.css';
 
 interface SettingRowProps {
@@ -22,29 +21,22 @@ export const SettingRow = observer(function SettingRow({ object, entry }: Settin
   const isSyncing = object.isSystemSyncing && control.kind !== 'readout';
   const lock = control.kind === 'readout' ? undefined : whyLocked(object, 'path' in control ? control.path : '');
   const hint = isReady ? undefined : requiresHint;
-  const notes = (description || hint || lock) && (
-    <>
-      {description && <Description text={description} />}
-      {hint && <span className={styles.note}>{hint}</span>}
-      {lock && (
-        <span className={styles.lock}>
-          <Icon name="qci-lock" size={20} />
-          {lock}
-        </span>
-      )}
-    </>
-  );
   return (
     <div className={isSyncing ? styles.syncing : undefined} data-testid={`control.${control.id}`}>
       <Loaded
-        view={(kinds[control.kind] ?? kinds.unknown) as KindView<KindProps>}
+        view={viewOf(control)}
         object={object}
         control={control}
         title={caption}
-        description={notes}
         isHeld={!isReady || isSyncing}
         whyNot={lock ?? hint}
       />
+      {(description || hint || lock) && (
+        <div className={styles.notes}>
+          <Description text={description} isLocked={!!lock} whyNot={lock} />
+          {hint && <p className={styles.hint}>{hint}</p>}
+        </div>
+      )}
     </div>
   );
 });

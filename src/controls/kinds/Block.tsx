@@ -4,20 +4,18 @@ import styles from '../settings.module.css';
 
 interface BlockProps {
   title: string;
-  description?: ReactNode;
   isBusy?: boolean;
   isDimmed?: boolean;
   children: ReactNode;
 }
 
 /** A setting that needs more room than a row has. */
-export function Block({ title, description, isBusy = false, isDimmed, children }: BlockProps) {
+export function Block({ title, isBusy = false, isDimmed, children }: BlockProps) {
   return (
     <CommandOutline isBusy={isBusy}>
       <div className={styles.block} data-dimmed={isDimmed || undefined}>
         <h3 className={styles.title}>{title}</h3>
         {children}
-        {description && <div className={styles.description}>{description}</div>}
       </div>
     </CommandOutline>
   );

@@ -16,7 +16,7 @@ import { bindSetting, type KindProps } from './kind';
 
 /** Shows the number and opens its editor. */
 export default observer(function NumberSetting(props: KindProps<'number'>) {
-  const { control, title, description } = props;
+  const { control, title } = props;
   const navigator = useNavigator();
   const bound = bindSetting(props, control);
   const { set, hasFailed } = useChange(bound);
@@ -29,7 +29,6 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
       <Row
         title={title}
-        description={description}
         value={value === undefined ? '—' : withUnit(writeNumber(value, control.precision), control.unit)}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}

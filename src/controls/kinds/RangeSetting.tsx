@@ -6,7 +6,7 @@ import { bindSetting, type KindProps } from './kind';
 
 /** A lower limit, an upper one or both; each is written by itself. */
 export default observer(function RangeSetting(props: KindProps<'range'>) {
-  const { object, control, title, description } = props;
+  const { object, control, title } = props;
   const { id, command, min, max, step, precision, unit, lower, upper, scalePaths } = control;
   const bind = (handle: RangeHandle | undefined) =>
     handle &&
@@ -16,7 +16,11 @@ export default observer(function RangeSetting(props: KindProps<'range'>) {
       command,
       path: handle.path,
       payloadKey: handle.path,
-      ...{ min, max, step, precision, unit },
+      min,
+      max,
+      step,
+      precision,
+      unit,
     });
   const low = bind(lower);
   const high = bind(upper);
@@ -25,12 +29,7 @@ export default observer(function RangeSetting(props: KindProps<'range'>) {
     return typeof value === 'number' ? value : undefined;
   };
   return (
-    <Block
-      title={title}
-      description={description}
-      isBusy={Boolean(low?.isBusy || high?.isBusy)}
-      isDimmed={!(low ?? high)?.isEnabled}
-    >
+    <Block title={title} isBusy={Boolean(low?.isBusy || high?.isBusy)} isDimmed={!(low ?? high)?.isEnabled}>
       <RangeField
         low={low}
         high={high}

@@ -9,7 +9,7 @@ import styles from '../settings.module.css';
 import { bindSetting, type KindProps } from './kind';
 
 export default observer(function TextSetting(props: KindProps<'text' | 'password'>) {
-  const { object, control, title, description } = props;
+  const { object, control, title } = props;
   const bound = bindSetting(props, control);
   const limits = { characters: control.maxLength, bytes: textByteLimit(control.path, object.type) };
   const fit = limitText(limits);
@@ -29,10 +29,9 @@ export default observer(function TextSetting(props: KindProps<'text' | 'password
         autoComplete={control.kind === 'password' ? 'new-password' : 'off'}
         id={control.id}
       />
-      {(description || control.isBalance) && (
+      {control.isBalance && (
         <div className={styles.under}>
-          {description && <div className={styles.description}>{description}</div>}
-          {control.isBalance && <BalanceButton object={object} />}
+          <BalanceButton object={object} />
         </div>
       )}
     </CommandOutline>

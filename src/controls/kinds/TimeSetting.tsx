@@ -4,14 +4,12 @@ import { bindSetting, convert, type KindProps } from './kind';
 import { readTime, writeTime } from './timeValue';
 
 export default observer(function TimeSetting(props: KindProps<'time' | 'clock' | 'datetime'>) {
-  const { control, title, description } = props;
+  const { control, title } = props;
   const { kind } = control;
   const bound = convert(
     bindSetting(props, control),
     (seconds) => readTime(kind, seconds),
     (time) => writeTime(kind, time),
   );
-  return (
-    <DateTimeRow title={title} description={description} bound={bound} kind={kind === 'datetime' ? 'day' : kind} />
-  );
+  return <DateTimeRow title={title} bound={bound} kind={kind === 'datetime' ? 'day' : kind} />;
 });

@@ -3,6 +3,6 @@ import { SwitchRow } from '../../ui/rows/SwitchRow';
 import { bindSetting, type KindProps } from './kind';
 
 export default observer(function ToggleSetting(props: KindProps<'toggle'>) {
-  const { control, title, description } = props;
-  return <SwitchRow title={title} description={description} bound={bindSetting(props, control)} />;
+  const { control, title } = props;
+  return <SwitchRow title={title} bound={bindSetting(props, control)} />;
 });

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import type { Bound } from '../../core/bound';
 import { bindControl, type ValueControl } from '../../core/catalog/binding/controlBinding';
 import type { Control } from '../../core/catalog/controls';
@@ -11,8 +10,6 @@ export interface KindProps<K extends Control['kind'] = Control['kind']> {
   object: CloudObject;
   control: ControlOf<K>;
   title: string;
-  /** Stands under the control, with whatever the user must know about it now. */
-  description?: ReactNode;
   /** Something outside the control keeps the user from changing it. */
   isHeld: boolean;
   /** What a tap on the held control says. */

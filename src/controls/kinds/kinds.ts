@@ -5,7 +5,7 @@ import type { KindProps } from './kind';
 export type KindView<P extends object> = ReturnType<typeof lazy<P>>;
 
 /** The view of each kind of control; its code comes with the first row that needs it. */
-export const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
+const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
   toggle: lazy(() => import('./ToggleSetting')),
   number: lazy(() => import('./NumberSetting')),
   select: lazy(() => import('./SelectSetting')),
@@ -16,5 +16,15 @@ export const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> 
   time: lazy(() => import('./TimeSetting')),
   clock: lazy(() => import('./TimeSetting')),
   datetime: lazy(() => import('./TimeSetting')),
+  modes: lazy(() => import('./ModesSetting')),
+  otc: lazy(() => import('./OtcSetting')),
   unknown: lazy(() => import('./UnknownSetting')),
 };
+
+/** Heating curves are chosen by number, but seen as curves. */
+const curveChoice = lazy(() => import('./CurveSetting'));
+
+export function viewOf(control: Control): KindView<KindProps> {
+  const isCurve = control.kind === 'select' && control.path.includes('otc.number');
+  return (isCurve ? curveChoice : (kinds[control.kind] ?? kinds.unknown)) as KindView<KindProps>;
+}

@@ -8,6 +8,7 @@ import { ObjectSettings } from '../../../src/controls/ObjectSettings';
 import { useApp } from '../../../src/ui/appContext';
 import { SampleHome } from '../sampleHome';
 
+const query = new URLSearchParams(location.search);
 const contact = { name: 'Анна', phone: '+79001234567', notifications: { voice: true, sms: true } };
 
 /** Something that the controller could hold for a setting. */
@@ -18,7 +19,7 @@ function valueFor(control: Control): Json | undefined {
     case 'number':
       return (control.min + control.max) / 2;
     case 'select':
-      return Number(control.options.at(-1)?.value);
+      return Number(query.get('option') ?? control.options.at(-1)?.value);
     case 'clock':
       return 1_760_000_000;
     case 'time':
@@ -28,6 +29,12 @@ function valueFor(control: Control): Json | undefined {
       return control.path === 'customization.unit' ? 'бар' : '123';
     case 'contacts':
       return { 0: contact, 1: { name: '', phone: '' }, 2: { ...contact, name: 'Борис', phone: '+7900' } };
+    case 'otc':
+      return [
+        { outside: -30, setpoint: 75 },
+        { outside: 0, setpoint: 45 },
+        { outside: 18, setpoint: 28 },
+      ];
     case 'circuits':
       return { 701: { [control.field]: true }, 703: { [control.field]: false } };
     default:
@@ -38,7 +45,6 @@ function valueFor(control: Control): Json | undefined {
 /** All settings of a sample object: ?piece=controls.Settings&type=0x100C001&section=general */
 export function Settings() {
   const { notices } = useApp();
-  const query = new URLSearchParams(location.search);
   const type = Number(query.get('type') ?? '0x1014001');
   const [object] = useState(() => {
     const home = new SampleHome(notices);

@@ -1,0 +1,112 @@
+import type { ReactNode } from 'react';
+import { scaleMarks } from '../../ui/fields/number';
+import styles from './curve.module.css';
+import type { CurvePoint, CurveWindow } from './curve';
+
+export interface ChartLine {
+  name: string;
+  label?: string;
+  /** From warm to cold. */
+  points: readonly CurvePoint[];
+  isChosen?: boolean;
+  isDashed?: boolean;
+}
+
+interface CurveChartProps {
+  label: string;
+  window: CurveWindow;
+  /** The warm end is at the left. */
+  isInverted: boolean;
+  unit?: string;
+  lines: readonly ChartLine[];
+  hasNames?: boolean;
+  onChoose?: (name: string) => void;
+  /** What lies over the lines, such as points to drag. */
+  children?: ReactNode;
+  id?: string;
+}
+
+/** Where a point lies on the chart, from the left and from the top, in parts of its size. */
+export function placeOn({ outside, setpoint }: CurveWindow, isInverted: boolean, point: CurvePoint): [number, number] {
+  const across = (point.outside - outside[0]) / (outside[1] - outside[0]);
+  return [isInverted ? 1 - across : across, (setpoint[1] - point.setpoint) / (setpoint[1] - setpoint[0])];
+}
+
+export function pointAt({ outside, setpoint }: CurveWindow, isInverted: boolean, x: number, y: number): CurvePoint {
+  const across = isInverted ? 1 - x : x;
+  return {
+    outside: outside[0] + across * (outside[1] - outside[0]),
+    setpoint: setpoint[1] - y * (setpoint[1] - setpoint[0]),
+  };
+}
+
+const percent = (part: number) => `${100 * part}%`;
+
+/** Heating curves: the coolant temperature over the temperature outside. */
+export function CurveChart(props: CurveChartProps) {
+  const { label, window, isInverted, unit = '°', lines, hasNames, onChoose, children, id } = props;
+  const place = (point: CurvePoint) => placeOn(window, isInverted, point);
+  const ordered = [...lines].sort((one, other) => Number(!!one.isChosen) - Number(!!other.isChosen));
+  return (
+    <figure className={styles.chart} aria-label={label} data-testid={id}>
+      <div className={styles.plot}>
+        {scaleMarks(...window.setpoint).map((setpoint) => (
+          <span
+            key={setpoint}
+            className={styles.level}
+            style={{ top: percent(place({ setpoint, outside: 0 })[1]) }}
+          >{`${setpoint}${unit}`}</span>
+        ))}
+        {scaleMarks(...window.outside).map((outside) => (
+          <span
+            key={outside}
+            className={styles.mark}
+            style={{ left: percent(place({ outside, setpoint: 0 })[0]) }}
+          >{`${outside}°`}</span>
+        ))}
+        <CurveLines window={window} isInverted={isInverted} lines={ordered} onChoose={onChoose} />
+        {hasNames &&
+          ordered.map(({ name, label = name, points, isChosen }, at) => {
+            const [x, y] = place(nameplate(points, window));
+            return (
+              <span
+                key={`${name}${at}`}
+                className={isChosen ? styles.chosenName : styles.name}
+                style={{ left: percent(x), top: percent(y) }}
+              >
+                {label}
+              </span>
+            );
+          })}
+        {children}
+      </div>
+    </figure>
+  );
+}
+
+type CurveLinesProps = Pick<CurveChartProps, 'window' | 'isInverted' | 'lines' | 'onChoose'>;
+
+export function CurveLines({ window, isInverted, lines, onChoose }: CurveLinesProps) {
+  const path = (points: readonly CurvePoint[]) =>
+    points.map((point) => placeOn(window, isInverted, point).map((part) => (100 * part).toFixed(2))).join(' ');
+  return (
+    <svg className={styles.lines} viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden>
+      {lines.map(({ name, points, isChosen, isDashed }, at) => (
+        <g key={`${name}${at}`} onClick={onChoose && (() => onChoose(name))}>
+          {onChoose && <polyline className={styles.reach} points={path(points)} />}
+          <polyline
+            className={isChosen ? styles.chosen : styles.line}
+            data-dashed={isDashed || undefined}
+            points={path(points)}
+          />
+        </g>
+      ))}
+    </svg>
+  );
+}
+
+/** A curve bears its name where it leaves the chart at the top, else at its cold end. */
+function nameplate(points: readonly CurvePoint[], { setpoint }: CurveWindow): CurvePoint {
+  const leaves = points.findIndex((point) => point.setpoint >= setpoint[1]);
+  return points[leaves > 0 ? leaves - 1 : points.length - 1]!;
+}

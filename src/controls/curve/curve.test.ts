@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest';
+import { type CurveLimits, firstCurve, readCurve, sampleCurve, setpointOf, usualLimits, windowFor } from './curve';
+import { CurveDraft } from './curveDraft';
+
+const at = (...outsides: number[]) => outsides.map((outside) => ({ outside, setpoint: 50 }));
+const draftOf = (...outsides: number[]) => new CurveDraft('17', at(...outsides), usualLimits);
+const outsidesOf = (draft: CurveDraft) => draft.points!.map(({ outside }) => outside);
+
+test.each([
+  ['1', -45, 31.5],
+  ['1', 20, 20.6],
+  ['7', 13, 35.3],
+  ['16', 0, 99.9],
+])('curve %s gives at %d °C outside the %d °C that controllers work out', (number, outside, setpoint) => {
+  expect(setpointOf(number, outside)).toBe(setpoint);
+});
+
+test('curves run from warm to cold, moved by the shift', () => {
+  const [first, ...rest] = sampleCurve('1', -3);
+  expect(first!.setpoint).toBeCloseTo(17.6);
+  expect([first!.outside, rest.length, rest.at(-1)!.outside]).toEqual([20, 120, -45]);
+});
+
+test('the chart widens by whole tens to hold the own curve', () => {
+  expect(windowFor([])).toEqual({ outside: [-45, 20], setpoint: [20, 100] });
+  expect(windowFor([{ outside: -52.5, setpoint: 104 }])).toEqual({ outside: [-60, 20], setpoint: [20, 110] });
+});
+
+test.each<[number, number, number, number, number[][]]>([
+  [
+    -10,
+    40,
+    0,
+    100,
+    [
+      [-10, 70],
+      [20, 30],
+    ],
+  ],
+  [
+    -10,
+    40,
+    35,
+    60,
+    [
+      [-10, 60],
+      [20, 35],
+    ],
+  ],
+  [
+    25,
+    40,
+    20,
+    60,
+    [
+      [25, 60],
+      [40, 30],
+    ],
+  ],
+])('an own curve within %d to %d and %d to %d begins as %j', (cold, warm, low, high, expected) => {
+  const limits: CurveLimits = {
+    ...usualLimits,
+    outside: { min: cold, max: warm, isInverted: true },
+    setpoint: { min: low, max: high },
+  };
+  expect(firstCurve(limits).map(({ outside, setpoint }) => [outside, setpoint])).toEqual(expected);
+});
+
+test('a moved point stays between its neighbours and within the limits', () => {
+  const draft = draftOf(-20, 0, 10);
+  draft.move(1, { outside: -25 });
+  expect(outsidesOf(draft)).toEqual([-20, -19.9, 10]);
+  draft.move(1, { outside: 15, setpoint: 120 });
+  expect(draft.points![1]).toEqual({ outside: 9.9, setpoint: 100 });
+  const crowded = draftOf(0, 0.1, 0.2);
+  crowded.move(1, { outside: 5 });
+  expect(outsidesOf(crowded)).toEqual([0, 0.1, 0.2]);
+});
+
+test('points are added in their order, up to the most that the controller takes', () => {
+  const draft = draftOf(-45, 20);
+  draft.add({ outside: 0.04, setpoint: 50 });
+  expect([outsidesOf(draft), draft.selected, draft.isChanged]).toEqual([[-45, 0, 20], 1, true]);
+  draft.startAdding();
+  draft.add({ outside: 0.02, setpoint: 70 });
+  expect([outsidesOf(draft), draft.isAdding]).toEqual([[-45, 0, 20], false]);
+  for (const outside of [1, 2, 3, 4, 5, 6]) draft.add({ outside, setpoint: 50 });
+  expect(draft.points).toHaveLength(8);
+  draft.startAdding();
+  expect(draft.isAdding).toBe(false);
+});
+
+test('two points remain, and news from the object replace the edits', () => {
+  const draft = draftOf(-45, 0, 20);
+  draft.remove(1);
+  draft.remove(1);
+  expect(outsidesOf(draft)).toEqual([-45, 20]);
+  draft.replace(at(-10, 10));
+  expect([outsidesOf(draft), draft.isChanged]).toEqual([[-10, 10], false]);
+});
+
+test('what is no point is left out of a stored curve', () => {
+  expect(readCurve([{ setpoint: 50, outside: 0 }, null, { setpoint: '50', outside: 0 }, 7])).toEqual(at(0));
+  expect(readCurve({ setpoint: 50, outside: 0 })).toEqual([]);
+});

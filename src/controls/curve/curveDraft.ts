@@ -1,0 +1,98 @@
+import { compareStructural as isEqual, makeAutoObservable, observableRef } from 'mobx';
+import { type CurveLimits, type CurvePoint, type CurveWindow, fit, placeFor, placeForNew, windowFor } from './curve';
+
+/** A choice of curve and an own curve, while they are being edited. */
+export class CurveDraft {
+  isChanged = false;
+  selected: number | undefined = undefined;
+  /** The next tap on the chart adds a point. */
+  isAdding = false;
+  isDragging = false;
+  /** Stays as it is during a drag, so that the point keeps under the finger. */
+  window: CurveWindow;
+
+  constructor(
+    public chosen: string,
+    public points: readonly CurvePoint[] | undefined,
+    readonly limits: CurveLimits,
+  ) {
+    this.window = windowFor(points ?? []);
+    makeAutoObservable(this, { limits: false, points: observableRef, window: observableRef });
+  }
+
+  get canAdd(): boolean {
+    return (this.points?.length ?? Infinity) < this.limits.maxPoints;
+  }
+
+  /** A curve needs two points. */
+  get canRemove(): boolean {
+    return (this.points?.length ?? 0) > 2;
+  }
+
+  /** The object's own curve has changed meanwhile. */
+  replace(points: readonly CurvePoint[] | undefined): void {
+    if (isEqual(points, this.points)) return;
+    this.points = points;
+    this.window = windowFor(points ?? []);
+    this.isChanged = this.isDragging = false;
+    this.selected = undefined;
+  }
+
+  choose(curve: string): void {
+    this.chosen = curve;
+  }
+
+  select(point: number | undefined): void {
+    this.selected = point;
+  }
+
+  startAdding(): void {
+    this.isAdding = this.canAdd;
+  }
+
+  stopEditing(): void {
+    this.isAdding = false;
+    this.selected = undefined;
+  }
+
+  grab(point: number | undefined): void {
+    this.selected = point;
+    this.isDragging = point !== undefined;
+  }
+
+  release(): void {
+    if (this.isDragging) this.window = windowFor(this.points ?? []);
+    this.isDragging = false;
+  }
+
+  move(at: number, to: Partial<CurvePoint>): void {
+    const { points, limits } = this;
+    const point = points?.[at];
+    if (!points || !point) return;
+    const outside = to.outside === undefined ? point.outside : placeFor(points, at, to.outside, limits);
+    const setpoint = to.setpoint === undefined ? point.setpoint : fit(to.setpoint, limits.setpoint, limits.precision);
+    this.change(points.with(at, { outside, setpoint }), at);
+  }
+
+  /** A point that would stand on another isn't added; either way the next tap adds none. */
+  add(point: CurvePoint): void {
+    const { points, limits } = this;
+    this.isAdding = false;
+    if (!points || !this.canAdd) return;
+    const outside = fit(point.outside, limits.outside, limits.precision);
+    const setpoint = fit(point.setpoint, limits.setpoint, limits.precision);
+    const at = placeForNew(points, outside, limits);
+    if (at !== undefined) this.change(points.toSpliced(at, 0, { outside, setpoint }), at);
+  }
+
+  remove(at: number): void {
+    if (this.points && this.canRemove) this.change(this.points.toSpliced(at, 1));
+  }
+
+  private change(points: readonly CurvePoint[], selected?: number): void {
+    this.points = points;
+    this.selected = selected;
+    this.isChanged = true;
+    if (!this.isDragging) this.window = windowFor(points);
+  }
+}

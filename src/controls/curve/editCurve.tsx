@@ -1,0 +1,114 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { ChoiceList, type Option } from '../../ui/choices/ChoiceList';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { type CurveLimits, type CurvePoint, fixedNumbers, ownCurve, sampleCurve, usualLimits } from './curve';
+import { CurveChart } from './CurveChart';
+import styles from './curve.module.css';
+import { CurveDraft } from './curveDraft';
+import { CurvePoints } from './CurvePoints';
+import { PointTable } from './PointTable';
+
+export interface CurveQuestion {
+  title: string;
+  /** The curves to choose from. Without them only the own curve is edited. */
+  options?: readonly Option<string>[];
+  /** May be getters: the open page follows them. */
+  curve: string;
+  /** The own curve, where there is one. */
+  points?: readonly CurvePoint[];
+  isEnabled: boolean;
+  limits?: CurveLimits;
+}
+
+export interface CurveAnswer {
+  curve: string;
+  /** The own curve, if it has changed. */
+  points?: readonly CurvePoint[];
+}
+
+const fixedLines = fixedNumbers.map((name) => ({ name, points: sampleCurve(name) }));
+
+const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (answer?: CurveAnswer) => void }) {
+  const { title, options, curve, points, isEnabled, limits = usualLimits, close } = props;
+  const [draft] = useState(() => new CurveDraft(curve, points, limits));
+  const [isEditing, setEditing] = useState(!options);
+  useEffect(() => draft.choose(curve), [curve]);
+  const known = JSON.stringify(points);
+  useEffect(() => draft.replace(points), [known]);
+
+  const save = () => close({ curve: draft.chosen, points: draft.isChanged ? draft.points : undefined });
+  const stopEditing = () => {
+    draft.stopEditing();
+    setEditing(false);
+  };
+  const ownName = options?.find(({ value }) => value === ownCurve)?.label ?? translate('Own curve');
+  const action =
+    isEditing && options ? (
+      <Button kind="text" label={translate('Ready')} onPress={stopEditing} id="editor.ready" />
+    ) : (
+      <Button kind="text" label={translate('Save')} isDisabled={!isEnabled} onPress={save} id="editor.save" />
+    );
+  const { chosen } = draft;
+  const ownLine = draft.points
+    ? [{ name: ownCurve, label: ownName, points: draft.points.toReversed(), isDashed: true }]
+    : [];
+  return (
+    <PageFrame
+      bar={
+        <div className={styles.head}>
+          <TitleBar title={title} action={action} />
+          {isEditing ? (
+            <CurvePoints draft={draft} label={ownName} isEnabled={isEnabled} />
+          ) : (
+            <CurveChart
+              label={title}
+              window={draft.window}
+              isInverted={limits.outside.isInverted}
+              unit={limits.unit}
+              lines={[...fixedLines, ...ownLine].map((line) => ({ ...line, isChosen: line.name === chosen }))}
+              hasNames
+              onChoose={(name) => draft.choose(name)}
+              id="pza.selection"
+            />
+          )}
+        </div>
+      }
+    >
+      {isEditing ? (
+        <PointTable draft={draft} isEnabled={isEnabled} />
+      ) : (
+        <>
+          <Section look="card" title={translate('Curve selection')}>
+            <ChoiceList
+              label={translate('Curve selection')}
+              options={[
+                ...options!.filter(({ value }) => value !== ownCurve),
+                ...(draft.points ? [{ value: ownCurve, label: ownName }] : []),
+              ]}
+              value={chosen}
+              onChoose={(name) => draft.choose(name)}
+              id="pza.curve"
+            />
+          </Section>
+          {draft.points && (
+            <Section look="card">
+              <Row title={ownName} value={translate('Set up')} onPress={() => setEditing(true)} id="pza.setUp" />
+            </Section>
+          )}
+        </>
+      )}
+    </PageFrame>
+  );
+});
+
+/** Lets the user choose a heating curve and shape the own one. Resolves only when he saves. */
+export function editCurve(navigator: AppNavigator, question: CurveQuestion): Promise<CurveAnswer | undefined> {
+  return navigator.push(CurvePage, question, { title: question.title });
+}
