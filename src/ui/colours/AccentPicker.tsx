@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import type { Bound } from '../../core/bound';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../appContext';
+import { RowFrame } from '../rows/RowFrame';
+import { accentColour, accents } from '../theme/colours';
+import { Palette } from './Palette';
+import { Swatch } from './Swatch';
+
+interface AccentPickerProps {
+  title: string;
+  description?: string;
+  /** The accent's name; none, or one that the app doesn't know, counts as "brand". */
+  bound: Bound<string>;
+  options?: readonly string[];
+}
+
+const allAccents = ['brand', ...Object.keys(accents)];
+
+/** A row with the accent colours to tap. */
+export const AccentPicker = observer(function AccentPicker(props: AccentPickerProps) {
+  const { title, description, bound, options = allAccents } = props;
+  const { isDark, brand } = useApp().theme;
+  return (
+    <RowFrame
+      title={title}
+      description={description}
+      below={
+        <Palette
+          label={title}
+          entries={options.map((name) => ({
+            value: name,
+            label: translate(`accent.${name}`),
+            look: (isChosen) => <Swatch colour={accentColour(name, isDark, brand)} size={36} isChosen={isChosen} />,
+          }))}
+          value={allAccents.includes(bound.value ?? '') ? bound.value : 'brand'}
+          onChoose={(name) => bound.set(name)}
+          isDisabled={!bound.isEnabled}
+          id="settings.accent"
+        />
+      }
+    />
+  );
+});

@@ -1,0 +1,22 @@
+import { Icon } from '../icons/Icon';
+import { textOn } from '../theme/colours';
+import styles from './Swatch.module.css';
+
+interface SwatchProps {
+  /** A colour that is safe in a style. */
+  colour: string;
+  size: number;
+  isChosen?: boolean;
+}
+
+export function Swatch({ colour, size, isChosen }: SwatchProps) {
+  return (
+    <span
+      className={styles.swatch}
+      style={{ width: size, height: size, background: colour, color: textOn(colour) }}
+      data-chosen={isChosen || undefined}
+    >
+      {isChosen && <Icon name="check" size={size / 2} />}
+    </span>
+  );
+}

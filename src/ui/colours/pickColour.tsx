@@ -1,0 +1,61 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import { SheetFrame } from '../frames/SheetFrame';
+import type { AppNavigator } from '../navigation/navigator';
+import { parseColour } from '../theme/colours';
+import { Palette } from './Palette';
+import styles from './pickColour.module.css';
+import { Swatch } from './Swatch';
+
+const palettes = {
+  named:
+    'FF0000 DC143C 8B0000 FF4500 FFA500 FFC107 808000 00FF00 008000 006400 2E8B57 00BFFF 4682B4 0000FF FF69B4 696969 000000',
+  grid: 'FFFFFF 000000 F44336 E91E63 9C27B0 673AB7 3F51B5 2196F3 00BCD4 009688 4CAF50 8BC34A CDDC39 FFEB3B FFC107 FF9800 FF5722 795548 9E9E9E 607D8B',
+};
+
+export interface ColourQuestion {
+  title: string;
+  /** "RRGGBB", or what else stands for a colour in the cloud; may be a getter: the open sheet follows it. */
+  value?: string;
+  /** A tap on a "named" colour takes it; one of the "grid" is first marked and then saved. */
+  palette: keyof typeof palettes;
+}
+
+/** The colour's six digits. */
+const digits = (text: string | undefined) => text && parseColour(text)?.slice(1, 7);
+
+const ColourSheet = observer(function ColourSheet(props: ColourQuestion & { close: (colour?: string) => void }) {
+  const { title, value, palette, close } = props;
+  const [marked, setMarked] = useState<string>();
+  const shown = marked ?? digits(value);
+  const isGrid = palette === 'grid';
+  return (
+    <SheetFrame
+      title={title}
+      onCancel={() => close()}
+      footer={isGrid && <Button label={translate('Save')} onPress={() => close(shown)} id="picker.save" />}
+    >
+      <div className={styles[palette]}>
+        <Palette
+          label={title}
+          entries={palettes[palette].split(' ').map((colour) => ({
+            value: colour,
+            label: translate(`colour.${colour}`),
+            look: (isChosen) => <Swatch colour={`#${colour}`} size={44} isChosen={isChosen} />,
+          }))}
+          value={shown}
+          onChoose={isGrid ? setMarked : close}
+          columns={isGrid ? 5 : undefined}
+          id="colorPicker"
+        />
+      </div>
+    </SheetFrame>
+  );
+});
+
+/** Asks for one of the fixed colours; resolves with its six digits, "RRGGBB". */
+export function pickColour(navigator: AppNavigator, question: ColourQuestion): Promise<string | undefined> {
+  return navigator.sheet(ColourSheet, question);
+}
