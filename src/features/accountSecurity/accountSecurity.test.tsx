@@ -1,0 +1,85 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { makeDevice } from '../../../tests/device';
+import { Hub } from '../../core/hub';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { loadTexts } from '../../core/texts/translate';
+import { AppContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { changeEmail } from './changeEmail';
+import { changePassword } from './changePassword';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+async function signedIn() {
+  const device = makeDevice();
+  const app = await device.start();
+  await device.signIn(app);
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  return { ...device, app, navigator };
+}
+
+async function type(id: string, text: string) {
+  const input = document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`)!;
+  await step(() => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, text);
+    input.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+}
+
+const said = () => texts('[role=alert]').join();
+
+test('a new password is checked before it is sent, and what was typed survives a refusal', async () => {
+  const { app, navigator, sent } = await signedIn();
+  let isOver = false;
+  await step(() => void changePassword(navigator, app).then(() => (isOver = true)));
+  sent();
+  const save = () => press('account.password.save');
+  await save();
+  expect(said()).toBe('Enter old password');
+  await type('account.password.old', 'warm-house-9');
+  for (const unfit of ['seven-7', 'x'.repeat(26), 'with space', 'пароль-12']) {
+    await type('account.password.new', unfit);
+    await save();
+    expect(said()).toBe('Use 8–25 Latin letters, digits or allowed symbols.');
+  }
+  await type('account.password.new', 'eight-88');
+  await save();
+  expect([said(), sent()]).toEqual(['Passwords do not match.', []]);
+
+  await type('account.password.confirm', 'eight-88');
+  await save();
+  await expect.poll(said).toBe('Wrong password');
+  await type('account.password.old', 'warm-house-1');
+  await save();
+  await expect.poll(() => texts('[data-testid="account.password.done"]')).toEqual(['Password changed. Sign in again.']);
+  expect(app.session.state).toBe('signedOut');
+  await press('Close');
+  expect(isOver).toBe(true);
+});
+
+test('a change of the e-mail that was begun goes on at its code', async () => {
+  const { app, navigator, cloud, stored } = await signedIn();
+  const hub = new Hub(app);
+  await hub.userSettings.load();
+  const open = () => step(() => void changeEmail(navigator, app, hub));
+  await open();
+  await type('account.email.new', 'new@home.test');
+  await press('account.email.send');
+  await expect.poll(() => document.querySelector('[data-testid="account.email.code"]')).not.toBeNull();
+  await press('decision.cancel');
+
+  await open();
+  await expect.poll(() => document.querySelector('[data-testid="account.email.code"]')).not.toBeNull();
+  await type('account.email.code', `https://home.test/?code=${cloud.mails[0]!.code}`);
+  await press('account.email.confirm');
+  await expect.poll(() => document.querySelector('[data-testid="account.email.done"]')).not.toBeNull();
+  expect([app.session.account?.email, (await stored()).account.email]).toEqual(['new@home.test', 'new@home.test']);
+});
