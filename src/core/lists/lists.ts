@@ -1,6 +1,10 @@
 import type { JsonMap } from '../json/json';
+import { logLine } from '../log/logLine';
 import type { Streams } from '../realtime/eventStream';
+import { DashboardBoard } from './dashboardBoard';
 import { Feeds, type FeedServices } from './feeds';
+import { AccountSystems, FilterSource } from './filters';
+import type { ObjectOpener } from './objectBoard';
 import {
   AttentionObjects,
   CandidateList,
@@ -9,15 +13,53 @@ import {
   type ListKind,
   ObjectList,
 } from './objectLists';
+import { ObjectTree } from './objectTree';
 import { SystemStates } from './systemStates';
 
 /** Makes the live lists of one sign-in. Whoever asks for a list closes it. */
 export class Lists {
   private readonly feeds: Feeds;
   private readonly states = new Map<ListKind, SystemStates>();
+  private readonly filterSources = new Map<ListKind, FilterSource>();
+  private systems: AccountSystems | undefined;
 
-  constructor(streams: Streams, services: FeedServices) {
+  constructor(
+    private readonly streams: Streams,
+    private readonly services: FeedServices,
+  ) {
     this.feeds = new Feeds(streams, services);
+  }
+
+  /** The account's controllers; they are asked for when someone first wants to know them. */
+  get accountSystems(): AccountSystems {
+    if (!this.systems) {
+      const filters = this.filters('devices');
+      this.systems = new AccountSystems(filters);
+      // Whatever comes later counts too.
+      filters.refresh().catch((failure) => logLine(`AccountSystems: список систем не получен: ${failure}`));
+    }
+    return this.systems;
+  }
+
+  /** One for all lists of a kind; it lives until the sign-out. */
+  filters(kind: ListKind): FilterSource {
+    const source = this.filterSources.get(kind) ?? new FilterSource({ ...this.services, streams: this.streams }, kind);
+    this.filterSources.set(kind, source);
+    return source;
+  }
+
+  /** Without `open`, the ids of what the user had open, the only controller of an account opens by itself. */
+  tree(kind: ListKind, open?: Iterable<number>): ObjectTree {
+    return new ObjectTree(
+      this.feeds,
+      kind,
+      this.services.newCabinet,
+      open ? { open } : { systems: this.accountSystems },
+    );
+  }
+
+  board(store: ObjectOpener): DashboardBoard {
+    return new DashboardBoard(this.feeds, store);
   }
 
   objects(kind: ListKind, filters?: JsonMap): ObjectList {

@@ -1,0 +1,155 @@
+import { action, compareStructural, makeObservable, observable, observableRef, reaction } from 'mobx';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { CloudObject } from '../objects/cloudObject';
+import type { Feeds, FeedSource } from './feeds';
+import { ObjectBoard, type ObjectOpener } from './objectBoard';
+
+export interface Workspace {
+  id: number;
+  name: string;
+  order: number;
+}
+
+export interface Tile {
+  id: number;
+  workspaceId: number | undefined;
+  objectId: number | undefined;
+  /** Undefined until the cloud has sent it. */
+  object: CloudObject | undefined;
+  /** A code for its columns and rows. */
+  size: number;
+  /** Without a row or a column the tile takes no place. */
+  row: number | undefined;
+  column: number | undefined;
+  preset: number;
+}
+
+const boilerBlock = 0x1029001;
+const boilerModule = 0x1028000;
+/** These presets of a boiler block show its modules too. */
+const largePresets = [2, 3];
+
+/** The user's workspaces with their tiles. Its items are the objects of all tiles. */
+export class DashboardBoard extends ObjectBoard {
+  workspaces: readonly Workspace[] = [];
+  /** Of all workspaces, in their order, row by row. */
+  tiles: readonly Tile[] = [];
+  selectedWorkspace: number | undefined = undefined;
+  private objects: ReadonlyMap<number, CloudObject> = new Map();
+  /** Modules of boiler blocks that the board's own events don't bring; each has a stream of its own. */
+  private readonly modules = new Map<number, CloudObject>();
+  private readonly stopFollowing: () => void;
+
+  constructor(feeds: Feeds, store: ObjectOpener) {
+    super(feeds, store, ['workspaces', 'widgets']);
+    makeObservable(this, {
+      workspaces: observableRef,
+      tiles: observableRef,
+      selectedWorkspace: observable,
+      selectWorkspace: action,
+    });
+    this.stopFollowing = reaction(
+      () => this.missingModules(),
+      (ids) => this.openModules(ids),
+      { equals: compareStructural },
+    );
+  }
+
+  selectWorkspace(id: number): void {
+    if (this.workspaces.some((workspace) => workspace.id === id)) this.selectedWorkspace = id;
+  }
+
+  override close(): void {
+    this.stopFollowing();
+    this.openModules([]);
+    super.close();
+  }
+
+  protected source(): FeedSource {
+    return { path: 'widgets' };
+  }
+
+  protected arrange(type: string, body: JsonMap): void {
+    const workspaces = [...this.content.records('workspaces').values()].map(readWorkspace);
+    this.workspaces = workspaces.toSorted((one, other) => one.order - other.order);
+    const places = new Map(workspaces.map(({ id, order }) => [id, order]));
+    this.objects = new Map(this.content.objects.map((object) => [object.id, object]));
+    const placeOf = ({ workspaceId = -1, row = 0, column = 0 }: Tile) => [places.get(workspaceId) ?? 0, row, column];
+    this.tiles = [...this.content.records('widgets').values()]
+      .map((record) => readTile(record, this.objects))
+      .toSorted((one, other) => compare(placeOf(one), placeOf(other)));
+    if (type === 'create' && !places.has(this.selectedWorkspace ?? -1))
+      this.selectedWorkspace = readJsonPath(['selected_workspace'], body, 'integer');
+    if (!places.has(this.selectedWorkspace ?? -1)) this.selectedWorkspace = this.workspaces[0]?.id;
+    if (this.modules.size) this.relateModules();
+    this.publish(
+      this.tiles.flatMap(({ object }) => object ?? []),
+      false,
+    );
+  }
+
+  private missingModules(): number[] {
+    const blocks = this.tiles.filter(
+      ({ workspaceId, preset, object }) =>
+        workspaceId === this.selectedWorkspace && largePresets.includes(preset) && object?.type === boilerBlock,
+    );
+    const ids = blocks.flatMap(({ object }) => {
+      const children = object!.storedValueAt('dashboard.children');
+      const named = Array.isArray(children) ? children.map((child) => (isJsonMap(child) ? child.id! : child)) : [];
+      return readJsonPath([], named, 'integers') ?? [];
+    });
+    return [...new Set(ids)].filter((id) => !this.objects.has(id));
+  }
+
+  private openModules(ids: readonly number[]) {
+    for (const [id, module] of this.modules) {
+      if (ids.includes(id)) continue;
+      this.store.closeObject(module);
+      this.modules.delete(id);
+    }
+    for (const id of ids) {
+      if (this.modules.has(id)) continue;
+      const module = new CloudObject({ id, type: boilerModule, name: '' });
+      this.store.openObject(module, { settings: false });
+      this.modules.set(id, module);
+    }
+    this.relateModules();
+  }
+
+  private relateModules() {
+    const { objects } = this.content;
+    const all = [...objects, ...this.modules.values()];
+    for (const object of objects) {
+      object.relatedObjects = all;
+      object.changed();
+    }
+  }
+}
+
+const integerIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'integer');
+
+const readWorkspace = (record: JsonMap): Workspace => ({
+  id: integerIn(record, 'id') ?? -1,
+  name: readJsonPath(['name'], record, 'text') ?? '',
+  order: integerIn(record, 'order') ?? 0,
+});
+
+function readTile(record: JsonMap, objects: ReadonlyMap<number, CloudObject>): Tile {
+  const objectId = integerIn(record, 'object_id');
+  return {
+    id: integerIn(record, 'id') ?? -1,
+    workspaceId: integerIn(record, 'workspace_id'),
+    objectId,
+    object: objects.get(objectId ?? -1),
+    size: integerIn(record, 'size') ?? 1,
+    row: integerIn(record, 'row'),
+    column: integerIn(record, 'column'),
+    preset: readJsonPath(['settings', 'preset'], record, 'integer') ?? 1,
+  };
+}
+
+function compare(one: readonly number[], other: readonly number[]): number {
+  const place = one.findIndex((value, i) => value !== other[i]);
+  return place < 0 ? 0 : one[place]! - other[place]!;
+}

@@ -1,0 +1,170 @@
+import { action, compareStructural, computed, makeObservable, observableRef } from 'mobx';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { parseCloudJson, putMember } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { deepCopyJson } from '../json/write';
+import { logLine } from '../log/logLine';
+import type { Streams } from '../realtime/eventStream';
+import type { Live } from '../realtime/liveSession';
+import { StaleAnswer } from '../turns';
+import type { ListKind } from './objectLists';
+
+/** How a query names the sections of the options. */
+const queryNames: Record<string, string> = {
+  systems: 'system_ids',
+  statuses: 'state_statuses',
+  connections: 'connection_ports',
+};
+const pauseAfterChange = 800;
+
+export interface FilterServices {
+  streams: Streams;
+  live: Live;
+  newCabinet: Pick<NewCabinetClient, 'version'>;
+}
+
+/** By what the lists of a kind can be filtered, kept current by the cloud, and what the user has picked of it. */
+export class FilterSource {
+  /** By section ("systems", "categories", "types" …) the values, mostly with how many objects each would leave. */
+  options: JsonMap = {};
+  /** The controllers that the options name, by id. */
+  names: JsonMap = {};
+  /** By section, the values that the user has picked. */
+  selection: ReadonlyMap<string, ReadonlySet<string>> = new Map();
+  private waiting: { resolve(): void; reject(failure: unknown): void }[] = [];
+  private stop = () => {};
+
+  constructor(
+    private readonly services: FilterServices,
+    readonly kind: ListKind,
+  ) {
+    makeObservable<FilterSource, 'take'>(this, {
+      options: observableRef,
+      names: observableRef,
+      selection: observableRef,
+      select: action,
+      clear: action,
+      take: action,
+    });
+  }
+
+  valuesOf(section: string): readonly string[] {
+    const options = this.options[section];
+    return Array.isArray(options) ? options.map(String) : Object.keys(isJsonMap(options) ? options : {});
+  }
+
+  isSelected(section: string, value: string): boolean {
+    return this.selection.get(section)?.has(value) ?? false;
+  }
+
+  select(section: string, values: readonly string[], isOn = true): void {
+    const picked = new Set(this.selection.get(section));
+    for (const value of values) picked[isOn ? 'add' : 'delete'](value);
+    this.selection = new Map(this.selection).set(section, picked);
+  }
+
+  /** All sections unless some are named. */
+  clear(names: readonly string[] = [...this.selection.keys()]): void {
+    this.selection = new Map([...this.selection].filter(([name]) => !names.includes(name)));
+  }
+
+  /** What the user has picked, in the words of a list's query. */
+  query(): JsonMap {
+    const picked = [...this.selection].filter(([, values]) => values.size);
+    return Object.fromEntries(picked.map(([name, values]) => [queryNames[name] ?? name, [...values]]));
+  }
+
+  /** Asks for the options anew and ends once they are there; overtaken by another refresh, it ends with that. */
+  refresh(): Promise<void> {
+    const done = new Promise<void>((resolve, reject) => this.waiting.push({ resolve, reject }));
+    this.stop();
+    if (this.services.newCabinet.version === 'v4') this.followSession();
+    else this.followStream();
+    return done;
+  }
+
+  close(): void {
+    this.stop();
+    this.end(new StaleAnswer());
+  }
+
+  /** On v3 a change says only that it is time to ask again. */
+  private followStream() {
+    const stream = this.services.streams.open(`sse/${this.kind}/filters`);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let isOver = false;
+    this.stop = () => {
+      isOver = true;
+      clearTimeout(timer);
+      stream.stop();
+    };
+    stream.follow({
+      event: ({ type, data }) => {
+        if (['update', 'add', 'delete'].includes(type)) {
+          clearTimeout(timer);
+          timer = setTimeout(() => this.refreshAlone(), pauseAfterChange);
+        } else if (type === 'create' && data) {
+          const state = parseCloudJson(data);
+          this.take(readJsonPath(['filters'], state, 'map') ?? {}, readJsonPath(['objects'], state, 'map') ?? {});
+          this.end();
+        }
+      },
+      failure: (failure) => this.end(failure),
+      end: () => isOver || this.close(),
+    });
+  }
+
+  private refreshAlone() {
+    this.refresh().catch((failure) => logLine(`Filter refresh failed: ${failure}`));
+  }
+
+  private followSession() {
+    const session = this.services.live.session();
+    const { account, documents } = session;
+    const isKnown = (id: number) => documents.get(id)?.name !== undefined || documents.isMissing(id);
+    const read = () => {
+      const options = readJsonPath([this.kind], account.filters, 'map');
+      if (!options) return;
+      const ids = systemsIn(options) ?? [];
+      const names: JsonMap = {};
+      for (const id of ids) if (documents.get(id)) putMember(names, String(id), deepCopyJson(documents.get(id)!));
+      this.take(deepCopyJson(options), names);
+      if (ids.every(isKnown)) this.end();
+    };
+    const ask = () => {
+      session.watchSystems().then(read, (failure) => this.end(failure));
+    };
+    const endings = [
+      session.onEvent(({ body }) => body.filters !== undefined && ask()),
+      documents.onChange((changed) => account.systemIds.some((id) => changed.has(id)) && read()),
+    ];
+    this.stop = () => endings.forEach((end) => end());
+    ask();
+  }
+
+  private take(options: JsonMap, names: JsonMap) {
+    if (!compareStructural(options, this.options)) this.options = options;
+    if (!compareStructural(names, this.names)) this.names = names;
+  }
+
+  private end(failure?: unknown) {
+    for (const { resolve, reject } of this.waiting.splice(0))
+      if (failure === undefined) resolve();
+      else reject(failure);
+  }
+}
+
+const systemsIn = (options: Json) => readJsonPath(['systems'], options, 'integers');
+
+/** The account's controllers. */
+export class AccountSystems {
+  constructor(private readonly filters: FilterSource) {
+    makeObservable(this, { ids: computed({ equals: compareStructural }) });
+  }
+
+  /** Undefined until they are known. */
+  get ids(): readonly number[] | undefined {
+    return systemsIn(this.filters.options);
+  }
+}

@@ -1,0 +1,54 @@
+import type { Json, JsonMap } from '../json/json';
+import type { CloudObject } from '../objects/cloudObject';
+import type { ObjectStore } from '../objects/objectStore';
+import type { Feeds } from './feeds';
+import { LiveList } from './liveList';
+import { PictureContent } from './pictureContent';
+
+export type ObjectOpener = Pick<ObjectStore, 'openObject' | 'closeObject'>;
+
+/** A picture whose objects take commands. Its own events keep them current: none has a stream of its own. */
+export abstract class ObjectBoard extends LiveList<CloudObject> {
+  protected readonly content: PictureContent;
+  private readonly opened = new Set<CloudObject>();
+
+  constructor(
+    feeds: Feeds,
+    protected readonly store: ObjectOpener,
+    sections: readonly string[],
+  ) {
+    super(feeds, {}, Infinity);
+    this.content = new PictureContent(sections);
+  }
+
+  override close(): void {
+    super.close();
+    for (const object of this.opened) this.store.closeObject(object);
+    this.opened.clear();
+  }
+
+  /** Publishes what has changed. */
+  protected abstract arrange(type: string, body: JsonMap): void;
+
+  protected apply(type: string, body: JsonMap): void {
+    if (!this.content.apply(type, body)) return;
+    this.keepOpen(body.commands);
+    this.arrange(type, body);
+  }
+
+  private keepOpen(commands: Json = null) {
+    const here = new Set(this.content.objects);
+    for (const object of this.opened) {
+      if (here.has(object)) continue;
+      this.store.closeObject(object);
+      this.opened.delete(object);
+    }
+    const come = [...here].filter((object) => !this.opened.has(object));
+    for (const object of come) {
+      this.store.openObject(object, { subscribe: false });
+      this.opened.add(object);
+    }
+    // Only an open object learns what runs on it.
+    if (come.length) this.content.apply('update', { commands });
+  }
+}

@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { CloudObject } from '../objects/cloudObject';
+import { settle, versions } from '../realtime/testStreams';
+import type { ObjectTree } from './objectTree';
+import { startLists } from './testLists';
+
+const idsOf = (objects: readonly CloudObject[]) => objects.map(({ id }) => id);
+const byId = (tree: ObjectTree, id: number) => tree.items.find((object) => object.id === id)!;
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each(versions)('%s: what was open opens again, after a restart of the cloud too', async (version) => {
+  const { cloud, home, lists } = startLists(version);
+  const tree = lists.tree('devices', [97, 5]);
+  await tree.refresh();
+  await settle();
+  expect(idsOf(tree.items)).toEqual([412, 97, 230]);
+  const greenhouse = byId(tree, 97);
+  expect(idsOf(tree.childrenOf(greenhouse))).toEqual([91, 92]);
+  expect(tree.branchOf(greenhouse)?.state).toBe('loaded');
+
+  cloud.streams.forget();
+  cloud.streams.closeAll();
+  home.remove(92);
+  home.add({ id: 5, type: 0x1001006, name: 'Sauna', system_id: 5, parent_id: null, order: 90 });
+  home.add({ id: 6, type: 0x100c001, name: 'Stove', system_id: 5, parent_id: 5, order: 91 });
+  await settle(10_000);
+  expect(idsOf(tree.items)).toEqual([412, 97, 230, 5]);
+  expect(idsOf(tree.childrenOf(byId(tree, 97)))).toEqual([91]);
+  expect(idsOf(tree.childrenOf(byId(tree, 5)))).toEqual([6]);
+  home.remove(97);
+  await settle();
+  expect(idsOf(tree.items)).toEqual([412, 230, 5]);
+  tree.drop([5]);
+  expect([...tree.openIds, ...idsOf(tree.items)]).toEqual([97, 5, 412, 230]);
+  expect(cloud.missed).toEqual([]);
+});
+
+test('quick taps ask once; an object whose children could not be fetched is asked again', async () => {
+  const { cloud, lists } = startLists('v3');
+  const tree = lists.tree('programs', []);
+  await tree.refresh();
+  const house = byId(tree, 412);
+  const asked = () => cloud.calls.filter(({ path }) => path.endsWith('/hierarchy/add')).length;
+  cloud.fail('programs/hierarchy/add', { status: 502 });
+  await tree.open(house);
+  expect(tree.branchOf(house)).toMatchObject({ state: 'failed', error: { details: { http_status: 502 } } });
+  void tree.open(house);
+  tree.fold(house);
+  await tree.open(house);
+  await settle();
+  expect([asked(), idsOf(tree.childrenOf(house))]).toEqual([2, [640, 660]]);
+  const [heating] = tree.childrenOf(house);
+  await tree.open(heating!);
+  await settle();
+  expect(idsOf(tree.childrenOf(heating!))).toEqual([652, 641, 647]);
+});
+
+test.each(versions)('%s: the only controller of an account opens by itself', async (version) => {
+  const { home, lists } = startLists(version);
+  home.remove(97);
+  home.remove(230);
+  const tree = lists.tree('programs');
+  await tree.refresh();
+  await settle();
+  expect(idsOf(tree.childrenOf(byId(tree, 412)))).toEqual([640, 660]);
+});
+
+test.each(versions)('%s: a controller moves to where it is dropped, and back when that is refused', async (version) => {
+  const { cloud, home, lists } = startLists(version);
+  for (const id of [1, 2, 3, 4, 5]) home.add({ id, type: 0x1001006, name: `S${id}`, system_id: id, order: id - 10 });
+  for (const id of [1, 2, 3, 4, 5]) home.add({ id: 10 + id, type: 0x100c001, name: '', system_id: id, parent_id: id });
+  const tree = lists.tree('devices', []);
+  await tree.refresh();
+  const first = () => idsOf(tree.items).slice(0, 5);
+  const sent = () => cloud.calls.filter(({ method }) => method === 'PATCH').map(({ params }) => params);
+  const cases: [number, number, number, number[]][] = [
+    [1, 3, -7, [1, 3, 2, 4, 5]],
+    [3, 1, -8, [1, 4, 3, 2, 5]],
+    [0, 5, -5, [4, 3, 2, 5, 1]],
+    [4, 0, -9, [1, 4, 3, 2, 5]],
+  ];
+  for (const [from, to, order, ids] of cases) {
+    const { id } = tree.items[from]!;
+    const moving = tree.move(undefined, from, to);
+    expect(first()).toEqual(ids);
+    await moving;
+    await settle();
+    expect([sent().at(-1), first()]).toEqual([{ object_id: id, order }, ids]);
+  }
+
+  await tree.move(undefined, 2, 3);
+  expect(sent()).toHaveLength(4);
+  cloud.fail('devices/order', { status: 502 });
+  await expect(tree.move(undefined, 1, 4)).rejects.toMatchObject({ details: { http_status: 502 } });
+  expect(first()).toEqual([1, 4, 3, 2, 5]);
+  home.set(3, 'order', -8);
+  await settle();
+  await expect(tree.move(undefined, 0, 2)).rejects.toThrow('no place');
+  expect(sent()).toHaveLength(5);
+});

@@ -1,0 +1,189 @@
+import { action, makeObservable, observable, observableRef, runInAction, when } from 'mobx';
+import { StateFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { patchTargetKeyPath } from '../json/patches';
+import { readJsonPath } from '../json/read';
+import { Loading } from '../loading';
+import type { CloudObject } from '../objects/cloudObject';
+import type { Feeds, FeedSource } from './feeds';
+import type { AccountSystems } from './filters';
+import { ListedObjects } from './listedObjects';
+import { LiveList } from './liveList';
+import type { ListKind } from './objectLists';
+
+export interface TreeOptions {
+  /** The objects that were open when the user left them. */
+  open?: Iterable<number>;
+  /** Opens the only controller of an account by itself. */
+  systems?: AccountSystems;
+}
+
+/**
+ * The account's controllers with their devices or programmes, each level in the user's order. What lies below an object
+ * comes when it is opened.
+ */
+export class ObjectTree extends LiveList<CloudObject> {
+  /** Also those that are not in the tree now: they open as soon as they come. */
+  readonly openIds = observable.set<number>();
+  private readonly objects = new ListedObjects();
+  /** By object, how the loading of what lies below it went. */
+  private readonly branches = observable.map<number, Loading<void>>({}, { deep: false });
+  private levels: ReadonlyMap<number | undefined, readonly CloudObject[]> = new Map();
+  private tops: ReadonlySet<number> = new Set();
+  private readonly stopWaiting: () => void;
+
+  constructor(
+    feeds: Feeds,
+    readonly kind: ListKind,
+    private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
+    { open = [], systems }: TreeOptions = {},
+  ) {
+    super(feeds, {}, Infinity);
+    makeObservable<ObjectTree, 'levels' | 'arrange'>(this, { levels: observableRef, arrange: action, drop: action });
+    for (const id of open) this.openIds.add(id);
+    const only = () => (systems?.ids?.length === 1 && this.items.length === 1 ? this.items[0] : undefined);
+    this.stopWaiting = systems
+      ? when(
+          () => only()?.isSystem === true,
+          () => void this.open(only()!),
+        )
+      : () => {};
+  }
+
+  /** What lies directly below an object, as far as it has come. */
+  childrenOf(object: CloudObject): readonly CloudObject[] {
+    return this.levels.get(object.id) ?? [];
+  }
+
+  /** Tells of an open object whether what lies below it is there, on its way, or could not be fetched. */
+  branchOf(object: CloudObject): Loading<void> | undefined {
+    return this.branches.get(object.id);
+  }
+
+  /** Shows what lies below an object, and asks for it unless that has been done. */
+  async open(object: CloudObject): Promise<void> {
+    const { id } = object;
+    runInAction(() => this.openIds.add(id));
+    if ((this.branches.get(id)?.state ?? 'failed') === 'failed') await this.bring(id);
+  }
+
+  fold(object: CloudObject): void {
+    runInAction(() => this.openIds.delete(object.id));
+  }
+
+  /**
+   * Puts an object of a level before the one that stands at `to` now; without a parent, a controller. It shows at once.
+   * Fails when the cloud refuses or the orders leave no place there; then everything is as before.
+   */
+  async move(parent: CloudObject | undefined, from: number, to: number): Promise<void> {
+    const level = this.levels.get(parent?.id) ?? [];
+    const object = level[from];
+    const place = Math.min(Math.max(to > from ? to - 1 : to, 0), level.length - 1);
+    if (!object || place === from) return;
+    const moved = level.toSpliced(from, 1).toSpliced(place, 0, object);
+    const [before, order] = [orderOf(object), orderAt(moved.map(orderOf), place)];
+    if (order === undefined) throw new StateFailure('The orders leave no place there');
+    this.setOrder(object, order, moved);
+    try {
+      await this.newCabinet.accountRequest(`${this.kind}/order`, {
+        method: 'PATCH',
+        params: { object_id: object.id, order },
+        headers: this['feed']?.hash ? { 'Subscription-Hash': this['feed'].hash } : {},
+        quiet: true,
+      });
+    } catch (failure) {
+      if (orderOf(object) === order) this.setOrder(object, before!, level);
+      throw failure;
+    }
+  }
+
+  /** Deleted objects go at once, with all below them. */
+  drop(ids: readonly number[]): void {
+    this.objects.drop(ids);
+    this.arrange();
+  }
+
+  override close(): void {
+    this.stopWaiting();
+    super.close();
+  }
+
+  protected source({ order_by: _by, order: _order, ...query }: JsonMap): FeedSource {
+    return { domain: this.kind, query, tree: true };
+  }
+
+  protected apply(type: string, body: JsonMap): void {
+    const hasMoved = this.objects.apply(type, body);
+    if (type === 'create') {
+      this.levels = new Map();
+      this.tops = new Set(this.objects.all.map(({ id }) => id));
+      this.branches.clear();
+    }
+    if (hasMoved || changesOrder(body)) this.arrange();
+  }
+
+  private setOrder(object: CloudObject, order: number, level: readonly CloudObject[]) {
+    runInAction(() => {
+      object.patch([{ jsonpath: 'order', value: order }]);
+      this.arrange(level);
+    });
+  }
+
+  /** Sorts every level; objects of one order keep the places that they have here, or those of `sequence`. */
+  private arrange(sequence: readonly CloudObject[] = []) {
+    const here = new Map(this.objects.all.map((object) => [object.id, object]));
+    const gone = [...this.branches.keys()].filter((id) => !here.has(id));
+    if (gone.length) {
+      for (const id of gone) this.branches.delete(id);
+      return this.drop(gone);
+    }
+    const known = [...sequence, ...[...this.levels.values()].flat()].filter(({ id }) => here.has(id));
+    const levels = new Map<number | undefined, CloudObject[]>();
+    for (const object of [...new Set([...known, ...here.values()])].toSorted(byOrder)) {
+      const parent = this.parentOf(object, here);
+      if (!levels.get(parent)?.push(object)) levels.set(parent, [object]);
+    }
+    this.levels = levels;
+    this.publish(levels.get(undefined) ?? [], false);
+    for (const id of this.openIds) if (here.has(id) && !this.branches.has(id)) void this.bring(id);
+  }
+
+  /** Undefined for an object at the top. */
+  private parentOf({ id, parentId = -1, isSystem }: CloudObject, here: ReadonlyMap<number, CloudObject>) {
+    const isTop = this.tops.has(id) || (isSystem && (parentId === id || !here.has(parentId)));
+    return isTop ? undefined : parentId;
+  }
+
+  private bring(id: number): Promise<void> {
+    const branch = new Loading(async () => {
+      // A feed can't be asked for more while it tells of something.
+      await Promise.resolve();
+      await this['feed']?.open(id);
+    });
+    runInAction(() => this.branches.set(id, branch));
+    return branch.load();
+  }
+}
+
+const orderOf = (object: CloudObject) => readJsonPath(['order'], object.ownJson, 'integer');
+const byOrder = (one: CloudObject, other: CloudObject) => (orderOf(one) ?? 0) - (orderOf(other) ?? 0);
+
+const changesOrder = ({ updates }: JsonMap) =>
+  (readJsonPath([], updates, 'list') ?? []).some(
+    (update) => isJsonMap(update) && ['order', 'parent_id'].includes(patchTargetKeyPath(update) ?? ''),
+  );
+
+/**
+ * The order of the object that has just been moved to this place: that of the one that it has pushed aside. Undefined
+ * unless the orders around it rise.
+ */
+function orderAt(orders: readonly (number | undefined)[], place: number): number | undefined {
+  const [before, own, after] = [orders[place - 1], orders[place], orders[place + 1]];
+  const isKnown = own !== undefined && (place === 0 || before !== undefined);
+  if (!isKnown || (place < orders.length - 1 && after === undefined)) return undefined;
+  const isRising = (before ?? -Infinity) < (after ?? Infinity);
+  if (!isRising || own === before || own === after) return undefined;
+  if (after !== undefined && after < own) return after;
+  return before !== undefined && own < before ? before : own;
+}
