@@ -4,6 +4,7 @@ import { FormatFailure, StateFailure } from '../api/errors';
 import type { TilePreset } from '../catalog/widgets';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import type { DashboardBoard } from '../lists/dashboardBoard';
 import type { CloudObject } from '../objects/cloudObject';
 import type { UserSettings } from '../settings/userSettings';
 import {
@@ -13,24 +14,11 @@ import {
   type Placement,
   readBoardLayout,
   readListLayout,
-  readTile,
-  readWorkspace,
   type TileRecord,
   tileSpan,
   type Workspace,
 } from './layout';
 import { tilePreset } from './presets';
-
-/** The board as the cloud tells it. */
-export interface Board {
-  readonly workspaces: ReadonlyMap<number, JsonMap>;
-  readonly tiles: ReadonlyMap<number, JsonMap>;
-  readonly objects: ReadonlyMap<number, CloudObject>;
-  readonly selectedWorkspace: number | undefined;
-  selectWorkspace(id: number): void;
-  /** Takes an event as from the cloud's stream. */
-  apply(type: string, body: JsonMap): void;
-}
 
 const largestColumnCount = 8;
 const listPath = 'appearance.frontend.mobile.dashboard.compact';
@@ -50,7 +38,7 @@ export class Dashboard {
   private readonly promised = new Set<{ workspace: number; place: Placement }>();
 
   constructor(
-    readonly board: Board,
+    readonly board: DashboardBoard,
     private readonly cabinet: Pick<NewCabinetClient, 'v3Call'>,
     private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isBusy'>,
   ) {
@@ -64,20 +52,15 @@ export class Dashboard {
     });
   }
 
-  /** In the user's order. */
-  get workspaces(): readonly Workspace[] {
-    return Array.from(this.board.workspaces.values(), readWorkspace).sort((one, other) => one.order - other.order);
-  }
-
   /** The one on show. */
   get workspace(): Workspace | undefined {
-    return this.workspaces.find(({ id }) => id === this.board.selectedWorkspace);
+    return this.board.workspaces.find(({ id }) => id === this.board.selectedWorkspace);
   }
 
   /** Those of the workspace on show, row by row. */
   get tiles(): readonly TileRecord[] {
-    const { board, edited, isEditing } = this;
-    return isEditing ? edited!.tiles.filter(({ id }) => board.tiles.has(id)) : this.tilesOf(this.workspace?.id);
+    const shown = this.tilesOf(this.workspace?.id);
+    return this.isEditing ? this.edited!.tiles.filter(({ id }) => shown.some((tile) => tile.id === id)) : shown;
   }
 
   /** Where they are, with what the user has moved and not yet saved. Tiles without an object take no place on the board. */
@@ -88,25 +71,19 @@ export class Dashboard {
           tiles,
           this.settings.get(this.listKey) ?? this.settings.get(`${oldListPath}.${this.workspace?.id}`),
         )
-      : readBoardLayout(tiles.filter((tile) => this.objectOf(tile)));
+      : readBoardLayout(tiles.filter(({ object }) => object));
     return pending ? new Map(Array.from(layout, ([id, place]) => [id, pending.get(id) ?? place])) : layout;
   }
 
-  /** The object that a tile shows; undefined until the cloud has sent it. */
-  objectOf({ objectId }: TileRecord): CloudObject | undefined {
-    return objectId === undefined ? undefined : this.board.objects.get(objectId);
-  }
-
   /** The preset to draw, which needn't be the stored one; undefined when the catalog has none for the tile. */
-  presetOf(tile: TileRecord): TilePreset | undefined {
-    const object = this.objectOf(tile);
+  presetOf({ object, preset, size }: TileRecord): TilePreset | undefined {
     // A view that lays tiles out mustn't follow what each object reports; the type never changes.
     return (
       object &&
       tilePreset(
         untracked(() => object.type),
-        tile.preset,
-        tile.size,
+        preset,
+        size,
       )
     );
   }
@@ -146,7 +123,9 @@ export class Dashboard {
 
   /** Keeps a layout until it is saved. */
   place(layout: GridLayout): void {
-    if (this.canPlace && !compareStructural(layout, this.layout)) this.pending = layout;
+    const before = this.layout;
+    const hasMoved = [...layout].some(([id, place]) => !compareStructural(place, before.get(id)));
+    if (this.canPlace && hasMoved) this.pending = layout;
   }
 
   /** Ends edit mode. Fails with all as it was when the layout can't be saved. */
@@ -173,7 +152,7 @@ export class Dashboard {
     if (this.isCreating) return;
     this.isCreating = true;
     try {
-      const order = Math.max(0, ...this.workspaces.map((workspace) => workspace.order)) + 1;
+      const order = Math.max(0, ...this.board.workspaces.map((workspace) => workspace.order)) + 1;
       const answer = await this.cabinet.v3Call('widgets/workspaces', 'POST', { name, order });
       const id = readJsonPath(['id'], answer, 'integer') ?? 0;
       if (id <= 0) throw new FormatFailure('Workspace id missing in creation response');
@@ -187,14 +166,14 @@ export class Dashboard {
   async renameWorkspace(id: number, name: string): Promise<void> {
     const trimmed = name.trim();
     if (!trimmed) throw new RangeError('A workspace needs a name');
-    const workspace = this.workspaces.find((known) => known.id === id);
+    const workspace = this.board.workspaces.find((known) => known.id === id);
     if (!workspace || workspace.name === trimmed) return;
     await this.cabinet.v3Call(`widgets/workspaces/${id}/`, 'PATCH', { name: trimmed });
-    this.tellChange('workspaces', id, { name: trimmed });
+    this.tell('add', { workspaces: { [id]: { id, name: trimmed } } });
   }
 
   async deleteWorkspace(id: number): Promise<void> {
-    if (!this.board.workspaces.has(id)) return;
+    if (!this.board.workspaces.some((workspace) => workspace.id === id)) return;
     await this.cabinet.v3Call('widgets/workspaces', 'DELETE', { ids: [id] });
     this.tell('remove', { workspaces: [id], widgets: this.tilesOf(id).map((tile) => tile.id) });
   }
@@ -217,8 +196,8 @@ export class Dashboard {
         object_id: object.id,
         settings: { preset: preset.id },
       });
-      const { id } = readTile(tile);
-      if (id > 0) this.tell('add', { widgets: { [id]: tile } });
+      const id = readJsonPath(['id'], tile, 'integer');
+      if (id !== undefined) this.tell('add', { widgets: { [id]: tile } });
     } finally {
       this.promised.delete(promise);
     }
@@ -226,13 +205,13 @@ export class Dashboard {
 
   /** It goes at once, and comes back if the cloud refuses. */
   async removeTile(id: number): Promise<void> {
-    const tile = this.board.tiles.get(id);
+    const tile = this.board.tiles.find((known) => known.id === id);
     if (!tile) return;
     this.tell('remove', { widgets: [id] });
     try {
       await this.cabinet.v3Call('widgets', 'DELETE', { ids: [id] });
     } catch (failure) {
-      this.tell('add', { widgets: { [id]: tile } });
+      this.tell('add', { widgets: { [id]: recordOf(tile) } });
       throw failure;
     }
   }
@@ -241,14 +220,12 @@ export class Dashboard {
     return `${listPath}.${this.workspace?.id}`;
   }
 
-  private tilesOf(workspace: number | undefined): TileRecord[] {
-    return Array.from(this.board.tiles.values(), readTile)
-      .filter((tile) => tile.workspaceId !== undefined && tile.workspaceId === workspace)
-      .sort((one, other) => (one.row ?? 0) - (other.row ?? 0) || (one.column ?? 0) - (other.column ?? 0));
+  private tilesOf(workspace: number | undefined): readonly TileRecord[] {
+    return this.board.tiles.filter(({ workspaceId }) => workspaceId !== undefined && workspaceId === workspace);
   }
 
   private takenIn(workspace: number): Placement[] {
-    const placed = this.tilesOf(workspace).flatMap(({ column, row, size = 1 }) =>
+    const placed = this.tilesOf(workspace).flatMap(({ column, row, size }) =>
       column === undefined || row === undefined ? [] : { column, row, ...tileSpan(size) },
     );
     const promised = [...this.promised].filter((promise) => promise.workspace === workspace);
@@ -261,32 +238,34 @@ export class Dashboard {
   }
 
   private async saveBoard(workspace: number, layout: GridLayout): Promise<void> {
-    const moved = this.tilesOf(workspace).flatMap((before) => {
-      const place = layout.get(before.id);
-      const isMoved = place && (place.column !== before.column || place.row !== before.row);
-      return isMoved && before.id > 0 ? [{ before, id: before.id, column: place.column, row: place.row }] : [];
+    const before = this.tilesOf(workspace);
+    const items = before.flatMap(({ id, ...tile }) => {
+      const place = layout.get(id);
+      if (!place || id <= 0 || (place.column === tile.column && place.row === tile.row)) return [];
+      return [{ id, column: place.column, row: place.row }];
     });
-    if (!moved.length) return;
-    const items = moved.map(({ id, column, row }) => ({ id, column, row }));
+    if (!items.length) return;
     await this.cabinet.v3Call('widgets/positions', 'PATCH', { workspace_id: workspace, items });
-    const now = new Map(this.tilesOf(workspace).map((tile) => [tile.id, tile]));
     // A tile that somebody else has moved in the meantime stays there.
-    for (const { before, id, column, row } of moved)
-      if (compareStructural(now.get(id), before)) this.tellChange('widgets', id, { column, row });
+    const isUntouched = ({ id }: { id: number }) => {
+      const [then, now] = [before, this.board.tiles].map((tiles) => tiles.find((tile) => tile.id === id));
+      return now && then!.column === now.column && then!.row === now.row;
+    };
+    this.tell('add', { widgets: Object.fromEntries(items.filter(isUntouched).map((item) => [item.id, item])) });
   }
 
   /** Shows what the cloud has accepted, before its stream tells. */
-  private tell(type: string, body: JsonMap): void {
-    runInAction(() => this.board.apply(type, body));
-  }
-
-  private tellChange(root: 'widgets' | 'workspaces', id: number, members: JsonMap): void {
-    const updates = Object.entries(members).map(([key, value]) => ({
-      instance: { root, id },
-      jsonpath: `$.${key}`,
-      operation: 'update',
-      value,
-    }));
-    this.tell('update', { updates });
+  private tell(type: 'add' | 'remove', body: JsonMap): void {
+    runInAction(() => this.board['apply'](type, body));
   }
 }
+
+const recordOf = ({ id, workspaceId, objectId, size, column, row, preset }: TileRecord): JsonMap => ({
+  id,
+  workspace_id: workspaceId ?? null,
+  object_id: objectId ?? null,
+  size,
+  column: column ?? null,
+  row: row ?? null,
+  settings: { preset },
+});
