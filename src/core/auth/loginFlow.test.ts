@@ -1,7 +1,9 @@
 import { when } from 'mobx';
-import { beforeAll, describe, expect, test } from 'vitest';
+import { beforeAll, describe, expect, test, vi } from 'vitest';
+import { Refusal } from '../../../cloud/answers';
 import { buildSettings } from '../../platform/buildSettings';
 import { memoryPlatform } from '../../platform/memoryPlatform';
+import type { JsonMap } from '../json/json';
 import { loadTexts } from '../texts/translate';
 import { ann, makeDevice } from '../../../tests/device';
 
@@ -27,6 +29,18 @@ describe('a sign-in by password', () => {
     });
     app.login.finish();
     expect([app.session.state, app.login.fields.password]).toEqual(['signedIn', '']);
+  });
+
+  test('after a move between the cabinets greets the user once the home stands', async () => {
+    const { cloud, start, signIn, stored } = makeDevice();
+    const answer = { token: cloud.signIn(ann.email, 'new'), ze2_migrated: true };
+    cloud.newCabinet('POST', 'auth/login/email', () => answer, { open: true });
+    const app = await start();
+    await signIn(app);
+    expect((await stored()).settings.va3_accounts).toEqual({ [ann.email]: newCabinet.production });
+    expect(app.messages.current).toBeUndefined();
+    app.messages.release();
+    await when(() => app.messages.current?.message.id === `ze2-migrated:${ann.email}`);
   });
 
   test('keeps what was typed when both refuse, and says why', async () => {
@@ -156,4 +170,20 @@ describe('a link from an e-mail', () => {
     expect([app.login.form, app.login.phase, app.session.state]).toEqual(['newPassword', 'idle', 'signedOut']);
     expect((await device.stored()).account).toBeNull();
   });
+});
+
+test('no password gets into the log, a notice or a message', async () => {
+  const lines: unknown[] = [];
+  const log = vi.spyOn(console, 'debug').mockImplementation((line) => void lines.push(line));
+  const { cloud, start, signIn } = makeDevice();
+  const app = await start();
+  const repeat = ({ params }: { params: JsonMap }) => new Refusal({ message: JSON.stringify(params) }, 400);
+  cloud.newCabinet('POST', 'auth/login/email', repeat, { open: true });
+  cloud.oldCabinet('user/login', repeat, { open: true });
+  await signIn(app, { ...ann, password: 'secret-77' });
+  await app.login.register();
+  log.mockRestore();
+  const told = JSON.stringify([lines, app.login.message, app.notices.current]);
+  expect(lines.length).toBeGreaterThan(2);
+  expect(told).not.toContain('secret-77');
 });

@@ -164,13 +164,15 @@ export class Session {
     if (this.state === 'signedIn' && this.services.access.token) this.needsSignIn = true;
   }
 
-  /** Leads from there to the sign-in form; the stored account stays. */
+  /** Leads from there to the sign-in form; the stored account stays. A visit only ends. */
   signInAgain(): void {
+    const { admin, access } = this.services;
+    if (admin.isSignedIn) return void this.signOut('endedByServer');
     if (this.account) this.refusal = { email: this.account.email };
-    this.services.access.switchTo({ token: '' });
+    access.switchTo({ token: '' });
     this.needsSignIn = false;
     this.counter++;
-    this.state = this.outside;
+    this.state = 'signedOut';
   }
 
   /** Where whoever isn't signed in belongs. */
@@ -218,10 +220,14 @@ export class Session {
     if (answer.mail === true) throw new ConfirmationPending(answer);
   }
 
-  private refuse(refusal: Refusal) {
-    this.connect('');
-    this.refusal = refusal;
-    this.state = this.outside;
+  private async refuse(refusal: Refusal): Promise<void> {
+    // The visited account is the administrator's no more.
+    if (this.services.admin.isSignedIn) await this.forget();
+    else {
+      this.connect('');
+      this.refusal = refusal;
+    }
+    this.become(this.outside);
   }
 
   /** Leaves nothing of the account behind. Gives what was in force. */

@@ -32,29 +32,31 @@ export default observer(function SecurityPage() {
 
   return (
     <PageFrame bar={<TitleBar title={translate('Security')} />}>
-      <Section look="card">
-        <Row id="security.code" title={translate('Set password')} onPress={setCode} />
-        {lock.isOn && !!kinds.value?.length && (
-          <Row
-            id="security.biometrics"
-            title={
-              <span className={styles.offer}>
-                {translate(lock.takesBiometrics ? 'Disable biometric access' : 'Setup biometric access')}
-              </span>
-            }
-            onPress={() => void changeBiometrics()}
-          />
-        )}
-      </Section>
-      {lock.isOn && (
-        <Section look="card" footer={translate('disable_security_hint')}>
-          <Row
-            id="security.disable"
-            title={<span className={styles.danger}>{translate('Disable Security')}</span>}
-            onPress={() => void disable()}
-          />
+      <div className={styles.page}>
+        <Section look="card">
+          <Row id="security.code" title={translate('Set password')} onPress={setCode} />
+          {lock.isOn && !!kinds.value?.length && (
+            <Row
+              id="security.biometrics"
+              title={
+                <span className={styles.offer}>
+                  {translate(lock.takesBiometrics ? 'Disable biometric access' : 'Setup biometric access')}
+                </span>
+              }
+              onPress={() => void changeBiometrics()}
+            />
+          )}
         </Section>
-      )}
+        {lock.isOn && (
+          <Section look="card" footer={translate('disable_security_hint')}>
+            <Row
+              id="security.disable"
+              title={<span className={styles.danger}>{translate('Disable Security')}</span>}
+              onPress={() => void disable()}
+            />
+          </Section>
+        )}
+      </div>
     </PageFrame>
   );
 });
