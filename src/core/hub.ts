@@ -2,8 +2,10 @@ import type { App } from './app';
 import { Commands } from './api/commands';
 import { Projects } from './api/projects';
 import { typeRules } from './catalog/binding/typeRules';
+import { currentCatalog } from './catalog/catalog';
 import { Lists } from './lists/lists';
 import { ObjectStore } from './objects/objectStore';
+import { AccountFeed } from './realtime/accountFeed';
 import { Streams } from './realtime/eventStream';
 import { Live } from './realtime/liveSession';
 import { UserSettings } from './settings/userSettings';
@@ -17,14 +19,15 @@ export class Hub {
   readonly projects: Projects;
   readonly lists: Lists;
   readonly userSettings: UserSettings;
+  readonly accountFeed: AccountFeed;
 
-  constructor({ platform, newCabinet, oldCabinet, access, operations, settings, notices }: App) {
+  constructor({ platform, newCabinet, oldCabinet, access, operations, settings, notices, session }: App) {
     const { http, lifecycle } = platform;
     this.streams = new Streams({ http, newCabinet, access, lifecycle, operations });
     this.live = new Live({ streams: this.streams, newCabinet }, access);
     const { streams, live } = this;
     const rules = typeRules;
-    this.objects = new ObjectStore({ access, newCabinet, streams, live, operations, notices, rules });
+    this.objects = new ObjectStore({ access, newCabinet, oldCabinet, streams, live, operations, notices, rules });
     this.commands = new Commands(oldCabinet);
     this.projects = new Projects(newCabinet);
     this.lists = new Lists(streams, { live, newCabinet, rules });
@@ -36,9 +39,13 @@ export class Hub {
       () => access.epoch,
       settings,
     );
+    const hiddenObjects = () => this.userSettings.hiddenObjects(currentCatalog().attention?.hiddenPath ?? '');
+    const sessionEnded = () => void session.signOut('endedByServer');
+    this.accountFeed = new AccountFeed({ access, newCabinet, streams, live, hiddenObjects, sessionEnded });
   }
 
   close(): void {
+    this.accountFeed.close();
     this.objects.close();
     this.streams.stopAll();
   }

@@ -106,9 +106,9 @@ test('after a loss it goes on behind the last event, and afresh when the cloud h
 
   await connections[1]!.cut();
   await vi.advanceTimersByTimeAsync(5_000);
-  expect(failures).toMatchObject([{ details: { error: 3002, http_status: 410 } }]);
-  await vi.advanceTimersByTimeAsync(5_000);
+  await settle();
   expect(connections[3]!.headers).toEqual({});
+  expect(failures).toEqual([]);
 });
 
 test('an unknown line brings a new connection, whose events alone count from then on', async () => {

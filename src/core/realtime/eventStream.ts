@@ -232,7 +232,11 @@ export class EventStream {
   }
 
   private fail(failure: unknown, turn: Turn) {
-    if (failureDetails(failure)?.http_status === 410) this.know(undefined);
+    if (this.hash && failureDetails(failure)?.http_status === 410) {
+      // The cloud has forgotten the subscription, which a new one mends at once.
+      this.know(undefined);
+      return this.connect();
+    }
     this.record.add('sseFailed', 'error', failure);
     this.record.log(`ERROR ${failure}`);
     this.beginLoss();
