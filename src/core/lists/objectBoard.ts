@@ -30,7 +30,8 @@ export abstract class ObjectBoard extends LiveList<CloudObject> {
   /** Publishes what has changed. */
   protected abstract arrange(type: string, body: JsonMap): void;
 
-  protected apply(type: string, body: JsonMap): void {
+  /** Also for what the cloud has accepted and will yet tell. */
+  override apply(type: string, body: JsonMap): void {
     if (!this.content.apply(type, body)) return;
     this.keepOpen(body.commands);
     this.arrange(type, body);

@@ -1,0 +1,78 @@
+import { autorun } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Notices } from '../notices';
+import { ObjectStore } from '../objects/objectStore';
+import { plainRules } from '../objects/testStore';
+import { settle, type Version, versions } from '../realtime/testStreams';
+import { startLists } from './testLists';
+
+function startBoard(version: Version) {
+  const { services, lists, streams, ...others } = startLists(version);
+  const store = new ObjectStore({ ...services, streams, notices: new Notices(), rules: plainRules });
+  return { ...others, store, board: lists.board(store) };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each(versions)('%s: the board follows its workspaces, tiles and objects', async (version) => {
+  const { cloud, home, newCabinet, board } = startBoard(version);
+  await board.refresh();
+  const shown = () => board.tiles.map(({ workspaceId, object }) => [workspaceId, object?.id]);
+  expect([board.workspaces, board.selectedWorkspace]).toEqual([[{ id: 1, name: 'Home', order: 0 }], 1]);
+  expect(board.items.map(({ id }) => id).toSorted()).toEqual([27, 33, 412, 602, 610, 652].toSorted());
+  const places = board.tiles.map(({ row, column }) => row! * 10 + column!);
+  expect(places).toEqual(places.toSorted((one, other) => one - other));
+
+  let grids = 0;
+  const stop = autorun(() => (grids += Math.sign(board.tiles.length)));
+  home.set(33, 'state.value', 30);
+  await settle();
+  stop();
+  expect([grids, board.items.find(({ id }) => id === 33)!.valueAt('state.value')]).toEqual([1, 30]);
+
+  await newCabinet.v3Call('widgets/workspaces', 'POST', { name: 'First', order: -1 });
+  const tile = { workspace_id: 2, column: 0, row: 0, size: 1, object_id: 91, settings: { preset: 1 } };
+  await newCabinet.v3Call('widgets/one', 'POST', tile);
+  await settle();
+  const beds = board.items.find(({ id }) => id === 91)!;
+  expect([shown()[0], beds.isControllable]).toEqual([[2, 91], true]);
+  board.selectWorkspace(2);
+  board.selectWorkspace(77);
+  expect(board.selectedWorkspace).toBe(2);
+  await newCabinet.v3Call('widgets/workspaces', 'DELETE', { ids: [2] });
+  await settle(1_000);
+  expect([board.selectedWorkspace, board.workspaces.length, shown().length]).toEqual([1, 1, 6]);
+  expect(beds.control).toBeUndefined();
+  board.close();
+  await settle();
+  expect([cloud.streams.open.size, cloud.missed]).toEqual([version === 'v3' ? 0 : 1, []]);
+});
+
+test.each(versions)('%s: a large boiler block has its modules open, a small one has not', async (version) => {
+  const { cloud, home, newCabinet, board } = startBoard(version);
+  const module = { type: 0x1028001, system_id: 412, parent_id: 700, state: { status: 7 } };
+  home.add({ id: 700, type: 0x1029001, name: 'Boilers', system_id: 412, dashboard: { children: [{ id: 701 }, 702] } });
+  for (const id of [701, 702]) home.add({ ...module, id, name: `Module ${id}` });
+  await board.refresh();
+  const add = (preset: number) =>
+    newCabinet.v3Call('widgets/one', 'POST', {
+      workspace_id: 1,
+      column: 0,
+      row: 50 + preset,
+      size: 1,
+      object_id: 700,
+      settings: { preset },
+    });
+  const streamed = () => cloud.calls.filter(({ path }) => /devices\/70\d\/$/.test(path)).length;
+  await add(1);
+  await settle();
+  expect(streamed()).toBe(0);
+  await add(2);
+  await settle();
+  const block = board.items.find(({ id }) => id === 700)!;
+  expect(block.children.map(({ name }) => name).toSorted()).toEqual(['Module 701', 'Module 702']);
+  board.close();
+  await settle();
+  expect(cloud.streams.open.size).toBe(version === 'v3' ? 0 : 1);
+});
