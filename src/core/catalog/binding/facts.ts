@@ -1,0 +1,70 @@
+import { isJsonMap } from '../../json/json';
+import { readJsonPath } from '../../json/read';
+import type { CloudObject } from '../../objects/cloudObject';
+import { catalogText } from '../../texts/catalogTexts';
+import { runningCatalog } from '../catalog';
+import { typeTitle as titleView } from '../typeFacts';
+import { objectStatus } from './status';
+
+/** The letters on the controller's own sockets. */
+const letters: Readonly<Record<number, string>> = { 1: 'Д', 2: 'Т', 9: 'W', 10: 'R', 11: 'L' };
+
+/** What is built into a controller, by port and address. */
+const builtIn: Readonly<Record<number, Readonly<Record<number, string>>>> = {
+  3: { 1: 'ЗВУК', 2: 'СВЕТ' },
+  4: { 1: 'ABC', 2: 'DEF', 3: 'GHI' },
+  5: { 1: 'АКБ' },
+  6: { 1: 'ПИТ' },
+  7: { 1: 'ТОК' },
+  8: { 1: 'НАПРЯЖЕНИЕ' },
+  12: { 0: 'ЛК отключен', 1: 'GSM', 2: 'Wi-Fi', 3: 'GSM/Wi-Fi', 4: 'Wi-Fi/GSM' },
+};
+const ownPort = 12;
+const portsWithoutSerial = [1, 2, 3, 4, 5, 6, 7, 8, 14, 15, 16];
+
+type Link = 'wifi' | 'gsm';
+
+/** The ways by which the user lets a controller reach the cloud. */
+export function enabledLinks(object: CloudObject): Link[] {
+  const priority = String(object.valueAt('settings.link.priority'));
+  return (['wifi', 'gsm'] as const).filter((link) => priority !== (link === 'wifi' ? '1' : '2'));
+}
+
+const connectionOf = (object: CloudObject, key: string) => readJsonPath(['connection', key], object.ownJson, 'integer');
+
+/** Where an object is connected, in short: "Д3.2". */
+export function connectionLabel(object: CloudObject): string | undefined {
+  const [port, address, channel = 0] = ['port', 'address', 'channel'].map((key) => connectionOf(object, key));
+  if (port === undefined || address === undefined) return undefined;
+  if (port === ownPort && isJsonMap(object.ownJson.network)) return linksInUse(object);
+  if (builtIn[port]) return builtIn[port][address];
+  const letter = letters[port];
+  return letter && `${letter}${address}${channel >= 1 ? `.${channel}` : ''}`;
+}
+
+function linksInUse(object: CloudObject): string | undefined {
+  if (objectStatus(object).name === 'noConnection') return undefined;
+  const inUse = enabledLinks(object).filter((link) => object.valueAt(`network.${link}.state`) === 0);
+  return inUse.map((link) => catalogText(`global.${link}`)).join(', ') || undefined;
+}
+
+/** Without the number of the channel; undefined for what is wired to the controller, which has none of its own. */
+export function serialNumber(object: CloudObject): string | undefined {
+  const serial = readJsonPath(['serial_number'], object.ownJson, 'text');
+  const port = connectionOf(object, 'port');
+  if (port !== undefined && portsWithoutSerial.includes(port)) return undefined;
+  return serial?.replace(/-\d+$/, '') || undefined;
+}
+
+/** The name of the object's type with its variant. */
+export const typeTitle = (object: CloudObject): string | undefined => runningCatalog()?.view(object.type, titleView);
+
+/** Whether a search text fits the object's name, connection or serial number. */
+export function matchesSearch(object: CloudObject, text: string): boolean {
+  const wanted = text.trim().toLowerCase();
+  const bare = (words: string) => words.toLowerCase().replaceAll('-', '');
+  return (
+    [object.name, connectionLabel(object) ?? ''].some((words) => words.toLowerCase().includes(wanted)) ||
+    bare(serialNumber(object) ?? '').includes(bare(wanted))
+  );
+}

@@ -1,0 +1,37 @@
+import { catalogText } from './catalogTexts';
+import { toDisplayTime, type WallTime } from './displayTime';
+import { shownLanguage } from './language';
+import { pluralText } from './translate';
+
+const minute = 60_000;
+const hour = 60 * minute;
+const day = 24 * hour;
+
+/**
+ * "5 minutes ago", "Yesterday, 14:05", "3 March, 14:05".
+ * @param inSentence whether words stand before it
+ */
+export function relativeTime(instant: Date, now: Date, inSentence = false): string {
+  const age = now.getTime() - instant.getTime();
+  const word = (name: string) => {
+    const text = catalogText(`app.${name}`);
+    return inSentence ? text.toLocaleLowerCase(shownLanguage()) : text;
+  };
+  if (Math.abs(age) < minute) return word('justNow');
+  if (age > 0 && age < hour) return pluralText('minutesAgo', Math.trunc(age / minute));
+
+  const then = toDisplayTime(instant);
+  const today = toDisplayTime(now);
+  const daysAgo = (midnightOf(today) - midnightOf(then)) / day;
+  const date = daysAgo === 0 ? word('today') : daysAgo === 1 ? word('yesterday') : dateOf(then, today.year);
+  const [hours, minutes] = [then.hour, then.minute].map((number) => String(number).padStart(2, '0'));
+  return `${date}, ${hours}:${minutes}`;
+}
+
+const midnightOf = (time: WallTime) => Date.UTC(time.year, time.month - 1, time.day);
+
+function dateOf(time: WallTime, thisYear: number): string {
+  const year = time.year === thisYear ? undefined : 'numeric';
+  const form = new Intl.DateTimeFormat(shownLanguage(), { day: 'numeric', month: 'long', year, timeZone: 'UTC' });
+  return form.format(midnightOf(time));
+}
