@@ -5,15 +5,14 @@ import type { Access } from '../api/access';
 import { AccountMovedFailure, apiErrorCode, ConfirmationPending, failureDetails, SessionFailure } from '../api/errors';
 import { errorTitle, failureText } from '../api/errorTexts';
 import { newCabinetAddress, newCabinetList, oldCabinetAddress, originOf } from '../api/servers';
-import { isJsonMap, type JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
+import type { JsonMap } from '../json/json';
 import { normaliseLogin, type AppSettings, type Settings } from '../settings/appSettings';
-import { translate } from '../texts/translate';
 import { Turns } from '../turns';
 import { adminFailureText } from './admin';
 import type { Credentials } from './credentials';
 import { failureMessage, linkFailureMessage, type LoginMessage } from './loginMessage';
 import type { ServerMessages } from './messages';
+import { movedMessage, newHomeIn, welcomeMessage } from './movedAccount';
 import type { Refusal, Session } from './session';
 import type { Admission, SignInCalls } from './signInCalls';
 
@@ -48,7 +47,6 @@ type Outcome = Partial<Pick<LoginFlow, 'phase' | 'form' | 'message' | 'notice'>>
 
 const stillInOldCabinet = 3013;
 const existsInOldCabinet = 3014;
-const accountHasMoved = 5000010118;
 const tapsForDevelopers = 10;
 
 /** Every way into an account, with what the sign-in page shows of it. Of two ways at once only the later leads in. */
@@ -181,11 +179,10 @@ export class LoginFlow {
         return { form: 'login', notice: 'registrationEmailSent' };
       },
       (failure) => {
-        const message = failureMessage(failure);
-        if (codeOf(failure) !== existsInOldCabinet) return { message };
+        if (codeOf(failure) !== existsInOldCabinet) return this.explain(failure);
         this.movedLogin = normaliseLogin(email);
         this.clearFields(email);
-        return { message, form: 'login' };
+        return { message: failureMessage(failure), form: 'login' };
       },
     );
   }
@@ -197,7 +194,7 @@ export class LoginFlow {
     return this.run(
       () => calls.sendResetLink(cabinet, address, this.fields.email),
       () => ({ form: 'login', notice: 'recoveryEmailSent' }),
-      (failure) => ({ message: cabinet === 'new' ? linkFailureMessage(failure) : failureMessage(failure) }),
+      (failure) => (cabinet === 'new' ? { message: linkFailureMessage(failure) } : this.explain(failure)),
     );
   }
 
@@ -254,7 +251,7 @@ export class LoginFlow {
   async moveTo(address: string): Promise<void> {
     const { session, settings, calls } = this.services;
     const { production } = buildSettings.newCabinet;
-    const server = isSecureAddress(address) ? originOf(address) : (settings.current.cloudServerUrl ?? production);
+    const server = isSecureAddress(address) ? originOf(address) : settings.current.cloudServerUrl || production;
     const credentials = this.moving;
     const email = credentials?.email ?? session.account?.email ?? session.refusal?.email ?? '';
     this.dropWhatRuns();
@@ -303,7 +300,7 @@ export class LoginFlow {
   private async run<T>(
     ask: () => Promise<T>,
     succeed: (answer: T) => Outcome | Promise<Outcome>,
-    fail: (failure: unknown) => Outcome = (failure) => ({ message: failureMessage(failure) }),
+    fail: (failure: unknown) => Outcome = (failure) => this.explain(failure),
   ): Promise<void> {
     if (this.phase === 'loading') return;
     const turn = this.turns.next();
@@ -329,9 +326,11 @@ export class LoginFlow {
     ]);
     if (recent.status === 'fulfilled') return recent.value;
     if (old.status === 'fulfilled') return old.value;
-    if (old.reason instanceof AccountMovedFailure) throw old.reason;
-    const details = failureDetails(recent.reason);
-    throw details && errorTitle(details) ? recent.reason : old.reason;
+    // A cabinet that knows the account says more than one that doesn't.
+    const isKnown = (reason: unknown) => reason instanceof AccountMovedFailure || reason instanceof ConfirmationPending;
+    const told = [old.reason, recent.reason].find(isKnown);
+    if (told) throw told;
+    throw errorTitle(failureDetails(recent.reason) ?? {}) ? recent.reason : old.reason;
   }
 
   private async enter({ cabinet, address, token, isAdmin, answer }: Admission, email: string): Promise<Outcome> {
@@ -344,12 +343,12 @@ export class LoginFlow {
     await session.enter({ cabinet, address, token, isAdmin, email, settings: changes });
     this.movedLogin = '';
     messages.hold();
-    if (isNews) messages.show(welcome(login));
+    if (isNews) messages.show(welcomeMessage(login));
     return { phase: 'entered' };
   }
 
   /** Some refusals lead on to the other cabinet. */
-  private explain(failure: unknown, credentials: Credentials | undefined): Outcome {
+  private explain(failure: unknown, credentials?: Credentials): Outcome {
     if (failure instanceof AccountMovedFailure) {
       this.moving = credentials;
       this.offerMove(failure.details);
@@ -368,14 +367,7 @@ export class LoginFlow {
   }
 
   private offerMove(answer: JsonMap) {
-    const message = {
-      id: 'va3-moved',
-      kind: 'blocking' as const,
-      title: translate('Account migrated'),
-      text: translate('Account migrated text'),
-      button: translate('Account migrated go'),
-    };
-    this.services.messages.show(message, { action: () => void this.moveTo(newHomeIn(answer)) });
+    this.services.messages.show(movedMessage(), { action: () => void this.moveTo(newHomeIn(answer)) });
   }
 
   /** Of a link's server only its name is taken, and only if we know it: a new password goes there. */
@@ -383,7 +375,7 @@ export class LoginFlow {
     const { current } = this.services.settings;
     const known = [...newCabinetList(current), ...current.movedAccounts.values()].filter(isSecureAddress);
     const found = known.find((one) => originOf(one) === originOf(address));
-    return found ?? current.cloudServerUrl ?? buildSettings.newCabinet.production;
+    return found ?? (current.cloudServerUrl || buildSettings.newCabinet.production);
   }
 
   private takeOver({ email, failure }: Refusal) {
@@ -401,16 +393,4 @@ function codeOf(failure: unknown): number | undefined {
 function partnerSettings(answer: JsonMap): Partial<AppSettings> {
   const moveUrl = typeof answer.va3_url === 'string' ? answer.va3_url : '';
   return { partnerBrand: answer.rurid === true, moveUrl: answer.va3_allowed === true ? moveUrl : undefined };
-}
-
-function welcome(login: string) {
-  const texts = { title: translate('VA3 welcome'), text: translate('VA3 welcome text') };
-  return { id: `ze2-migrated:${login}`, kind: 'info' as const, isOnce: true, ...texts };
-}
-
-/** The new cabinet's address in the answer that an account has moved. */
-function newHomeIn({ exceptions }: JsonMap): string {
-  const entries = Array.isArray(exceptions) ? exceptions.filter(isJsonMap) : [];
-  const entry = entries.find(({ code }) => Number(code) === accountHasMoved);
-  return readJsonPath(['parameters', 'va3_url'], entry, 'text')?.trim() ?? '';
 }

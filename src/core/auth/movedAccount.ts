@@ -1,0 +1,35 @@
+import { isJsonMap, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { translate } from '../texts/translate';
+import type { ServerMessage } from './messages';
+
+const accountHasMoved = 5000010118;
+
+/** Offers the way to the new cabinet to whom the old one doesn't let in any more. */
+export function movedMessage(): ServerMessage {
+  return {
+    id: 'va3-moved',
+    kind: 'blocking',
+    title: translate('Account migrated'),
+    text: translate('Account migrated text'),
+    button: translate('Account migrated go'),
+  };
+}
+
+/** Greets whoever comes to the new cabinet for the first time. */
+export function welcomeMessage(login: string): ServerMessage {
+  return {
+    id: `ze2-migrated:${login}`,
+    kind: 'info',
+    title: translate('VA3 welcome'),
+    text: translate('VA3 welcome text'),
+    isOnce: true,
+  };
+}
+
+/** The new cabinet's address in the answer that an account has moved. */
+export function newHomeIn({ exceptions }: JsonMap): string {
+  const entries = Array.isArray(exceptions) ? exceptions.filter(isJsonMap) : [];
+  const entry = entries.find(({ code }) => Number(code) === accountHasMoved);
+  return readJsonPath(['parameters', 'va3_url'], entry, 'text')?.trim() ?? '';
+}
