@@ -48,10 +48,13 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
       await latest.current();
       setRefreshing(false);
     };
-    content.addEventListener('touchstart', grip, { passive: true });
-    content.addEventListener('touchmove', move, { passive: false });
-    content.addEventListener('touchend', letGo);
-    content.addEventListener('touchcancel', () => pull(0));
+    const listening = new AbortController();
+    const { signal } = listening;
+    content.addEventListener('touchstart', grip, { signal, passive: true });
+    content.addEventListener('touchmove', move, { signal, passive: false });
+    content.addEventListener('touchend', letGo, { signal });
+    content.addEventListener('touchcancel', () => pull(0), { signal });
+    return () => listening.abort();
   }, []);
 
   return (
