@@ -4,10 +4,11 @@ import type { CatalogSection } from '../core/catalog/settings';
 import { isJsonMap } from '../core/json/json';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { Section } from '../ui/rows/Section';
+import type { SettingHelpers } from './kinds/kind';
 import { SettingRow } from './SettingRow';
 import styles from './settings.module.css';
 
-interface ObjectSettingsProps {
+interface ObjectSettingsProps extends SettingHelpers {
   object: CloudObject;
   section: CatalogSection;
 }
@@ -19,7 +20,7 @@ function isWaitingForCircuits(object: CloudObject): boolean {
 }
 
 /** One section of an object's settings, each group a card of its own. The name is edited elsewhere. */
-export const ObjectSettings = observer(function ObjectSettings({ object, section }: ObjectSettingsProps) {
+export const ObjectSettings = observer(function ObjectSettings({ object, section, ...helpers }: ObjectSettingsProps) {
   const { id, caption, groups, isHidden } = section;
   if (isHidden || (id === 'outsideSensors' && isWaitingForCircuits(object))) return null;
   const shown = groups
@@ -35,7 +36,7 @@ export const ObjectSettings = observer(function ObjectSettings({ object, section
       {shown.map((entries, at) => (
         <Section key={entries[0]!.control.id} look="card" title={at === 0 ? caption : undefined}>
           {entries.map((entry) => (
-            <SettingRow key={`${object.id}.${entry.control.id}`} object={object} entry={entry} />
+            <SettingRow key={`${object.id}.${entry.control.id}`} object={object} entry={entry} {...helpers} />
           ))}
         </Section>
       ))}

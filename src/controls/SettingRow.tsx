@@ -5,17 +5,17 @@ import type { CatalogEntry } from '../core/catalog/settings';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { RowFrame } from '../ui/rows/RowFrame';
 import { Description } from '../ui/fields/Description';
-import type { KindProps } from './kinds/kind';
+import type { KindProps, SettingHelpers } from './kinds/kind';
 import { type KindView, viewOf } from './kinds/kinds';
 import styles from './settings.module.css';
 
-interface SettingRowProps {
+interface SettingRowProps extends SettingHelpers {
   object: CloudObject;
   entry: CatalogEntry;
 }
 
 /** One setting of an object: its control, and what keeps the user from changing it. */
-export const SettingRow = observer(function SettingRow({ object, entry }: SettingRowProps) {
+export const SettingRow = observer(function SettingRow({ object, entry, ...helpers }: SettingRowProps) {
   const { control, caption, description, requires, requiresHint } = entry;
   const isReady = requires.every((path) => Number(object.valueAt(path)) > 0);
   const isSyncing = object.isSystemSyncing && control.kind !== 'readout';
@@ -30,6 +30,7 @@ export const SettingRow = observer(function SettingRow({ object, entry }: Settin
         title={caption}
         isHeld={!isReady || isSyncing}
         whyNot={lock ?? hint}
+        {...helpers}
       />
       {(description || hint || lock) && (
         <div className={styles.notes}>

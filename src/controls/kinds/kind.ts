@@ -1,12 +1,22 @@
 import type { Bound } from '../../core/bound';
 import { bindControl, type ValueControl } from '../../core/catalog/binding/controlBinding';
 import type { Control } from '../../core/catalog/controls';
+import type { JsonMap } from '../../core/json/json';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import type { ObjectQuestion } from '../picker/pickObject';
+
+/** What galleries bring in place of the cloud. */
+export interface SettingHelpers {
+  pickObject?: (question: ObjectQuestion) => Promise<readonly CloudObject[] | undefined>;
+  request?: CloudRequest;
+}
+
+export type CloudRequest = (path: string, method: string, params?: JsonMap) => Promise<JsonMap>;
 
 type ControlOf<K, C = Control> = C extends Control ? ([K & C['kind']] extends [never] ? never : C) : never;
 
 /** What the view of one kind of control is given. */
-export interface KindProps<K extends Control['kind'] = Control['kind']> {
+export interface KindProps<K extends Control['kind'] = Control['kind']> extends SettingHelpers {
   object: CloudObject;
   control: ControlOf<K>;
   title: string;

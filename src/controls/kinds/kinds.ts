@@ -17,6 +17,10 @@ const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
   clock: lazy(() => import('./TimeSetting')),
   datetime: lazy(() => import('./TimeSetting')),
   modes: lazy(() => import('./ModesSetting')),
+  color: lazy(() => import('./ColorSetting')),
+  object: lazy(() => import('./ObjectSetting')),
+  objects: lazy(() => import('./ObjectsSetting')),
+  circuits: lazy(() => import('./CircuitsSetting')),
   otc: lazy(() => import('./OtcSetting')),
   unknown: lazy(() => import('./UnknownSetting')),
 };

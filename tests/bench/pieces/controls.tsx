@@ -1,11 +1,12 @@
 import { useState } from 'react';
+import type { App } from '../../../src/core/app';
 import { currentCatalog } from '../../../src/core/catalog/catalog';
 import type { Control } from '../../../src/core/catalog/controls';
 import { settingsSections } from '../../../src/core/catalog/settings';
 import type { Json, JsonMap } from '../../../src/core/json/json';
 import { setJsonAtPath } from '../../../src/core/json/write';
 import { ObjectSettings } from '../../../src/controls/ObjectSettings';
-import { useApp } from '../../../src/ui/appContext';
+import { AppContext, useApp } from '../../../src/ui/appContext';
 import { SampleHome } from '../sampleHome';
 
 const query = new URLSearchParams(location.search);
@@ -29,6 +30,10 @@ function valueFor(control: Control): Json | undefined {
       return control.path === 'customization.unit' ? 'бар' : '123';
     case 'contacts':
       return { 0: contact, 1: { name: '', phone: '' }, 2: { ...contact, name: 'Борис', phone: '+7900' } };
+    case 'object':
+      return control.path.startsWith('settings.temperature') ? 12 : 13;
+    case 'objects':
+      return [12, 99];
     case 'otc':
       return [
         { outside: -30, setpoint: 75 },
@@ -44,10 +49,10 @@ function valueFor(control: Control): Json | undefined {
 
 /** All settings of a sample object: ?piece=controls.Settings&type=0x100C001&section=general */
 export function Settings() {
-  const { notices } = useApp();
+  const app = useApp();
   const type = Number(query.get('type') ?? '0x1014001');
   const [object] = useState(() => {
-    const home = new SampleHome(notices);
+    const home = new SampleHome(app.notices);
     const values: JsonMap = {};
     for (const section of currentCatalog().view(type, settingsSections))
       for (const { control } of section.groups.flat()) {
@@ -58,13 +63,18 @@ export function Settings() {
   });
   const sections = currentCatalog().view(type, settingsSections);
   return (
-    <div style={{ paddingBottom: 80 }}>
+    <AppContext value={{ ...app, theme: { isDark: query.has('dark') } } as App}>
       {sections.map(
         (section) =>
           (query.get('section') ?? section.id) === section.id && (
-            <ObjectSettings key={section.id} object={object} section={section} />
+            <ObjectSettings
+              key={section.id}
+              object={object}
+              section={section}
+              pickObject={async () => [object.relatedObjects.at(-1)!]}
+            />
           ),
       )}
-    </div>
+    </AppContext>
   );
 }

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { Icon } from '../ui/icons/Icon';
+import { ModeIcon } from '../ui/icons/ModeIcon';
+import type { Indicator } from './indicators';
+import styles from './Indicators.module.css';
+
+interface IndicatorsProps {
+  indicators: readonly Indicator[];
+}
+
+/** Icons with a word below, in one row or two of equal chips. */
+export function IndicatorChips({ indicators }: IndicatorsProps): ReactNode {
+  if (!indicators.length) return null;
+  return (
+    <ul className={styles.chips} style={{ '--count': indicators.length }}>
+      {indicators.map(({ kind, icon, label, text, isActive }) => (
+        <li
+          key={kind + icon}
+          className={styles.chip}
+          data-active={isActive || undefined}
+          aria-label={text}
+          title={text}
+        >
+          {kind === 'mode' ? <ModeIcon name={icon} isActive={isActive} size={26} /> : <Icon name={icon} size={26} />}
+          <span className={styles.label}>{label}</span>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+interface IndicatorIconsProps extends IndicatorsProps {
+  /** Begins the identifier of each: "dashboard.tile.33.indicator". */
+  id: string;
+}
+
+/** Bare icons in a narrow row. */
+export function IndicatorIcons({ indicators, id }: IndicatorIconsProps): ReactNode {
+  return (
+    <span className={styles.icons}>
+      {indicators.map(({ kind, icon, text, isActive }) => (
+        <span key={kind} data-active={isActive || undefined} title={text} data-testid={`${id}.${kind}`}>
+          <Icon name={icon} size={20} label={text} />
+        </span>
+      ))}
+    </span>
+  );
+}

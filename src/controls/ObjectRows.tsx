@@ -1,0 +1,26 @@
+import { observer } from 'mobx-react-lite';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { Section } from '../ui/rows/Section';
+import { ObjectRow } from './ObjectRow';
+
+interface ObjectRowsProps {
+  objects: readonly CloudObject[];
+  /** Where several objects can be chosen. */
+  isChosen?: (object: CloudObject) => boolean;
+  onPress?: (object: CloudObject) => void;
+}
+
+export const ObjectRows = observer(function ObjectRows({ objects, isChosen, onPress }: ObjectRowsProps) {
+  return (
+    <Section look="card">
+      {objects.map((object) => (
+        <ObjectRow
+          key={object.id}
+          object={object}
+          isChosen={isChosen?.(object)}
+          onPress={onPress && (() => onPress(object))}
+        />
+      ))}
+    </Section>
+  );
+});

@@ -1,0 +1,94 @@
+import { enabledLinks, type Link } from '../core/catalog/binding/facts';
+import { isModeOn, modesOf, numberAt } from '../core/catalog/binding/metrics';
+import { objectStatus } from '../core/catalog/binding/status';
+import { runningCatalog } from '../core/catalog/catalog';
+import { textsIn } from '../core/catalog/members';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { catalogText } from '../core/texts/catalogTexts';
+
+/** One small sign of an object's state. */
+export interface Indicator {
+  kind: 'mode' | 'lora' | 'wifi' | 'gsm' | 'battery' | 'cloud';
+  icon: string;
+  /** A word or two below the icon. */
+  label: string;
+  /** All of it, for those who don't see the icon. */
+  text: string;
+  isActive: boolean;
+}
+
+/** A tile shows links and battery, a page also the modes and the cloud. */
+export function objectIndicators(object: CloudObject, place: 'tile' | 'page'): Indicator[] {
+  if (place === 'tile') {
+    const links = enabledLinks(object).flatMap((link) => linkIndicator(object, link) ?? []);
+    return [loraIndicator(object, 1), ...links, batteryIndicator(object)].filter((one) => one !== undefined);
+  }
+  const config = runningCatalog()?.config(object.type);
+  const named = textsIn(config ?? {}, 'indicators').map((name) => {
+    if (name === 'cloud') return cloudIndicator(object);
+    const link = enabledLinks(object).find((known) => known === name);
+    return link && linkIndicator(object, link, true);
+  });
+  const modes = config?.value == null ? modeIndicators(object) : [];
+  return [...modes, loraIndicator(object, 0), batteryIndicator(object), ...named].filter((one) => one !== undefined);
+}
+
+function modeIndicators(object: CloudObject): Indicator[] {
+  return modesOf(object, 'page').map((mode) => {
+    const isActive = isModeOn(object, mode);
+    const text = `${mode.caption}: ${catalogText(isActive ? 'app.modeOn' : 'app.modeOff')}`;
+    return { kind: 'mode', icon: mode.icon, label: mode.caption, text, isActive };
+  });
+}
+
+/** @param shift how many bars the icon shows more than there are */
+function loraIndicator(object: CloudObject, shift: number): Indicator | undefined {
+  const bars = numberAt(object, 'network.lora.level.bars');
+  if (bars === undefined) return undefined;
+  const level = hold(bars, 0, 3);
+  const icon = level ? `qci-radio-signal-${level + shift}` : 'qci-radio-no-signal';
+  return { kind: 'lora', icon, label: 'LoRa', text: `LoRa: ${level}/3`, isActive: level > 0 };
+}
+
+/** Whether a controller reaches the cloud by this link, and how well. */
+export function linkState(object: CloudObject, link: Link): { isConnected: boolean; bars: number } {
+  const state = object.valueAt(`network.${link}.state`);
+  const isUp = state === 0 || (link === 'gsm' && state === 7);
+  const isConnected = isUp && enabledLinks(object).includes(link) && objectStatus(object).name !== 'noConnection';
+  const bars = isConnected ? (numberAt(object, `network.${link}.level.bars`) ?? 0) : 0;
+  return { isConnected, bars: hold(bars, 0, 4) };
+}
+
+function linkIndicator(object: CloudObject, link: Link, tellsRoaming = false): Indicator | undefined {
+  if (numberAt(object, `network.${link}.level.bars`) === undefined) return undefined;
+  const { isConnected, bars } = linkState(object, link);
+  const isRoaming = tellsRoaming && link === 'gsm' && object.valueAt('network.gsm.roaming') === true;
+  const label = catalogText(`global.${link}`) + (isRoaming ? ' · R' : '');
+  const icon = bars ? `qci-${link}-${isRoaming ? 'roaming' : 'signal'}-${bars}` : `qci-${link}-no-signal`;
+  return { kind: link, icon, label, text: `${label}: ${bars}/4`, isActive: tellsRoaming ? isConnected : bars > 0 };
+}
+
+/** How full the battery of a wireless device is, from 0 to 4. */
+export function batteryLevel(object: CloudObject): number | undefined {
+  const level = numberAt(object, 'power.batteries.1.level');
+  return level !== undefined && Number.isInteger(level) && level >= 0 && level <= 4 ? level : undefined;
+}
+
+function batteryIndicator(object: CloudObject): Indicator | undefined {
+  const level = batteryLevel(object);
+  if (level === undefined) return undefined;
+  const label = catalogText('overview.batteryLevel');
+  const icon = `qci-battery-level-${Math.max(level, 1)}`;
+  return { kind: 'battery', icon, label, text: `${label}: ${level}/4`, isActive: level > 0 };
+}
+
+function cloudIndicator(object: CloudObject): Indicator {
+  const { name, label: status } = objectStatus(object);
+  const isActive = name === 'connected';
+  const word = isActive ? 'connectedSmall' : name === 'noConnection' ? 'noConnection' : undefined;
+  const label = word ? catalogText(`controllers.widgets.system.${word}`) : status;
+  const icon = `qci-cloud-${isActive ? 'connected' : 'disconnected'}`;
+  return { kind: 'cloud', icon, label, text: label, isActive };
+}
+
+const hold = (value: number, min: number, max: number) => Math.min(Math.max(Math.trunc(value), min), max);

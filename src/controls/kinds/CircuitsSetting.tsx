@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import { relatedObject } from '../../core/catalog/binding/values';
+import { runningCatalog } from '../../core/catalog/catalog';
+import { typeName } from '../../core/catalog/typeFacts';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { pickOption } from '../../ui/choices/pickOption';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { useNavigator } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+import styles from '../settings.module.css';
+import { ChosenObject } from './ChosenObject';
+import { CircuitList } from './circuits';
+import type { KindProps } from './kind';
+
+/** The circuits of a system that take part in something, in their order. */
+export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
+  const { object, control, title, isHeld, whyNot } = props;
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const list = new CircuitList(object, control, notices);
+  const { ids, candidates } = list;
+  const isEnabled = object.isControllable && !isHeld;
+
+  const add = async () => {
+    const options = candidates.map(({ id, name, type }) => ({ value: id, label: name, description: typeOf(type) }));
+    const id = await pickOption(navigator, { title: translate('Add circuit'), options, id: 'circuit' });
+    if (id !== undefined) list.add(id);
+  };
+  const remove = async (id: number, circuit: CloudObject | undefined) => {
+    const actions = [
+      { id: 'cancel', label: translate('Cancel') },
+      { id: 'delete', label: translate('Delete'), isDestructive: true },
+    ];
+    const text = circuit?.name ?? `ID ${id}`;
+    if ((await showAlert(navigator, { title: translate('Remove circuit?'), text, actions })) === 'delete')
+      list.remove(id);
+  };
+
+  return (
+    <>
+      <Row title={title} description={!ids.length && translate('Circuits are not added')} />
+      {ids.map((id) => {
+        const circuit = relatedObject(object, id);
+        const isBusy = list.isBusy(id);
+        return (
+          <div key={id} className={styles.part}>
+            <ChosenObject
+              id={id}
+              object={circuit}
+              isEnabled={isEnabled && !isBusy}
+              onRemove={() => void remove(id, circuit)}
+            />
+            {circuit && (
+              <SwitchRow
+                title={control.toggleCaption}
+                bound={{ value: list.hasFlag(id), isBusy, isEnabled, whyNot, set: (isOn) => list.setFlag(id, isOn) }}
+                id={`circuit-toggles.rotation.${id}`}
+              />
+            )}
+          </div>
+        );
+      })}
+      <Row
+        title={translate('Add circuit')}
+        isDisabled={!isEnabled || !candidates.length}
+        whyNot={whyNot}
+        onPress={() => void add()}
+        id="circuit-toggles.add"
+      />
+    </>
+  );
+});
+
+const typeOf = (type: number) => runningCatalog()?.view(type, typeName);

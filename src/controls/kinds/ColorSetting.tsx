@@ -1,0 +1,20 @@
+import { observer } from 'mobx-react-lite';
+import { runningCatalog } from '../../core/catalog/catalog';
+import { useApp } from '../../ui/appContext';
+import { ColourRow } from '../../ui/colours/ColourRow';
+import { statusColour } from '../tones';
+import { bindSetting, convert, type KindProps } from './kind';
+
+/** The colour of one state; without one of the user's own, that of the catalog. */
+export default observer(function ColorSetting(props: KindProps<'color'>) {
+  const { control, title } = props;
+  const { theme } = useApp();
+  const code = Number(control.path.split('.').at(-1));
+  const tone = runningCatalog()?.states.get(code)?.tone ?? 'muted';
+  const bound = convert(
+    bindSetting(props, control),
+    (colour) => colour || undefined,
+    (colour) => colour,
+  );
+  return <ColourRow title={title} bound={bound} defaultColour={statusColour({ tone }, 'page', theme.isDark)} />;
+});

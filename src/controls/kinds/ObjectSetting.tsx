@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite';
+import { objectStatus } from '../../core/catalog/binding/status';
+import { relatedObject } from '../../core/catalog/binding/values';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { CommandOutline } from '../../ui/motion/CommandOutline';
+import { Row } from '../../ui/rows/Row';
+import styles from '../settings.module.css';
+import { ChosenObject } from './ChosenObject';
+import { bindSetting, type KindProps } from './kind';
+import { useChoice } from './useChoice';
+
+/** The one object that a setting names. */
+export default observer(function ObjectSetting(props: KindProps<'object'>) {
+  const { object, control, title } = props;
+  const bound = bindSetting(props, control);
+  const { choose, find } = useChoice(props);
+  const id = bound.number || undefined;
+  const inversion = inversionOf(object, control.path);
+  const change = async () => {
+    const [chosen] = await choose();
+    if (chosen !== undefined) bound.set(chosen);
+  };
+  return (
+    <CommandOutline isBusy={bound.isBusy}>
+      <Row
+        title={title}
+        value={translate(id === undefined ? 'Select device' : 'Select another')}
+        isDisabled={!bound.isEnabled}
+        whyNot={bound.whyNot}
+        onPress={() => void change()}
+      />
+      {id !== undefined && (
+        <ChosenObject id={id} object={find(id)} isEnabled={bound.isEnabled} onRemove={() => bound.set(null)} />
+      )}
+      {inversion && <p className={styles.under}>{`⇄ ${inversion}`}</p>}
+    </CommandOutline>
+  );
+});
+
+const devices: Readonly<Record<string, string>> = {
+  'settings.boiler_device.id': 'app.inversionBoiler',
+  'settings.pump_device.id': 'app.inversionPump',
+};
+const relayStates: Readonly<Record<number, string>> = { 5: 'app.inversionRelayOn', 6: 'app.inversionRelayOff' };
+
+/** What the state of an inverted relay means for the device that it switches. */
+function inversionOf(object: CloudObject, path: string): string | undefined {
+  const device = Object.hasOwn(devices, path) && devices[path];
+  if (!device || object.valueAt(path.replace(/\.id$/, '.inversion')) !== true) return undefined;
+  const relay = relatedObject(object, Number(object.valueAt(path)));
+  const state = relay && relayStates[objectStatus(relay).code ?? -1];
+  return state && catalogText(state, { device: catalogText(device) });
+}

@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite';
+import type { Json } from '../../core/json/json';
+import { translate } from '../../core/texts/translate';
+import { CommandOutline } from '../../ui/motion/CommandOutline';
+import { Row } from '../../ui/rows/Row';
+import { ChosenObject } from './ChosenObject';
+import { bindSetting, type KindProps } from './kind';
+import { useChoice } from './useChoice';
+
+/** The objects that a setting names. */
+export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
+  const { control, title } = props;
+  const bound = bindSetting(props, control);
+  const { choose, find } = useChoice(props);
+  const ids = idsIn(bound.value);
+  const add = async () => {
+    const chosen = await choose();
+    if (chosen.length) bound.set([...new Set([...idsIn(bound.value), ...chosen])].slice(0, control.limit));
+  };
+  return (
+    <CommandOutline isBusy={bound.isBusy}>
+      <Row
+        title={title}
+        value={translate('Add')}
+        isDisabled={!bound.isEnabled}
+        whyNot={bound.whyNot}
+        onPress={() => void add()}
+      />
+      {ids.map((id) => (
+        <ChosenObject
+          key={id}
+          id={id}
+          object={find(id)}
+          isEnabled={bound.isEnabled}
+          onRemove={() => bound.set(idsIn(bound.value).filter((other) => other !== id))}
+        />
+      ))}
+    </CommandOutline>
+  );
+});
+
+const idsIn = (value: Json | undefined) =>
+  Array.isArray(value) ? value.filter((id) => typeof id === 'number').map(Math.trunc) : [];

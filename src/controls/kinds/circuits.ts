@@ -1,0 +1,106 @@
+import type { CircuitsControl } from '../../core/catalog/controls';
+import { whyLocked } from '../../core/catalog/binding/locks';
+import { relatedObject } from '../../core/catalog/binding/values';
+import { sendSetting } from '../../core/catalog/binding/write';
+import { isJsonMap, type Json } from '../../core/json/json';
+import { typeCode } from '../../core/model/typeCode';
+import type { Notices } from '../../core/notices';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { commandFailureText } from '../../core/objects/commandResults';
+
+/** The circuits that a system has taken into one of its lists, each with a flag, in the user's order. */
+export class CircuitList {
+  constructor(
+    private readonly system: CloudObject,
+    private readonly control: CircuitsControl,
+    private readonly notices: Notices,
+  ) {}
+
+  get ids(): number[] {
+    const entries = this.system.valueAt(this.control.path);
+    const keys = isJsonMap(entries) ? Object.keys(entries).filter((key) => /^\d+$/.test(key)) : [];
+    const ids = [...new Set([...keys.map(Number), ...this.childIds])].filter((id) => this.holds(id));
+    const { order } = this;
+    const rank = (id: number) => (order.includes(id) ? order.indexOf(id) : order.length + ids.indexOf(id));
+    return ids.toSorted((one, other) => rank(one) - rank(other));
+  }
+
+  /** Circuits of the system that could be added. */
+  get candidates(): CloudObject[] {
+    return this.childIds.flatMap((id) => {
+      const circuit = relatedObject(this.system, id);
+      const isFree = !this.holds(id) && !this.system.isPathPending(this.entryPath(id));
+      return circuit && isFree && typeCode(circuit.type).subtype === this.control.circuitClass ? circuit : [];
+    });
+  }
+
+  get isOrdering(): boolean {
+    const { orderPath } = this.control;
+    return orderPath !== undefined && this.system.isPathPending(orderPath);
+  }
+
+  hasFlag(id: number): boolean {
+    return this.system.valueAt(this.flagPath(id)) === true;
+  }
+
+  isBusy(id: number): boolean {
+    return this.system.isPathPending(this.entryPath(id));
+  }
+
+  setFlag(id: number, isOn: boolean): void {
+    this.write(this.flagPath(id), isOn);
+  }
+
+  add(id: number): void {
+    if (this.candidates.some((circuit) => circuit.id === id))
+      this.write(this.entryPath(id), { [this.control.field]: false });
+  }
+
+  remove(id: number): void {
+    if (this.holds(id)) this.write(this.entryPath(id), null);
+  }
+
+  /** Ids that the controller knows beside the shown ones keep their places behind them. */
+  arrange(ids: readonly number[]): void {
+    const { orderPath } = this.control;
+    if (orderPath === undefined) return;
+    const others = integersIn(this.system.valueAt(orderPath)).filter((id) => !ids.includes(id));
+    this.write(orderPath, [...ids, ...others]);
+  }
+
+  private get childIds(): number[] {
+    return integersIn(this.system.valueAt('dashboard.children'));
+  }
+
+  private get order(): number[] {
+    const { orderPath, actualOrderPath } = this.control;
+    const orderAt = (path: string | undefined) => (path ? integersIn(this.system.valueAt(path)) : []);
+    const own = orderAt(orderPath);
+    return own.length ? own : orderAt(actualOrderPath);
+  }
+
+  private holds(id: number): boolean {
+    return isJsonMap(this.system.valueAt(this.entryPath(id)));
+  }
+
+  private entryPath(id: number): string {
+    return `${this.control.path}.${id}`;
+  }
+
+  private flagPath(id: number): string {
+    return `${this.entryPath(id)}.${this.control.field}`;
+  }
+
+  private write(path: string, value: Json): void {
+    const { system, control, notices } = this;
+    if (!system.isControllable || system.isPathPending(path)) return;
+    const lock = whyLocked(system, path);
+    if (lock) return notices.show({ title: lock, tone: 'neutral' });
+    sendSetting(system, control.command, path, value, { [path]: value }).catch((failure: unknown) =>
+      notices.show({ title: commandFailureText(failure), tone: 'error' }),
+    );
+  }
+}
+
+const integersIn = (value: Json | undefined): number[] =>
+  Array.isArray(value) ? value.filter((item): item is number => Number.isInteger(item)) : [];
