@@ -1,3 +1,4 @@
+import { computed, compareStructural } from 'mobx';
 import { createContext, type ComponentType, useContext } from 'react';
 import type { ObjectWidget, TilePreset } from '../../core/catalog/widgets';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -5,36 +6,40 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 /** 'editing' and 'preview' are inert; 'demo' works like 'live', on commands that stay in the app. */
 export type TileMode = 'live' | 'editing' | 'preview' | 'demo';
 
-/** One tile as its face and the pieces of the face see it. */
-export interface TileView {
+/** One tile as the pieces of its face see it. */
+export interface TileFrame {
   readonly object: CloudObject;
-  readonly preset: TilePreset;
-  /** What the catalog says of the tiles of the object's type. */
-  readonly widget: ObjectWidget;
   /** In cells of the grid. */
   readonly columns: number;
   readonly rows: number;
-  /** In pixels of the face, which the frame enlarges or reduces as a whole. */
+  /** In pixels of the face, before the frame enlarges or reduces it as a whole. */
   readonly width: number;
   readonly height: number;
   readonly mode: TileMode;
-  /** The size of tile texts, 1 for the regular one. Styles have it as --text. */
-  readonly textScale: number;
-  /** The size of icons and controls, which grow half as much as texts. Styles have it as --control. */
-  readonly controlScale: number;
+  /** Texts are so large that some things no longer fit side by side. */
+  readonly isCramped: boolean;
+  /** Begins the identifiers of its controls: "dashboard.command.33.2". */
+  readonly commandId: string;
 }
 
-/** The icons of the modes that an object is in, beside its name or in its body. */
+/** What a face gets as props. */
+export interface TileView extends TileFrame {
+  readonly preset: TilePreset;
+  /** What the catalog says of the tiles of the object's type. */
+  readonly widget: ObjectWidget;
+}
+
+/** The icons that tell in which modes an object is. */
 export interface ModeIconsLook {
   size: number;
-  /** Only the hot water's. */
-  isHotWater?: boolean;
+  /** Only those of this icon, such as "faucet". */
+  only?: string;
   id?: string;
 }
 
 /** A kind of tile: a file of `faces/` exports one as `face`. */
 export interface Face {
-  /** Gets the tile as props; what it draws gets it by `useTile()`. It is an observer. */
+  /** An observer. What it draws gets the tile by `useTile()`. */
   View: ComponentType<TileView>;
   /** The view draws the `TileHeader` itself. */
   ownsHeader?(preset: number): boolean;
@@ -46,11 +51,14 @@ export interface Face {
   isPlain?: boolean;
 }
 
-export const TileContext = createContext<TileView | undefined>(undefined);
+export const TileContext = createContext<TileFrame | undefined>(undefined);
 
 /** The tile around this view. */
-export function useTile(): TileView {
+export function useTile(): TileFrame {
   const tile = useContext(TileContext);
   if (!tile) throw new Error('No tile around this view');
   return tile;
 }
+
+/** Reads something of another object: the tile is drawn again only when the answer changes. */
+export const steady = <T>(read: () => T): T => computed(read, { equals: compareStructural }).get();

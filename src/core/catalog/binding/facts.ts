@@ -22,7 +22,7 @@ const builtIn: Readonly<Record<number, Readonly<Record<number, string>>>> = {
 const ownPort = 12;
 const portsWithoutSerial = [1, 2, 3, 4, 5, 6, 7, 8, 14, 15, 16];
 
-type Link = 'wifi' | 'gsm';
+export type Link = 'wifi' | 'gsm';
 
 /** The ways by which the user lets a controller reach the cloud. */
 export function enabledLinks(object: CloudObject): Link[] {

@@ -1,0 +1,79 @@
+import type { Json } from '../../json/json';
+import type { CloudObject } from '../../objects/cloudObject';
+import { runningCatalog } from '../catalog';
+import { ruleHolds } from '../conditions';
+import { type Metric, type ModeIcon, pageMetrics, tileMetrics, type ValueMetric } from '../readings';
+import { objectStatus } from './status';
+import { conditionsHold, isSourceConfigured, relatedObject } from './values';
+
+/** Whether the object has what the metric measures. */
+export function isMetricShown(object: CloudObject, { rule, conditions, sensor }: Metric): boolean {
+  const hold = (tests: Metric['conditions']) => conditionsHold(object, tests);
+  const isConfigured = (path: string) => isSourceConfigured(object, path);
+  return (
+    (!rule || ruleHolds(rule, hold, isConfigured)) && hold(conditions) && (sensor === undefined || isConfigured(sensor))
+  );
+}
+
+/** The readings that every tile of the object shows, whatever its face. */
+export function tileMetricsOf(object: CloudObject): ValueMetric[] {
+  const metrics = runningCatalog()?.view(object.type, tileMetrics) ?? [];
+  return metrics.filter(
+    (metric): metric is ValueMetric =>
+      (metric.kind === 'value' || metric.kind === 'text') &&
+      metric.isOnTile &&
+      isMetricShown(object, metric) &&
+      !(metric.hideOnNull && object.valueAt(metric.paths[0]!) == null),
+  );
+}
+
+/** The number at a path; undefined while the device is out of reach. */
+export function liveNumber(object: CloudObject, path: string): number | undefined {
+  return objectStatus(object).name === 'noConnection' ? undefined : numberAt(object, path);
+}
+
+export function numberAt(object: CloudObject, path: string): number | undefined {
+  const value = object.valueAt(path);
+  return Number.isFinite(value) ? (value as number) : undefined;
+}
+
+/** The object whose id stands at a path; without a path the object itself. */
+export function linkedObject(object: CloudObject, path: string | undefined): CloudObject | undefined {
+  if (!path) return object;
+  const id = object.valueAt(path);
+  if (!Number.isInteger(id) || Number(id) <= 0) return undefined;
+  return id === object.id ? object : relatedObject(object, Number(id));
+}
+
+/** What the mixer of a circuit measures. */
+export function mixedCoolant(object: CloudObject): number | undefined {
+  const metric = runningCatalog()
+    ?.view(object.type, pageMetrics)
+    .find(
+      (known) =>
+        (known.kind === 'value' || known.kind === 'text') &&
+        (known.object === 'settings.mixer_device.id' || known.paths[0] === 'dashboard.sensors.coolant_mixer'),
+    );
+  if (!metric || objectStatus(object).name === 'noConnection') return undefined;
+  const source = linkedObject(object, metric.object);
+  return source && numberAt(source, metric.paths[0]!);
+}
+
+/** Whether an icon's mode is on. */
+export function isModeOn(object: CloudObject, { paths, equals }: ModeIcon): boolean {
+  const isLit = (value: Json | undefined) => (equals === undefined ? value === true || value === 1 : value === equals);
+  return paths.some((path) => isLit(object.valueAt(path)));
+}
+
+/** The modes that can apply to the object. Lists leave out the settings that would tell; then all do. */
+export function modesOf(object: CloudObject, place: 'tile' | 'page'): ModeIcon[] {
+  const metrics = runningCatalog()?.view(object.type, place === 'tile' ? tileMetrics : pageMetrics) ?? [];
+  const icons = metrics.flatMap((metric) =>
+    metric.kind === 'icons' && (place === 'tile' || isMetricShown(object, metric)) ? metric.icons : [],
+  );
+  const isKnown = object.ownJson.settings != null;
+  return icons.filter(
+    ({ isPageOnly, conditions }) =>
+      !(isPageOnly && place === 'tile') && (!isKnown || conditionsHold(object, conditions)),
+  );
+}

@@ -1,0 +1,89 @@
+import type { CSSProperties } from 'react';
+import { objectStatus } from '../../core/catalog/binding/status';
+import { runningCatalog } from '../../core/catalog/catalog';
+import { presentation } from '../../core/catalog/statuses';
+import type { CloudObject } from '../../core/objects/cloudObject';
+
+/** What an object's state means to someone who only glances at its tile. */
+export type TileTone = 'neutral' | 'offline' | 'on' | 'off' | 'alarm' | 'other' | 'normal';
+
+const byTone = { success: 'normal', danger: 'alarm', warning: 'other', info: 'on', muted: 'off' } as const;
+
+const boilerTones: Readonly<Record<string, TileTone>> = {
+  onHeating: 'on',
+  onDHWTakeOff: 'on',
+  onDHWHeating: 'on',
+  coolantHeating: 'on',
+  onIdle: 'off',
+  onCirculation: 'other',
+};
+
+export function tileTone(object: CloudObject): TileTone {
+  const { code, name = '', tone } = objectStatus(object);
+  const look = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
+  if (code === undefined) return 'neutral';
+  if (name === 'noConnection') return 'offline';
+  if (look.kind === 'relay' && look.hasSwitch)
+    return look.onStatuses.includes(code) ? 'on' : tone === 'danger' ? 'alarm' : 'off';
+  if (look.kind === 'energy') return tone === 'danger' ? 'alarm' : 'neutral';
+  if (look.kind === 'boiler' && tone !== 'danger' && Object.hasOwn(boilerTones, name)) return boilerTones[name]!;
+  if (look.kind === 'program' && look.activeStatuses.includes(code)) return 'normal';
+  return byTone[tone];
+}
+
+const shades = {
+  light: {
+    good: '#1E9E3A',
+    bad: '#D62828',
+    warm: '#B86E00',
+    idle: '#C4C4CC',
+    offline: '#E9E9EE',
+    alarm: '#FDECEC',
+    alarmEdge: '#F3BDBD',
+  },
+  dark: {
+    good: '#30D158',
+    bad: '#FF453A',
+    warm: '#FFB340',
+    idle: '#4A4A50',
+    offline: '#0A0A0B',
+    alarm: '#FF453A21',
+    alarmEdge: '#FF453A6B',
+  },
+};
+
+/**
+ * The colours of a tile beside those of the theme: --back and --rim of the frame, --tone for what tells the state, and
+ * --good, --bad, --warm, --idle.
+ */
+export function tileColours(object: CloudObject, isDark: boolean): CSSProperties {
+  const tone = tileTone(object);
+  const { good, bad, warm, idle, offline, alarm, alarmEdge } = shades[isDark ? 'dark' : 'light'];
+  const { kind } = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
+  const isLit = tone === 'on' && kind === 'relay';
+  const lit = (share: number, ground: string) => `color-mix(in srgb, var(--accent) ${share}%, var(${ground}))`;
+  const accents: Record<TileTone, string> = {
+    alarm: bad,
+    offline: 'var(--soft)',
+    off: 'var(--soft)',
+    neutral: kind === 'energy' && objectStatus(object).name ? good : 'var(--soft)',
+    on: kind === 'boiler' ? 'var(--accent-text)' : good,
+    other: warm,
+    normal: good,
+  };
+  return {
+    '--back': tone === 'offline' ? offline : tone === 'alarm' ? alarm : isLit ? lit(14, '--tile') : 'var(--tile)',
+    '--rim': tone === 'alarm' ? alarmEdge : isLit ? lit(42, '--edge') : 'var(--edge)',
+    '--tone': accents[tone],
+    '--good': good,
+    '--bad': bad,
+    '--warm': warm,
+    '--idle': idle,
+  };
+}
+
+/** The height of a cell where two of them fill the width of a phone. */
+export const cellHeight = (textScale: number) => 112 * Math.max(textScale, 1) + 12;
+
+/** Icons and controls grow half as much as texts. */
+export const controlScale = (textScale: number) => 1 + (textScale - 1) / 2;

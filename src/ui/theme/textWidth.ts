@@ -1,0 +1,32 @@
+import { createAtom } from 'mobx';
+
+/** The fonts have changed, and every width with them. */
+const fonts = createAtom('fonts');
+const widths = new Map<string, number>();
+let pen: CanvasRenderingContext2D | null | undefined;
+
+/**
+ * How wide a text is at the font size 1, without letter spacing. Nothing is laid out for it, and each text is measured
+ * once. An observer draws again when the font has loaded.
+ */
+export function textWidth(text: string, weight = 600, family = 'Manrope'): number {
+  fonts.reportObserved();
+  const font = `${weight} 100px ${family}, system-ui, sans-serif`;
+  const key = font + text;
+  const known = widths.get(key);
+  if (known !== undefined) return known;
+  pen ??= makePen();
+  if (!pen) return 0.6 * text.length;
+  pen.font = font;
+  const width = pen.measureText(text).width / 100;
+  widths.set(key, width);
+  return width;
+}
+
+function makePen(): CanvasRenderingContext2D | null {
+  document.fonts?.addEventListener('loadingdone', () => {
+    widths.clear();
+    fonts.reportChanged();
+  });
+  return document.createElement('canvas').getContext('2d');
+}
