@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { slide } from '../motion/slide';
 import styles from './Wheel.module.css';
 
 interface WheelProps {
@@ -29,10 +30,17 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
   // What the user turns to is there already, or has been passed; only what comes from elsewhere moves the wheel.
   useLayoutEffect(() => {
     if (reached.current === index) return;
-    const from = box.current!.scrollTop;
-    box.current!.scrollTop = index * rowHeight();
-    if (reached.current !== undefined) glide(box.current!, box.current!.scrollTop - from);
+    const wheel = box.current!;
+    const from = wheel.scrollTop;
+    wheel.scrollTop = index * rowHeight();
+    const sliding = reached.current !== undefined && slide(wheel.firstElementChild!, wheel.scrollTop - from);
     reached.current = index;
+    if (!sliding) return;
+    // The wheel rests at a row, so rows that slide would draw it along.
+    wheel.style.scrollSnapType = 'none';
+    sliding.onfinish = () => {
+      wheel.style.scrollSnapType = '';
+    };
   }, [index]);
 
   // A wheel that was hidden for a while has lost its place.
@@ -110,13 +118,4 @@ function step(key: string, index: number, count: number): number | undefined {
     End: last,
   };
   return rows[key];
-}
-
-/** Lets the rows slide over the way that the wheel has jumped. */
-function glide(box: HTMLElement, way: number): void {
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
-  box.firstElementChild!.animate([{ translate: `0 ${way}px` }, { translate: '0 0' }], {
-    duration: 200,
-    easing: 'ease-out',
-  });
 }

@@ -1,0 +1,139 @@
+import { observer } from 'mobx-react-lite';
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { translate } from '../../core/texts/translate';
+import { Icon } from '../icons/Icon';
+import { slide } from '../motion/slide';
+import styles from './ReorderList.module.css';
+import { SwipeRow } from './SwipeRow';
+
+export interface ReorderItem<I extends string | number> {
+  id: I;
+  /** Names the item to screen readers. */
+  label: string;
+  content: ReactNode;
+}
+
+interface ReorderListProps<I extends string | number> {
+  items: readonly ReorderItem<I>[];
+  /** Gets all ids in their new order. */
+  onOrder: (ids: I[]) => void;
+  /** With it a row can be slid aside and removed. */
+  onRemove?: (id: I) => void;
+}
+
+interface Drag {
+  from: number;
+  to: number;
+  /** How far the row has come. */
+  way: number;
+  /** Where in the list it was taken. */
+  start: number;
+  height: number;
+  /** Where the rows had their middles. */
+  middles: number[];
+}
+
+/** A list put in order by dragging the grips, or with the arrow keys on them. */
+export const ReorderList = observer(function ReorderList<I extends string | number>(props: ReorderListProps<I>) {
+  const { items, onOrder, onRemove } = props;
+  const list = useRef<HTMLDivElement>(null);
+  const [drag, setDrag] = useState<Drag>();
+  const [news, setNews] = useState('');
+
+  const move = (from: number, to: number) => {
+    if (from === to || !(to in items)) return;
+    const ids = items.map((item) => item.id);
+    ids.splice(to, 0, ...ids.splice(from, 1));
+    setNews(translate('{}: place {} of {}', items[from]!.label, to + 1, ids.length));
+    onOrder(ids);
+  };
+
+  const take = (from: number, { currentTarget, pointerId, clientY }: PointerEvent) => {
+    currentTarget.setPointerCapture(pointerId);
+    const { top } = list.current!.getBoundingClientRect();
+    const rows = [...list.current!.children].map((row) => row.getBoundingClientRect());
+    const middles = rows.map((row) => row.top + row.height / 2 - top);
+    setDrag({ from, to: from, way: 0, start: clientY - top, height: rows[from]!.height, middles });
+  };
+
+  const carry = ({ clientY }: PointerEvent) => {
+    if (!drag) return;
+    const { from, start, height, middles } = drag;
+    const way = clientY - list.current!.getBoundingClientRect().top - start;
+    // A row makes room once the edge of the one in hand has reached its middle.
+    const isPassed = (middle: number, at: number) =>
+      at !== from && middle < middles[from]! + way + (at < from ? -height : height) / 2;
+    setDrag({ ...drag, way, to: middles.filter(isPassed).length });
+    list.current!.children[from]!.scrollIntoView({ block: 'nearest' });
+  };
+
+  const drop = (isKept: boolean) => {
+    if (!drag) return;
+    const row = list.current!.children[drag.from]!;
+    const { top } = row.getBoundingClientRect();
+    flushSync(() => {
+      setDrag(undefined);
+      if (isKept) move(drag.from, drag.to);
+    });
+    slide(row, top - row.getBoundingClientRect().top);
+  };
+
+  const steer = (at: number, event: KeyboardEvent<HTMLElement>) => {
+    const way = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+    if (!way) return;
+    event.preventDefault();
+    flushSync(() => move(at, at + way));
+    // A row put elsewhere in the page loses the focus.
+    event.currentTarget.focus();
+  };
+
+  return (
+    <div>
+      <div ref={list} className={styles.list} data-dragging={!!drag || undefined}>
+        {items.map(({ id, label, content }, at) => {
+          const row = (
+            <div className={styles.row}>
+              <div className={styles.content}>{content}</div>
+              <button
+                type="button"
+                className={styles.grip}
+                aria-label={translate('Move: {}', label)}
+                aria-keyshortcuts="ArrowUp ArrowDown"
+                onPointerDown={(event) => take(at, event)}
+                onPointerMove={carry}
+                onPointerUp={() => drop(true)}
+                onPointerCancel={() => drop(false)}
+                onKeyDown={(event) => steer(at, event)}
+                data-testid={`grip.${id}`}
+              >
+                <Icon name="qelvo-icon-bars" size={20} />
+              </button>
+            </div>
+          );
+          const remove = { label: translate('Remove: {}', label), icon: 'qelvo-icon-trash-can', isDestructive: true };
+          return (
+            <div
+              key={id}
+              className={styles.place}
+              style={{ translate: drag && `0 ${shift(at, drag)}px` }}
+              data-dragged={drag?.from === at || undefined}
+            >
+              {onRemove ? <SwipeRow actions={[{ ...remove, onPress: () => onRemove(id) }]}>{row}</SwipeRow> : row}
+            </div>
+          );
+        })}
+      </div>
+      <div className={styles.news} role="status">
+        {news}
+      </div>
+    </div>
+  );
+});
+
+/** How far a row gives way to the one in hand. */
+function shift(at: number, { from, to, way, height }: Drag): number {
+  if (at === from) return way;
+  if (from < at && at <= to) return -height;
+  return to <= at && at < from ? height : 0;
+}

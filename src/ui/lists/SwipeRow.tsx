@@ -1,0 +1,51 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { Icon } from '../icons/Icon';
+import { dragSideways } from './dragSideways';
+import styles from './SwipeRow.module.css';
+
+export interface SwipeAction {
+  label: string;
+  icon: string;
+  isDestructive?: boolean;
+  onPress: () => void;
+  id?: string;
+}
+
+/** A row whose actions appear when it is slid to the left, or when the keyboard reaches them. */
+export function SwipeRow({ actions, children }: { actions: readonly SwipeAction[]; children: ReactNode }) {
+  const box = useRef<HTMLDivElement>(null);
+  const close = () => box.current?.scrollTo({ left: 0, behavior: 'smooth' });
+
+  useEffect(() => {
+    const closeWithPage = ({ target }: Event) => {
+      const row = box.current!;
+      if (target !== row && row.scrollLeft > 0 && (target as Node).contains(row)) close();
+    };
+    document.addEventListener('scroll', closeWithPage, { capture: true, passive: true });
+    return () => document.removeEventListener('scroll', closeWithPage, { capture: true });
+  }, []);
+
+  return (
+    <div ref={box} className={styles.row} onPointerDownCapture={dragSideways}>
+      <div className={styles.content}>{children}</div>
+      <div className={styles.actions}>
+        {actions.map(({ label, icon, isDestructive, onPress, id }) => (
+          <Button
+            key={label}
+            className={styles.action!}
+            aria-label={label}
+            onPress={() => {
+              close();
+              onPress();
+            }}
+            data-destructive={isDestructive || undefined}
+            data-testid={id}
+          >
+            <Icon name={icon} />
+          </Button>
+        ))}
+      </div>
+    </div>
+  );
+}

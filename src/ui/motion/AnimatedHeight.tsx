@@ -1,0 +1,27 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+
+/** Lets a section grow and shrink smoothly with its content. */
+export function AnimatedHeight({ children }: { children: ReactNode }) {
+  const content = useRef<HTMLDivElement>(null);
+
+  useLayoutEffect(() => {
+    const box = content.current!.parentElement!;
+    let last: number | undefined;
+    const observer = new ResizeObserver(([entry]) => {
+      const height = entry!.contentRect.height;
+      if (last !== undefined && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
+        const frames = [last, height].map((value) => ({ height: `${value}px`, overflow: 'clip' }));
+        box.animate(frames, { duration: 300, easing: 'ease-in-out' });
+      }
+      last = height;
+    });
+    observer.observe(content.current!);
+    return () => observer.disconnect();
+  }, []);
+
+  return (
+    <div>
+      <div ref={content}>{children}</div>
+    </div>
+  );
+}

@@ -1,0 +1,6 @@
+/** Lets an element that has jumped slide from where it was, so many pixels below its place. */
+export function slide(element: Element, from: number): Animation | undefined {
+  if (!from || matchMedia('(prefers-reduced-motion: reduce)').matches) return undefined;
+  for (const earlier of element.getAnimations()) earlier.cancel();
+  return element.animate([{ translate: `0 ${from}px` }, { translate: '0 0' }], { duration: 200, easing: 'ease-out' });
+}
