@@ -27,6 +27,7 @@ test.each<['new' | 'old', Change, Remove]>([
   await remove(calls, 'brand-new-2');
   expect(cloud.accounts).not.toContain(ann);
 
-  expect(log).toHaveBeenCalledTimes(3);
-  expect(JSON.stringify([log.mock.calls, operations.records, told])).not.toMatch(/not-mine-1|brand-new-2|warm-house-1/);
+  const written = JSON.stringify([log.mock.calls, operations.records, told]);
+  expect(written).toMatch(/users\/password|user\/change_password/);
+  expect(written).not.toMatch(/not-mine-1|brand-new-2|warm-house-1/);
 });
