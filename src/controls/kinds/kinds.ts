@@ -21,6 +21,7 @@ const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
   object: lazy(() => import('./ObjectSetting')),
   objects: lazy(() => import('./ObjectsSetting')),
   circuits: lazy(() => import('./CircuitsSetting')),
+  schedule: lazy(() => import('./ScheduleSetting')),
   otc: lazy(() => import('./OtcSetting')),
   unknown: lazy(() => import('./UnknownSetting')),
 };

@@ -40,6 +40,8 @@ function valueFor(control: Control): Json | undefined {
         { outside: 0, setpoint: 45 },
         { outside: 18, setpoint: 28 },
       ];
+    case 'schedule':
+      return Array.from({ length: control.slot === 'hour' ? 168 : 336 }, (_, at) => Math.floor(at / 12) % 4);
     case 'circuits':
       return { 701: { [control.field]: true }, 703: { [control.field]: false } };
     default:

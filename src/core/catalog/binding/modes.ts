@@ -2,10 +2,9 @@ import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
 import { typeCode } from '../../model/typeCode';
 import { runningCatalog } from '../catalog';
-import type { Condition } from '../conditions';
 import type { ModeControl, ModeOption } from '../controls';
 import { tileControls } from '../settings';
-import { conditionsHold, hasValue } from './values';
+import { canDecide, conditionsHold } from './values';
 
 export const ownMode = 7;
 const onRequest = 5;
@@ -30,13 +29,7 @@ export function modeControlOf(object: CloudObject): ModeControl | undefined {
   };
 }
 
-/** The modes to choose from now; none until the object has any of the values that decide about them. */
+/** The modes to choose from now. */
 export function availableModes(object: CloudObject, { options }: ModeControl): readonly ModeOption[] {
-  const paths = options.flatMap((option) => option.conditions.flatMap(pathsOf));
-  if (paths.length && !paths.some((path) => hasValue(object, path))) return [];
-  return options.filter(({ conditions }) => conditionsHold(object, conditions));
-}
-
-function pathsOf(condition: Condition): string[] {
-  return 'conditions' in condition ? condition.conditions.flatMap(pathsOf) : [condition.path];
+  return canDecide(object, options) ? options.filter(({ conditions }) => conditionsHold(object, conditions)) : [];
 }

@@ -29,6 +29,16 @@ export function conditionsHold(object: CloudObject, conditions: readonly Conditi
   return conditions.every((condition) => conditionHolds(condition, source));
 }
 
+/** Whether the object has any of the values that decide which of the options are offered. */
+export function canDecide(object: CloudObject, options: readonly { conditions: readonly Condition[] }[]): boolean {
+  const paths = options.flatMap(({ conditions }) => conditions.flatMap(pathsOf));
+  return !paths.length || paths.some((path) => hasValue(object, path));
+}
+
+function pathsOf(condition: Condition): string[] {
+  return 'conditions' in condition ? condition.conditions.flatMap(pathsOf) : [condition.path];
+}
+
 /** Whether a setting names a sensor or another source, and the object's settings offer it at present. */
 export function isSourceConfigured(object: CloudObject, path: string): boolean {
   const value = object.valueAt(path) ?? null;

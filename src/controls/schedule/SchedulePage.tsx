@@ -1,0 +1,131 @@
+import { observer } from 'mobx-react-lite';
+import { type PointerEvent, useState } from 'react';
+import { bindControl } from '../../core/catalog/binding/controlBinding';
+import type { ScheduleControl } from '../../core/catalog/controls';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { locale } from '../../ui/dates/timeText';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { parseColour } from '../../ui/theme/colours';
+import styles from './schedule.module.css';
+import { brushNumber, cellCount, cellsBetween, offeredBrushes, paintWeek, readWeek, slotsPerDay } from './week';
+
+interface SchedulePageProps {
+  object: CloudObject;
+  control: ScheduleControl;
+  title: string;
+}
+
+/** A week of hours or half-hours, painted with the modes of the object. Every stroke is sent at once. */
+export default observer(function SchedulePage({ object, control, title }: SchedulePageProps) {
+  const [chosen, setChosen] = useState<number>();
+  const [stroke, setStroke] = useState<{ from: number; to: number }>();
+  const slots = slotsPerDay(control);
+  const count = cellCount(control);
+  const brushes = offeredBrushes(object, control);
+  const active = brushes.find((brush) => brushNumber(brush) === chosen) ?? brushes[0];
+  const { isEnabled, value } = bindControl(object, control);
+  const week = readWeek(value, count);
+  const painted = new Set(stroke && active ? cellsBetween(stroke.from, stroke.to, slots) : []);
+
+  const paint = (cells: readonly number[]) => {
+    if (!active || !isEnabled) return;
+    const { command, path } = control;
+    object.queueEdit(command, path, path, (stored) => paintWeek(stored, count, cells, brushNumber(active)));
+  };
+
+  // A touch that stays in its cell is a tap, which the cell itself takes.
+  const move = (event: PointerEvent) => {
+    const to = cellAt(event);
+    if (!stroke || to === undefined || to === stroke.to) return;
+    event.currentTarget.setPointerCapture(event.pointerId);
+    setStroke({ ...stroke, to });
+  };
+  const lift = () => {
+    if (stroke && painted.size > 1) paint([...painted]);
+    setStroke(undefined);
+  };
+
+  return (
+    <PageFrame
+      bar={
+        <>
+          <TitleBar title={title} />
+          <div className={styles.brushes}>
+            {brushes.map((brush) => (
+              <button
+                key={brush.value}
+                type="button"
+                className={styles.brush}
+                style={{ '--colour': colourOf(brush.color) }}
+                aria-pressed={brush === active}
+                disabled={!isEnabled}
+                onClick={() => setChosen(brushNumber(brush))}
+                data-testid={`schedule.brush.${brushNumber(brush)}`}
+              >
+                {brush.label}
+              </button>
+            ))}
+          </div>
+          <div className={styles.days} aria-hidden>
+            {days().map((day) => (
+              <span key={day}>{day}</span>
+            ))}
+          </div>
+        </>
+      }
+    >
+      <div className={styles.week} data-dense={slots === 48 || undefined}>
+        <div className={styles.hours} aria-hidden>
+          {Array.from({ length: 24 }, (_, hour) => (
+            <span key={hour}>{`${hour}:00`}</span>
+          ))}
+        </div>
+        <div
+          className={styles.grid}
+          style={{ gridTemplateRows: `repeat(${slots}, 1fr)` }}
+          onPointerDown={(event) => {
+            const cell = cellAt(event);
+            if (cell !== undefined) setStroke({ from: cell, to: cell });
+          }}
+          onPointerMove={move}
+          onPointerUp={lift}
+          onPointerCancel={() => setStroke(undefined)}
+        >
+          {week.map((number, cell) => {
+            const brush = control.options.find((option) => brushNumber(option) === number);
+            const shown = painted.has(cell) ? active : brush;
+            const slot = cell % slots;
+            const time = slots === 24 ? `${slot}:00` : `${Math.floor(slot / 2)}:${slot % 2 ? '30' : '00'}`;
+            return (
+              <button
+                key={cell}
+                type="button"
+                className={styles.cell}
+                style={{ background: shown && colourOf(shown.color) }}
+                aria-label={`${Math.floor(cell / slots) + 1} · ${time} · ${brush?.label ?? number}`}
+                disabled={!isEnabled}
+                onClick={() => paint([cell])}
+                data-cell={cell}
+                data-testid={`schedule.cell.${cell}`}
+              />
+            );
+          })}
+        </div>
+      </div>
+    </PageFrame>
+  );
+});
+
+function cellAt({ clientX, clientY }: PointerEvent): number | undefined {
+  const cell = (document.elementFromPoint(clientX, clientY) as HTMLElement | null)?.dataset.cell;
+  return cell === undefined ? undefined : Number(cell);
+}
+
+const colourOf = (text: string) => parseColour(text) ?? '#E0E0E0';
+
+/** From Monday on. */
+function days(): string[] {
+  const format = new Intl.DateTimeFormat(locale(), { weekday: 'short', timeZone: 'UTC' });
+  return Array.from({ length: 7 }, (_, day) => format.format(Date.UTC(2024, 0, day + 1)));
+}

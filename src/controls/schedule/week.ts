@@ -1,0 +1,39 @@
+import { canDecide, conditionsHold } from '../../core/catalog/binding/values';
+import type { ScheduleControl, ScheduleOption } from '../../core/catalog/controls';
+import type { Json } from '../../core/json/json';
+import type { CloudObject } from '../../core/objects/cloudObject';
+
+export const slotsPerDay = ({ slot }: ScheduleControl) => (slot === 'hour' ? 24 : 48);
+export const cellCount = (control: ScheduleControl) => 7 * slotsPerDay(control);
+
+/** The week as numbers, Monday first. What can't be read is 0. */
+export function readWeek(stored: Json | undefined, count: number): number[] {
+  const items: readonly Json[] = typeof stored === 'string' ? stored.split(',') : Array.isArray(stored) ? stored : [];
+  return Array.from({ length: count }, (_, at) => {
+    const item = items[at] ?? 0;
+    const value = typeof item === 'number' ? item : String(item).trim() ? Number(item) : 0;
+    return Number.isFinite(value) ? Math.trunc(value) : 0;
+  });
+}
+
+/** The stored week with some cells painted; it keeps its form, a text or a list. */
+export function paintWeek(stored: Json, count: number, cells: readonly number[], value: number): Json {
+  const week = readWeek(stored, count);
+  for (const cell of cells) if (cell >= 0 && cell < count) week[cell] = value;
+  return typeof stored === 'string' ? week.join(',') : week;
+}
+
+export const brushNumber = ({ value }: ScheduleOption) => Number.parseInt(value, 10) || 0;
+
+/** What can be painted now. */
+export function offeredBrushes(object: CloudObject, { options }: ScheduleControl): readonly ScheduleOption[] {
+  return options.filter((brush) => canDecide(object, [brush]) && conditionsHold(object, brush.conditions));
+}
+
+/** The cells of the rectangle between two. */
+export function cellsBetween(from: number, to: number, slots: number): number[] {
+  const span = (one: number, other: number) =>
+    Array.from({ length: Math.abs(one - other) + 1 }, (_, at) => Math.min(one, other) + at);
+  const days = span(Math.floor(from / slots), Math.floor(to / slots));
+  return days.flatMap((day) => span(from % slots, to % slots).map((slot) => day * slots + slot));
+}
