@@ -102,33 +102,32 @@ test('a guest leaves no account behind, and the old cabinet is asked three times
   expect((await stored()).account).toBeNull();
 });
 
-test.each(['old', 'new'] as const)(
-  'an account registered in the %s cabinet waits for its confirmation',
-  async (cabinet) => {
-    const { cloud, start, signIn } = makeDevice();
-    const app = await start();
-    const { login, session } = app;
-    await session.useServer(cabinet, buildSettings[`${cabinet}Cabinet`].production);
-    const eve = { email: 'eve@home.test', password: 'warm-house-5' };
-    login.show('registration');
-    login.type('email', eve.email);
-    login.type('password', eve.password);
-    await login.register();
-    expect(login).toMatchObject({
-      form: 'login',
-      notice: 'registrationEmailSent',
-      fields: { email: '', password: '' },
-    });
+test.each([
+  ['old', 'Электронная почта аккаунта ещё не подтверждена'],
+  ['new', 'Проверьте почту'],
+] as const)('an account registered in the %s cabinet waits for its confirmation', async (cabinet, title) => {
+  const { cloud, start, signIn } = makeDevice();
+  const app = await start();
+  const { login, session } = app;
+  await session.useServer(cabinet, buildSettings[`${cabinet}Cabinet`].production);
+  const eve = { email: 'eve@home.test', password: 'warm-house-5' };
+  login.show('registration');
+  login.type('email', eve.email);
+  login.type('password', eve.password);
+  await login.register();
+  expect(login).toMatchObject({
+    form: 'login',
+    notice: 'registrationEmailSent',
+    fields: { email: '', password: '' },
+  });
 
-    await signIn(app, eve);
-    expect(login.phase).toBe('idle');
-    if (cabinet === 'old') return expect(login.message?.offersRecovery).toBe(true);
-    expect(login.message?.title).toBe('Проверьте почту');
-    await login.openLink({ kind: 'confirm', code: cloud.mails.at(-1)!.code });
-    await signIn(app, eve);
-    expect(login.phase).toBe('entered');
-  },
-);
+  await signIn(app, eve);
+  expect([login.phase, login.message?.title]).toEqual(['idle', expect.stringContaining(title)]);
+  if (cabinet === 'old') cloud.account(eve.email, 'old')!.isConfirmed = true;
+  else await login.openLink({ kind: 'confirm', code: cloud.mails.at(-1)!.code });
+  await signIn(app, eve);
+  expect(login.phase).toBe('entered');
+});
 
 test('a registration for an e-mail of the old cabinet leads to the sign-in there', async () => {
   const { start } = makeDevice();
