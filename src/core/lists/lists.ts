@@ -4,6 +4,7 @@ import type { Streams } from '../realtime/eventStream';
 import { DashboardBoard } from './dashboardBoard';
 import { Feeds, type FeedServices } from './feeds';
 import { AccountSystems, FilterSource } from './filters';
+import { HealthSource } from './health';
 import type { ObjectOpener } from './objectBoard';
 import {
   AttentionObjects,
@@ -14,6 +15,8 @@ import {
   ObjectList,
 } from './objectLists';
 import { ObjectTree } from './objectTree';
+import { SearchSource } from './search';
+import { SharingList, type SharingRequest } from './sharing';
 import { SystemStates } from './systemStates';
 
 /** Makes the live lists of one sign-in. Whoever asks for a list closes it. */
@@ -56,6 +59,20 @@ export class Lists {
       this.services.newCabinet,
       open ? { open } : { systems: this.accountSystems },
     );
+  }
+
+  /** Every object of the account, for a search on the phone. */
+  search(): SearchSource {
+    return new SearchSource(this.feeds, this.services.newCabinet);
+  }
+
+  /** All devices, to find those whose connection or power needs care. */
+  health(): HealthSource {
+    return new HealthSource(this.feeds);
+  }
+
+  sharing(request: SharingRequest): SharingList {
+    return new SharingList(this.streams, this.services, request);
   }
 
   board(store: ObjectOpener): DashboardBoard {

@@ -1,0 +1,46 @@
+import { runningCatalog } from '../catalog/catalog';
+import { typeName } from '../catalog/typeFacts';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { catalogText } from '../texts/catalogTexts';
+
+/** The sockets of a controller, as they are printed on it. */
+const ports: Readonly<Record<number, string>> = {
+  1: 'Д1 - Д5',
+  2: 'Т1 - Т3',
+  3: 'СВЕТ, ЗВУК',
+  4: 'ABC, DEF, GHI',
+  5: 'АКБ',
+  6: 'ПИТ',
+  7: 'ТОК',
+  8: 'НАПРЯЖЕНИЕ',
+  9: 'ДОП',
+  10: 'Радио',
+  11: 'LoRa',
+  12: 'Подключение системы к серверу',
+};
+
+const labels: Readonly<Record<string, (code: number, names: JsonMap) => string | undefined>> = {
+  systems: (id, names) => readJsonPath([String(id), 'name'], names, 'text'),
+  categories(code) {
+    const category = runningCatalog()?.deviceCategories.get(code);
+    return isJsonMap(category) ? catalogText(`devices.categories.${category.plural}`) : undefined;
+  },
+  types(code) {
+    const catalog = runningCatalog();
+    const family = catalog?.families.get(code);
+    return family ? catalogText(family.plural) : catalog?.view(code, typeName);
+  },
+  statuses(code) {
+    const key = runningCatalog()?.states.get(code)?.key;
+    return key && catalogText(key);
+  },
+  connections: (port) => ports[port],
+};
+
+/** What a value of a filter's section is called; `names` are the filter's own. */
+export function filterLabel(section: string, value: string, names: JsonMap): string {
+  const code = readJsonPath([], value, 'integer');
+  const label = Object.hasOwn(labels, section) && code !== undefined ? labels[section]!(code, names) : undefined;
+  return label || value;
+}

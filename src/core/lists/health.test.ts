@@ -1,0 +1,36 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { JsonMap } from '../json/json';
+import { settle, versions } from '../realtime/testStreams';
+import { startLists } from './testLists';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const link = (bars: number | null, state: number | null = 0): JsonMap => ({ state, level: { bars, dbm: -70 } });
+
+test.each(versions)('%s: devices whose link or battery needs care, the worst first', async (version) => {
+  const { home, lists } = startLists(version);
+  for (const object of home.objects.values()) Object.assign(object, { network: null, power: null });
+  const add = (name: string, members: JsonMap) => {
+    const id = 6000 + home.objects.size;
+    home.objects.set(id, { id, type: 0x100c001, name, system_id: 412, state: { status: 7 }, ...members });
+    return id;
+  };
+  add('Wi-Fi, 2 bars', { network: { wifi: link(2) } });
+  const weak = add('LoRa, 1 bar', { network: { lora: link(1) } });
+  add('Broken', { network: { wifi: link(4, 3) } });
+  add('Best link counts', { network: { wifi: link(1), lora: link(3) } });
+  add('No bars', { network: { gsm: link(null) } });
+  add('Low', { power: { batteries: { 1: { level: 3 }, 2: { level: 1 }, 3: null } } });
+  add('Half', { power: { batteries: [{ level: 2 }] } });
+  add('away', { network: { lora: link(3) }, state: { status: 0 } });
+  add('No data', { state: { status: 0 } });
+  const health = lists.health();
+  await health.refresh();
+  const names = () => health.problems.map(({ object }) => object.name);
+  expect(names()).toEqual(['away', 'Broken', 'Low', 'LoRa, 1 bar']);
+  expect(health.problems[3]).toMatchObject({ isWeak: true, isOffline: false, links: [{ kind: 'lora', bars: 1 }] });
+  home.set(weak, 'network.lora.level.bars', 3);
+  await settle();
+  expect(names()).toEqual(['away', 'Broken', 'Low']);
+});

@@ -1,0 +1,103 @@
+import { computed, makeObservable } from 'mobx';
+import { enabledLinks } from '../catalog/binding/facts';
+import type { JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import type { CloudObject } from '../objects/cloudObject';
+import type { Feeds, FeedSource } from './feeds';
+import { ListedObjects } from './listedObjects';
+import { LiveList } from './liveList';
+
+/** How many bars a link of each kind can have. */
+const mostBars = { lora: 3, wifi: 4, gsm: 4 };
+const fullBattery = 4;
+const noConnection = 0;
+
+export interface LinkReading {
+  kind: keyof typeof mostBars;
+  bars: number | undefined;
+  dbm: number | undefined;
+  /** Undefined when the device doesn't tell. */
+  isWorking: boolean | undefined;
+}
+
+export interface HealthEntry {
+  object: CloudObject;
+  links: readonly LinkReading[];
+  /** Of the weakest battery, up to 4. */
+  battery: number | undefined;
+  isOffline: boolean;
+  isWeak: boolean;
+  isBatteryLow: boolean;
+}
+
+/** All devices of the account, to find those whose connection or power needs care. */
+export class HealthSource extends LiveList<CloudObject> {
+  private readonly objects = new ListedObjects();
+
+  constructor(feeds: Feeds) {
+    super(feeds, {}, Infinity);
+    makeObservable(this, { problems: computed });
+  }
+
+  /** The worst first. */
+  get problems(): readonly HealthEntry[] {
+    const ranked = this.items
+      .map(readHealth)
+      .filter(({ links, battery }) => links.length || battery !== undefined)
+      .filter(({ isOffline, isWeak, isBatteryLow }) => isOffline || isWeak || isBatteryLow)
+      .map((entry) => ({ entry, score: scoreOf(entry), name: entry.object.name.toLowerCase() }));
+    const byName = (one: string, other: string) => (one < other ? -1 : Number(one > other));
+    return ranked
+      .toSorted((one, other) => one.score - other.score || byName(one.name, other.name))
+      .map(({ entry }) => entry);
+  }
+
+  protected source(): FeedSource {
+    return { path: 'devices/power-network' };
+  }
+
+  protected apply(type: string, body: JsonMap): void {
+    if (this.objects.apply(type, body)) this.publish(this.objects.all, false);
+  }
+}
+
+function readHealth(object: CloudObject): HealthEntry {
+  const json = object.ownJson;
+  const allowed: string[] = ['lora', ...enabledLinks(object)];
+  const links = (['lora', 'wifi', 'gsm'] as const)
+    .filter((kind) => allowed.includes(kind) && readJsonPath(['network'], json, 'map')?.[kind] != null)
+    .map((kind) => readLink(kind, json));
+  const batteries = Object.values(readJsonPath(['power'], json, 'map')?.batteries ?? {});
+  const levels = batteries
+    .map((battery) => readJsonPath(['level'], battery, 'number'))
+    .filter((level) => level !== undefined);
+  const battery = levels.length ? Math.min(...levels) : undefined;
+  const isOffline = readJsonPath(['state', 'status'], json, 'integer') === noConnection;
+  const isWeak = !isOffline && (qualityOf(links) ?? 1) < 0.34;
+  return { object, links, battery, isOffline, isWeak, isBatteryLow: battery !== undefined && battery <= 1 };
+}
+
+function readLink(kind: LinkReading['kind'], json: JsonMap): LinkReading {
+  const numberAt = (...path: string[]) => readJsonPath(['network', kind, ...path], json, 'number');
+  const state = numberAt('state');
+  return {
+    kind,
+    bars: numberAt('level', 'bars'),
+    dbm: numberAt('level', 'dbm'),
+    isWorking: state === undefined ? undefined : state === 0,
+  };
+}
+
+/** From 0 to 1, of the best link; undefined when none tells. */
+function qualityOf(links: readonly LinkReading[]): number | undefined {
+  const qualities = links.flatMap(({ kind, bars, isWorking }) => {
+    if (isWorking === false) return 0;
+    return bars === undefined ? [] : Math.min(bars / mostBars[kind], 1);
+  });
+  return qualities.length ? Math.max(...qualities) : undefined;
+}
+
+function scoreOf({ links, battery = fullBattery, isOffline }: HealthEntry): number {
+  const charge = Math.min(Math.max(Math.trunc(battery), 0), fullBattery) / fullBattery;
+  return isOffline ? -1 : Math.min(qualityOf(links) ?? 1, charge);
+}

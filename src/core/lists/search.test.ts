@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { memoryPreferences } from '../../platform/preferences';
+import { settle, versions } from '../realtime/testStreams';
+import { RecentSearches } from './search';
+import { startLists } from './testLists';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each(versions)('%s: a search holds all 2300 objects, whatever order events come in', async (version) => {
+  const { cloud, home, lists } = startLists(version);
+  for (let id = 5000; home.objects.size < 2300; id++) home.objects.set(id, { id, type: 0x1018001, name: `${id}` });
+  cloud.streams.hashLast = true;
+  const search = lists.search();
+  await search.refresh();
+  await settle(100);
+  expect([search.items.length, search.isLoadingMore, search.failure]).toEqual([2300, false, undefined]);
+  const asked =
+    version === 'v3'
+      ? cloud.calls.flatMap(({ params }) => params.cursor ?? [])
+      : cloud.calls
+          .filter(({ path, params }) => path.endsWith('objects/sse/add') && (params.fields as string[]).length)
+          .map(({ params }) => (params.filter as { ids: number[] }).ids.length);
+  expect(asked.slice(-3)).toEqual(version === 'v3' ? [1000, 2000, 3000] : [1000, 1000, 300]);
+
+  home.remove(5000);
+  home.add({ id: 4000, type: 0x1018001, name: 'New' });
+  cloud.streams.forget();
+  cloud.streams.closeAll();
+  await settle(10_000);
+  expect([search.items.length, search.items.some(({ id }) => id === 4000)]).toEqual([2300, true]);
+  search.close();
+  expect(cloud.missed).toEqual([]);
+});
+
+test('a failure while further objects come is told', async () => {
+  const { cloud, lists } = startLists('v3');
+  const search = lists.search();
+  cloud.fail('objects/search/add', { status: 500 });
+  await search.refresh();
+  await settle();
+  expect(search).toMatchObject({ failure: { details: { http_status: 500 } }, isLoadingMore: false });
+  await search.refresh();
+  await settle();
+  expect(search.failure).toBeUndefined();
+});
+
+test('three recent searches are kept for each account, newest first', async () => {
+  const preferences = memoryPreferences();
+  const key = 'v2.search.recent.https%3A%2F%2Fmy.test.ann%40home.test';
+  await preferences.write(key, ['17', 'x', '0', '17', '4', '5', '6']);
+  const recent = new RecentSearches(preferences, 'https://my.test', 'ann@home.test');
+  const loading = recent.load();
+  void recent.add(9);
+  await loading;
+  expect(recent.ids).toEqual([9, 17, 4]);
+  await recent.add(4);
+  expect(await preferences.readTexts(key)).toEqual(['4', '9', '17']);
+  const other = new RecentSearches(preferences, 'https://my.test', 'bob@home.test');
+  await other.load();
+  expect(other.ids).toEqual([]);
+});

@@ -1,0 +1,131 @@
+import { makeAutoObservable, observableRef, reaction, runInAction, when } from 'mobx';
+import type { Preferences } from '../../platform/preferences';
+import { StateFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import type { JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import type { CloudObject } from '../objects/cloudObject';
+import { attempt, Queue } from '../settings/storing';
+import { StaleAnswer, Turns } from '../turns';
+import type { Feeds, FeedSource } from './feeds';
+import { ListedObjects } from './listedObjects';
+import { LiveList } from './liveList';
+
+const step = 1000;
+const most = 50_000;
+const keptCount = 3;
+
+const limitReached = () => new StateFailure('Search continuation limit reached');
+
+/** Every object of the account, for a search on the phone. They come a thousand at a time, without being asked for. */
+export class SearchSource extends LiveList<CloudObject> {
+  private readonly objects = new ListedObjects();
+  /** How many rows this stream has brought, and from where on it was last asked for more. */
+  private count = 0;
+  private cursor = 0;
+  private readonly asking = new Turns();
+  private readonly stopFollowing: () => void;
+
+  constructor(
+    feeds: Feeds,
+    private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
+  ) {
+    super(feeds, {}, step);
+    this.stopFollowing = reaction(
+      () => this.hasMore && !this.isLoading && !this.isLoadingMore && !this.failure,
+      (isDue) => {
+        if (isDue && this.limit >= most) runInAction(() => (this.failure = limitReached()));
+        else if (isDue) void this.loadMore();
+      },
+    );
+  }
+
+  override close(): void {
+    this.stopFollowing();
+    this.asking.stop();
+    super.close();
+  }
+
+  protected source(): FeedSource {
+    return { path: 'objects/search' };
+  }
+
+  protected apply(type: string, body: JsonMap): void {
+    if (type === 'create') this.count = this.cursor = 0;
+    const hasMoved = this.objects.apply(type, body);
+    const pages = readJsonPath(['pagination', 'pages'], body, 'map');
+    const isLonger = type === 'create' ? Number(pages?.current) < Number(pages?.quantity) : this.hasMore;
+    if (hasMoved) this.publish(this.objects.all, isLonger);
+    if (pages || (type !== 'create' && type !== 'add')) return;
+    this.count += Object.keys(readJsonPath(['objects'], body, 'map') ?? {}).length;
+    if (this.count > this.cursor) void this.extend();
+  }
+
+  /** A stream without pages adds further rows when it is asked, until nothing comes any more. */
+  private async extend(): Promise<void> {
+    const turn = this.asking.next();
+    const cursor = (this.cursor += step);
+    const hash = () => this['feed']?.hash;
+    await when(() => !this.isLoading && hash() !== undefined);
+    if (turn.isOver) return;
+    runInAction(() => (this.isLoadingMore = true));
+    let failure: unknown = undefined;
+    try {
+      if (cursor >= most) throw limitReached();
+      await this.newCabinet.accountRequest('objects/search/add', {
+        method: 'PUT',
+        params: { cursor, limit: step },
+        headers: { 'Subscription-Hash': hash()! },
+        quiet: true,
+      });
+    } catch (error) {
+      if (!(error instanceof StaleAnswer)) failure = error;
+    }
+    if (turn.isOver) return;
+    runInAction(() => {
+      this.failure = failure;
+      this.isLoadingMore = false;
+    });
+  }
+}
+
+/** The objects that the user has last opened from a search, newest first. */
+export class RecentSearches {
+  ids: readonly number[] = [];
+  private readonly key: string;
+  private readonly queue = new Queue();
+
+  /** Each account of each server has its own. */
+  constructor(
+    private readonly preferences: Preferences,
+    address: string,
+    email: string,
+  ) {
+    this.key = `v2.search.recent.${encodeURIComponent(address)}.${encodeURIComponent(email)}`;
+    makeAutoObservable<RecentSearches, 'preferences' | 'key' | 'queue'>(this, {
+      ids: observableRef,
+      preferences: false,
+      key: false,
+      queue: false,
+    });
+  }
+
+  load(): Promise<void> {
+    const before = this.ids;
+    return this.queue.run(async () => {
+      const texts = await attempt('recent searches load failed: ', () => this.preferences.readTexts(this.key));
+      const stored = (readJsonPath([], texts ?? null, 'integers') ?? []).filter((id) => id > 0);
+      // What was opened meanwhile is newer.
+      runInAction(() => (this.ids = newest(this.ids === before ? stored : [...this.ids, ...stored])));
+    });
+  }
+
+  async add(id: number): Promise<void> {
+    this.ids = newest([id, ...this.ids]);
+    await this.queue.run(() =>
+      attempt('recent searches save failed: ', () => this.preferences.write(this.key, this.ids.map(String))),
+    );
+  }
+}
+
+const newest = (ids: readonly number[]) => [...new Set(ids)].slice(0, keptCount);
