@@ -120,8 +120,11 @@ test('an account that has moved is led on without typing the password again', as
   expect(await page.getByTestId('server_message.close').count()).toBe(0);
   await page.keyboard.press('Escape');
   await button.click();
+  const callsBefore = cloud.calls.length;
   await page.getByTestId('passcode.setup_later').click();
   await page.getByTestId('tabs').waitFor();
+  const sessions = () => cloud.calls.slice(callsBefore).filter((call) => call.path.endsWith('sse/session'));
+  await expect.poll(() => sessions().length).toBe(1);
   const settings = await page.evaluate(() => localStorage.getItem('qelvo_setup_v1'));
   expect(JSON.parse(settings!)).toMatchObject({ app_version: 2, serverUrl: develop });
 });
