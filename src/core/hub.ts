@@ -1,6 +1,7 @@
 import type { App } from './app';
 import { Commands } from './api/commands';
 import { Projects } from './api/projects';
+import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
 import { currentCatalog } from './catalog/catalog';
 import { Lists } from './lists/lists';
@@ -20,6 +21,7 @@ export class Hub {
   readonly lists: Lists;
   readonly userSettings: UserSettings;
   readonly accountFeed: AccountFeed;
+  readonly dashboard: Dashboard;
 
   constructor({ platform, newCabinet, oldCabinet, access, operations, settings, notices, session }: App) {
     const { http, lifecycle } = platform;
@@ -39,12 +41,15 @@ export class Hub {
       () => access.epoch,
       settings,
     );
+    void this.userSettings.load();
     const hiddenObjects = () => this.userSettings.hiddenObjects(currentCatalog().attention?.hiddenPath ?? '');
     const sessionEnded = () => void session.signOut('endedByServer');
     this.accountFeed = new AccountFeed({ access, newCabinet, streams, live, hiddenObjects, sessionEnded });
+    this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
   }
 
   close(): void {
+    this.dashboard.board.close();
     this.accountFeed.close();
     this.objects.close();
     this.streams.stopAll();

@@ -85,6 +85,7 @@ export const TextField = observer(function TextField({
         {kind === 'password' && (
           <Button
             className={styles.eye!}
+            data-testid={id && `${id}.reveal`}
             aria-label={translate(isRevealed ? 'Hide password' : 'Show password')}
             onPress={() => setRevealed(!isRevealed)}
           >
