@@ -22,6 +22,7 @@ const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
   objects: lazy(() => import('./ObjectsSetting')),
   circuits: lazy(() => import('./CircuitsSetting')),
   schedule: lazy(() => import('./ScheduleSetting')),
+  contacts: lazy(() => import('./ContactsSetting')),
   otc: lazy(() => import('./OtcSetting')),
   unknown: lazy(() => import('./UnknownSetting')),
 };

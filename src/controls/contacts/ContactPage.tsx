@@ -1,0 +1,79 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import type { InputFilter } from '../../ui/fields/inputFilters';
+import { TextField } from '../../ui/fields/TextField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { type Channel, channels } from './channels';
+import { nameLimit, phoneProblem, storedPhone } from './contacts';
+import { contactTitle } from './contactTitle';
+import styles from './contacts.module.css';
+import type { ContactsDraft } from './contactsDraft';
+import { SaveBar } from './SaveBar';
+
+interface ContactPageProps {
+  draft: ContactsDraft;
+  slot: number;
+  shown: readonly Channel[];
+}
+
+const digitsAndPlus: InputFilter = (before, after) => (/^[\d+]*$/.test(after.text) ? after : before);
+
+/** Edits one contact; what has changed is saved with the others. */
+export default observer(function ContactPage({ draft, slot, shown }: ContactPageProps) {
+  const contact = draft.contacts.find((known) => known.slot === slot);
+  if (!contact) return null;
+  const { isEditable } = draft;
+  const problem = phoneProblem(contact);
+  return (
+    <PageFrame bar={<TitleBar title={contactTitle(contact)} />}>
+      <div className={styles.page}>
+        <Section look="card">
+          <TextField
+            look="row"
+            label={translate('Name')}
+            value={contact.name}
+            onChange={(name) => draft.change(slot, { name })}
+            filter={nameLimit}
+            isDisabled={!isEditable}
+            autoComplete="off"
+            id="contact.name"
+          />
+          <TextField
+            look="row"
+            kind="phone"
+            label={translate('Phone number')}
+            value={contact.phone}
+            onChange={(phone) => draft.change(slot, { phone: storedPhone(phone) })}
+            filter={digitsAndPlus}
+            error={problem}
+            isDisabled={!isEditable}
+            autoComplete="off"
+            id="contact.phone"
+          />
+        </Section>
+        {shown.length > 0 && (
+          <Section look="card" title={translate('Notifications')}>
+            {shown.map((channel) => (
+              <SwitchRow
+                key={channel}
+                title={translate(channels[channel].text)}
+                leading={channels[channel].icon}
+                bound={{
+                  value: contact.notifications[channel],
+                  isBusy: false,
+                  isEnabled: isEditable,
+                  set: (isOn) => draft.change(slot, { notifications: { ...contact.notifications, [channel]: isOn } }),
+                }}
+                id={`contact.notification.${channel}`}
+              />
+            ))}
+          </Section>
+        )}
+        <SaveBar draft={draft} />
+      </div>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest';
+import type { ContactsControl } from '../../core/catalog/controls';
+import { controlsOf } from '../../core/catalog/binding/values';
+import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
+import type { JsonMap } from '../../core/json/json';
+import { phoneProblem, readContacts, storedPhone } from './contacts';
+import { ContactsDraft } from './contactsDraft';
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+const ann = { name: 'Анна', phone: '+79001234567', notifications: { voice: true } };
+
+test.each([
+  ['8 (900) 123-45-67', '+79001234567'],
+  ['9001234567', '+79001234567'],
+  ['+7900123456789', '+79001234567'],
+  ['', ''],
+])('stores the phone number %j as %j', (typed, stored) => {
+  expect(storedPhone(typed)).toBe(stored);
+});
+
+test.each([
+  ['Анна', '', 'Укажите номер телефона'],
+  ['', '900', 'Введите номер телефона полностью'],
+  ['', '8001234567', 'Введите номер телефона полностью'],
+  ['', '', undefined],
+  ['Анна', '9001234567', undefined],
+])('says of %j with the number %j: %j', (name, phone, problem) => {
+  expect(phoneProblem({ slot: 0, name, phone, notifications: {} })).toBe(problem);
+});
+
+test('reads the contacts by their slots, whatever else the controller sends', () => {
+  const stored: JsonMap = {
+    10: { name: 'a'.repeat(40) },
+    2: { name: 'Дом &amp; &#34;сад&#x22;', phone: 7, notifications: { sms: 1, own: true } },
+    note: ann,
+  };
+  expect(readContacts(stored, ['sms'])).toEqual([
+    { slot: 2, name: 'Дом & "сад"', phone: '', notifications: { sms: false, own: true } },
+    { slot: 10, name: 'a'.repeat(32), phone: '', notifications: { sms: false } },
+  ]);
+});
+
+function edit() {
+  const home = openTestObject(
+    withSettings({ id: 'c', kind: 'contacts', path: 'settings.users', channels: ['voice'] }),
+    {
+      settings: { users: { 0: ann } },
+    },
+  );
+  const draft = new ContactsDraft(home.object, controlsOf(home.object)[0] as ContactsControl);
+  draft.open();
+  return { ...home, draft };
+}
+
+test('saved contacts count once they come back, and news wait for edits', async () => {
+  const { draft, sent, finish, object } = edit();
+  draft.change(0, { name: ' Аня ' });
+  object.takeCopy({ settings: { users: { 0: { ...ann, name: 'Другая' } } } });
+  expect(draft.contacts[0]!.name).toBe(' Аня ');
+  const saving = draft.save();
+  expect([draft.isBusy, draft.contacts[0]!.name]).toEqual([true, 'Аня']);
+  await saving;
+  expect(sent[0]!.data).toEqual({ settings: { users: { 0: { ...ann, name: 'Аня' } } } });
+  expect(draft.canSave).toBe(false);
+  finish(1);
+  await settled();
+  expect([draft.isBusy, draft.isChanged, draft.error]).toEqual([false, false, undefined]);
+  object.takeCopy({ settings: { users: { 0: { ...ann, name: 'Новая' } } } });
+  expect(draft.contacts[0]!.name).toBe('Новая');
+});
+
+test('refused contacts stay to be saved again', async () => {
+  const { draft, finish } = edit();
+  draft.change(0, { name: 'Аня' });
+  await draft.save();
+  finish(1, { code: 1 });
+  await settled();
+  expect([draft.error, draft.contacts[0]!.name, draft.canSave]).toEqual(['Ошибка при сохранении', 'Аня', true]);
+});

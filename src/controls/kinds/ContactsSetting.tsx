@@ -1,0 +1,52 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { Icon } from '../../ui/icons/Icon';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { channels, channelsOf } from '../contacts/channels';
+import styles from '../contacts/contacts.module.css';
+import { ContactsDraft } from '../contacts/contactsDraft';
+import { SaveBar } from '../contacts/SaveBar';
+import { contactTitle } from '../contacts/contactTitle';
+import type { KindProps } from './kind';
+
+const ContactPage = lazy(() => import('../contacts/ContactPage'));
+
+/** Whom a controller calls and texts. */
+export default observer(function ContactsSetting({ object, control, title }: KindProps<'contacts'>) {
+  const navigator = useNavigator();
+  const draft = useHolder(() => new ContactsDraft(object, control));
+  const shown = channelsOf(control.channels);
+  const { contacts } = draft;
+  return (
+    <>
+      <Row title={title} description={!contacts.length && translate('No contacts')} />
+      {contacts.map((contact) => (
+        <Row
+          key={contact.slot}
+          title={contactTitle(contact)}
+          description={contact.phone || translate('Not set')}
+          trailing={
+            <div className={styles.channels}>
+              {shown.map(
+                (channel) =>
+                  contact.notifications[channel] && (
+                    <Icon
+                      key={channel}
+                      name={channels[channel].icon}
+                      size={18}
+                      label={translate(channels[channel].text)}
+                    />
+                  ),
+              )}
+            </div>
+          }
+          onPress={() => void navigator.push(ContactPage, { draft, slot: contact.slot, shown })}
+          id={`contacts.${contact.slot}`}
+        />
+      ))}
+      {contacts.length > 0 && <SaveBar draft={draft} />}
+    </>
+  );
+});
