@@ -1,0 +1,141 @@
+import { observer } from 'mobx-react-lite';
+import { catalogLabel } from '../../core/catalog/catalogVersions';
+import { channelOf } from '../../core/catalog/pointer';
+import { toDisplayTime } from '../../core/texts/displayTime';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { timeText } from '../../ui/dates/timeText';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { Icon } from '../../ui/icons/Icon';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { Failure } from './Failure';
+import styles from './schema.module.css';
+import { SchemaFrame } from './SchemaFrame';
+import { type SchemaEntry, SchemaList } from './schemaList';
+import { checkText, reasonText, SchemaWork } from './schemaWork';
+
+/** Pins one schema, or leaves the choice to the channel. What is chosen comes after a restart. */
+export default observer(function SchemaChoicePage() {
+  const { catalogs } = useApp();
+  const work = useHolder(() => new SchemaWork(catalogs));
+  const list = useHolder(() => new SchemaList(catalogs));
+  const { builtIn, pointer, selection } = catalogs;
+  const { history } = list;
+  const channel = channelOf(pointer);
+  return (
+    <SchemaFrame title={translate('Choose schema')} isBusy={work.isBusy} isLoading={history.state === 'loading'}>
+      <p className={styles.note}>{translate('Schema selection description')}</p>
+      <Section look="card">
+        <Row
+          title={translate('Follow schema channel')}
+          value={channel}
+          description={work.found && checkText(work.found)}
+          leading={<Mark isSelected={selection === 'auto'} />}
+          hidesChevron
+          onPress={() => void work.followChannel()}
+          id="schema.auto"
+        />
+      </Section>
+      <Failure work={work} />
+      {builtIn && (
+        <Section look="card" title={translate('Bundled schema')}>
+          <Row
+            title={catalogLabel(builtIn)}
+            description={dateText(builtIn.revision.builtAt)}
+            leading={<Mark isSelected={selection === 'bundled'} />}
+            hidesChevron
+            onPress={() => void work.run(() => catalogs.select('bundled'))}
+            id="schema.bundled"
+          />
+        </Section>
+      )}
+      <Section look="card" title={`${translate('Channel schemas')} · ${channel}`}>
+        {list.entries.map((entry) => (
+          <EntryRow key={entry.hash} entry={entry} work={work} />
+        ))}
+        <Row
+          title={<span className={styles.action}>{translate('Refresh schema list')}</span>}
+          description={history.state === 'failed' && translate('Schema history failed', reasonText(history.error))}
+          hidesChevron
+          onPress={() => void history.load()}
+          id="schema.refresh"
+        />
+      </Section>
+    </SchemaFrame>
+  );
+});
+
+const EntryRow = observer(function EntryRow({ entry, work }: { entry: SchemaEntry; work: SchemaWork }) {
+  const { catalogs } = useApp();
+  const navigator = useNavigator();
+  const { hash, label, builtAt, isStored, published, isUsable } = entry;
+
+  const choose = () => (isStored || !published ? catalogs.select(hash) : catalogs.install(published));
+  const remove = async () => {
+    const answer = await showAlert(navigator, {
+      title: translate('Delete downloaded schema'),
+      text: translate('Delete schema confirmation', label),
+      actions: [
+        { id: 'cancel', label: translate('Cancel') },
+        { id: 'delete', label: translate('Delete'), isDestructive: true },
+      ],
+    });
+    if (answer === 'delete') await work.run(() => catalogs.remove(hash));
+  };
+
+  const means = isStored
+    ? translate('Schema downloaded from server')
+    : isUsable
+      ? translate('Download and select schema')
+      : translate('Schema needs app update', published?.minAppVersion ?? '');
+  return (
+    <Row
+      title={label}
+      description={
+        <>
+          {dateText(builtAt)}
+          <br />
+          {means}
+        </>
+      }
+      leading={<Mark isSelected={catalogs.selection === hash} />}
+      trailing={
+        isStored ? (
+          <div className={styles.remove}>
+            <Button
+              kind="round"
+              icon="qelvo-icon-trash-can"
+              label={translate('Delete downloaded schema')}
+              onPress={() => void remove()}
+              id={`schema.delete.${hash}`}
+            />
+          </div>
+        ) : (
+          <div className={styles.means}>
+            {isUsable ? (
+              <Icon name="assets/icons/update_app.svg" label={translate('Download and select schema')} />
+            ) : (
+              <Icon name="alert" label={translate('Update the app')} />
+            )}
+          </div>
+        )
+      }
+      hidesChevron
+      onPress={isUsable ? () => void work.run(choose) : undefined}
+      id={`schema.${hash}`}
+    />
+  );
+});
+
+const Mark = observer(function Mark({ isSelected }: { isSelected: boolean }) {
+  return (
+    <div className={styles.mark}>
+      {isSelected && <Icon name="check" size={20} label={translate('Selected schema')} />}
+    </div>
+  );
+});
+
+const dateText = (date: Date | undefined) => date && timeText('moment', toDisplayTime(date));

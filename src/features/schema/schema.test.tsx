@@ -1,0 +1,81 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { schemasOf } from '../../../cloud/areas/schema';
+import { makeDevice } from '../../../tests/device';
+import { pointerOf } from '../../core/catalog/pointer';
+import type { JsonMap } from '../../core/json/json';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import SchemaVersionPage from './SchemaVersionPage';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+async function started() {
+  vi.stubEnv('VITE_APP_VERSION', '3.1.9');
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const device = makeDevice();
+  const app = await device.start();
+  await app.catalogs.start(pointerOf('stable'));
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  const schemas = schemasOf(device.cloud);
+  const publish = (ref: string, more?: JsonMap, channel: 'stable' | 'dev' = 'stable') =>
+    schemas.publish(channel, ({ revision }) => Object.assign(revision!, { ref, contentHash: ref }), more);
+  const open = (checksAtOnce = false) => step(() => void navigator.push(SchemaVersionPage, { checksAtOnce }));
+  return { ...device, app, publish, open };
+}
+
+const seen = (id: string) => texts(`[data-testid="${id}"]`).join();
+const rowOf = (id: string) => document.querySelector(`[data-testid="${id}"]`)?.parentElement?.textContent ?? '';
+
+test('an earlier schema is pinned, and deleting it goes back to the built-in one', async () => {
+  const { app, publish, open } = await started();
+  publish('earlier');
+  publish('newest');
+  publish('future', { minAppVersion: '3.2.0' });
+  await open();
+  await press('schema.choose');
+  await expect.poll(() => seen('schema.future')).toContain('Needs app version 3.2.0 or newer');
+  expect(document.querySelector('button[data-testid="schema.future"]')).toBeNull();
+
+  await press('schema.earlier');
+  await expect.poll(() => rowOf('schema.earlier')).toContain('Downloaded from server');
+  expect([app.catalogs.selection, app.catalogs.pending?.catalog.revision.ref]).toEqual(['earlier', 'earlier']);
+
+  await press('schema.delete.earlier');
+  await press('Delete');
+  await expect.poll(() => rowOf('schema.earlier')).toContain('Download and select');
+  expect([app.catalogs.selection, app.catalogs.hasPendingChange]).toEqual(['bundled', false]);
+});
+
+test('only developers change the channel, and what it has is asked at once', async () => {
+  const { app, publish, open } = await started();
+  publish('daring', undefined, 'dev');
+  await open();
+  expect(rowOf('schema.channel')).toBe('');
+  await step(() => app.settings.change({ debugEnabled: true }));
+  await press('schema.channel');
+  await press('dev');
+  await expect.poll(() => seen('schema.pending')).toContain('daring');
+});
+
+test('a schema that cannot be had leaves the page as it was and says why', async () => {
+  const { app, publish, open } = await started();
+  await open(true);
+  await expect.poll(() => texts('[role=status]')).toEqual(['The schema is up to date']);
+  publish('newest', { size: 7 });
+  await press('schema.choose');
+  await expect.poll(() => rowOf('schema.newest')).toContain('Download');
+  await press('schema.newest');
+  await expect
+    .poll(() => seen('schema.failure'))
+    .toMatch(/^The schema could not be changed: Catalog size \d+, pointer says 7$/);
+  expect(app.catalogs.selection).toBe('auto');
+});

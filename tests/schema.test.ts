@@ -1,0 +1,77 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { build, type Rolldown } from 'vite';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { schemasOf } from '../cloud/areas/schema';
+import { createCloud } from '../cloud/createCloud';
+import { findChromium } from '../scripts/chromium.mjs';
+import { phone } from './road';
+
+const root = new URL('..', import.meta.url).pathname;
+const origin = 'https://schema.test/';
+
+let browser: Browser;
+let files: Map<string, string | Buffer>;
+
+beforeAll(async () => {
+  const input = 'tests/schema/index.html';
+  const built = await build({
+    root,
+    logLevel: 'error',
+    build: { write: false, manifest: false, rolldownOptions: { input: root + input } },
+  });
+  const { output } = built as Rolldown.RolldownOutput;
+  files = new Map(
+    output.map((file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : Buffer.from(file.source)]),
+  );
+  files.set('/', files.get(`/${input}`)!);
+  browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] });
+});
+
+afterAll(() => browser?.close());
+
+const types: Record<string, string> = { js: 'text/javascript', css: 'text/css', json: 'application/json' };
+
+/** A phone of its own with the page, and the cloud that it asks for schemas. */
+async function open(options: BrowserContextOptions = {}) {
+  const cloud = createCloud();
+  const context = await browser.newContext({ ...phone, ...options });
+  await context.route('**', async (route) => {
+    const url = new URL(route.request().url());
+    if (!url.href.startsWith(origin)) {
+      const answer = await cloud.fetch(new Request(url));
+      const headers = { ...Object.fromEntries(answer.headers), 'access-control-allow-origin': '*' };
+      return route.fulfill({ status: answer.status, headers, body: Buffer.from(await answer.arrayBuffer()) });
+    }
+    const body = files.get(url.pathname);
+    if (!body) return route.fulfill({ status: 404 });
+    return route.fulfill({ body, contentType: types[url.pathname.split('.').pop()!] ?? 'text/html' });
+  });
+  const page = await context.newPage();
+  page.setDefaultTimeout(10_000);
+  await page.goto(origin);
+  return { page, schemas: schemasOf(cloud) };
+}
+
+const row = (page: Page, id: string) => page.getByTestId(id);
+
+test('a newer build waits for the restart', async () => {
+  const { page, schemas } = await open();
+  schemas.publish('stable', (document) => Object.assign(document.revision!, { ref: 'next' }));
+  await row(page, 'schema.update').click();
+  await page.getByText('Schema applies after app restart').waitFor();
+  expect(await row(page, 'schema.active').innerText()).not.toContain('next');
+  await page.reload();
+  await expect.poll(() => row(page, 'schema.active').innerText()).toContain('/next@');
+  expect(await row(page, 'schema.pending').count()).toBe(0);
+});
+
+test('a document that is not what the channel says is refused', async () => {
+  const { page, schemas } = await open();
+  schemas.publish('stable', undefined, { sha256: '00' });
+  await row(page, 'schema.update').click();
+  await page.getByText(/Catalog sha256 [0-9a-f]{64}, pointer says 00/).waitFor();
+  await page.reload();
+  await row(page, 'schema.choose').click();
+  await page.getByText('Download and select').first().waitFor();
+  expect(await page.getByLabel('Delete downloaded schema').count()).toBe(0);
+});
