@@ -5,6 +5,7 @@ import { DashboardBoard } from './dashboardBoard';
 import { Feeds, type FeedServices } from './feeds';
 import { AccountSystems, FilterSource } from './filters';
 import { HealthSource } from './health';
+import { Journal, type JournalQuery } from './journal';
 import type { ObjectOpener } from './objectBoard';
 import {
   AttentionObjects,
@@ -15,9 +16,19 @@ import {
   ObjectList,
 } from './objectLists';
 import { ObjectTree } from './objectTree';
+import {
+  fetchObjectUsers,
+  fetchPerson,
+  type ObjectUsers,
+  People,
+  type PeopleKind,
+  type PeopleQuery,
+  type Person,
+} from './people';
 import { SearchSource } from './search';
 import { SharingList, type SharingRequest } from './sharing';
 import { SystemStates } from './systemStates';
+import { Telemetry } from './telemetry';
 
 /** Makes the live lists of one sign-in. Whoever asks for a list closes it. */
 export class Lists {
@@ -73,6 +84,27 @@ export class Lists {
 
   sharing(request: SharingRequest): SharingList {
     return new SharingList(this.streams, this.services, request);
+  }
+
+  telemetry(objectId: number): Telemetry {
+    return new Telemetry(objectId, (params) => this.services.newCabinet.v3Call('telemetry', 'GET', params));
+  }
+
+  journal(query?: JournalQuery): Journal {
+    return new Journal((params) => this.services.newCabinet.v3Call('journal', 'GET', params), query);
+  }
+
+  people(query: PeopleQuery): People {
+    return new People(this.services.newCabinet, query);
+  }
+
+  person(kind: PeopleKind, id: number): Promise<Person> {
+    return fetchPerson(this.services.newCabinet, kind, id);
+  }
+
+  /** Who may use an object. */
+  objectUsers(objectId: number): Promise<ObjectUsers> {
+    return fetchObjectUsers(this.services.newCabinet, objectId);
   }
 
   board(store: ObjectOpener): DashboardBoard {

@@ -1,0 +1,72 @@
+import { computed, type IObservableValue, makeObservable, observable, runInAction } from 'mobx';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { Turns } from '../turns';
+import { contentOf, hasNextPage, type PageRequest, QueriedList } from './queriedList';
+import type { Period } from './telemetry';
+
+const pageSize = 50;
+const hour = 3600;
+
+export interface JournalQuery {
+  from?: Date;
+  to?: Date;
+  /** All objects when there are none. */
+  objectIds?: readonly number[];
+  /** Whose actions; a friend's unless it is a technician. */
+  person?: { id: number; isTechnician: boolean };
+  isOldestFirst?: boolean;
+  text?: string;
+}
+
+/** What has happened to the account's objects, page by page. */
+export class Journal extends QueriedList<JournalQuery, JsonMap> {
+  private readonly shown: IObservableValue<Period | undefined>;
+
+  /** The request can be another than the account's own journal. */
+  constructor(request: PageRequest, query: JournalQuery = {}) {
+    const shown = observable.box<Period | undefined>(undefined, { deep: false });
+    const turns = new Turns();
+    let offset = 0;
+    const load = async (asked: JournalQuery, { page }: { page: number }) => {
+      const turn = turns.next();
+      const content = contentOf(await request({ page, per_page: pageSize, ...paramsOf(asked) }));
+      const items = (readJsonPath(['journal'], content, 'list') ?? []).filter(isJsonMap);
+      const [begin = 0, end = 0] = ['begin', 'end'].map((key) => readJsonPath(['time_range', key], content, 'number'));
+      if (page === 1) offset = asked.from || !items.length ? 0 : hoursBetween(end, newestOf(items));
+      const dateOf = (seconds: number) => new Date((seconds + offset) * 1000);
+      const period = begin > 0 && end > 0 ? { from: dateOf(begin), to: dateOf(end) } : undefined;
+      if (!turn.isOver) runInAction(() => shown.set(period));
+      return { items, hasMore: hasNextPage(content, page, items.length, pageSize) };
+    };
+    super(load, query);
+    this.shown = shown;
+    makeObservable(this, { period: computed });
+  }
+
+  /** The time that the journal covers, as far as the cloud tells. */
+  get period(): Period | undefined {
+    return this.shown.get();
+  }
+}
+
+function paramsOf({ from, to, objectIds = [], person, isOldestFirst, text }: JournalQuery): JsonMap {
+  const secondsOf = (date: Date) => Math.floor(date.getTime() / 1000);
+  return {
+    ...(from && { time_range_begin: secondsOf(from) }),
+    ...(to && { time_range_end: secondsOf(to) }),
+    ...(objectIds.length && { object_ids: objectIds.join(',') }),
+    ...(person && { [person.isTechnician ? 'technician_id' : 'friend_id']: person.id }),
+    ...(isOldestFirst && { sort: 'asc' }),
+    ...(text && { text }),
+  };
+}
+
+const newestOf = (events: readonly JsonMap[]) =>
+  Math.max(...events.map((event) => readJsonPath(['created_at'], event, 'integer') ?? 0));
+
+/** Some servers tell the range in another time zone than the events: the newest event shows by how many hours. */
+function hoursBetween(end: number, newest: number): number {
+  const whole = Math.round((newest - end) / hour) * hour;
+  return Math.abs(newest - end - whole) <= 1 ? whole : 0;
+}

@@ -1,0 +1,120 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { JsonMap } from '../json/json';
+import { versions } from '../realtime/testStreams';
+import { Journal } from './journal';
+import { People } from './people';
+import { Telemetry } from './telemetry';
+import { startLists } from './testLists';
+
+const now = Date.UTC(2026, 2, 1, 12);
+
+beforeEach(() => void vi.useFakeTimers({ now }));
+afterEach(() => void vi.useRealTimers());
+
+/** Gives these answers one after the other and notes the questions. */
+function answering(...answers: JsonMap[]) {
+  const asked: JsonMap[] = [];
+  const request = async (params: JsonMap) => {
+    asked.push(params);
+    return answers[asked.length - 1]!;
+  };
+  return { asked, request };
+}
+
+test.each(versions)('%s: telemetry, journal and people come page by page', async (version) => {
+  const { cloud, home, lists } = startLists(version);
+  const telemetry = lists.telemetry(33);
+  await telemetry.refresh();
+  expect([telemetry.items.length, telemetry.hasMore]).toEqual([50, true]);
+  while (telemetry.hasMore) await telemetry.loadMore();
+  const times = telemetry.rows.map(({ time }) => time.getTime());
+  expect([times[0], times.at(-1)]).toEqual([now, now - 24 * 3_600_000]);
+  expect(new Set(times).size).toBe(times.length);
+  await telemetry.setQuery({ lines: [2, 1], isOldestFirst: true, to: new Date(now - 3_600_000) });
+  expect(telemetry.period).toEqual({ from: new Date(now - 25 * 3_600_000), to: new Date(now - 3_600_000) });
+  expect(cloud.calls.at(-1)!.params).toMatchObject({ line_index: '1,2', order: 'asc', page: '1' });
+
+  const journal = lists.journal({ objectIds: [33, 91] });
+  await journal.refresh();
+  await journal.loadMore();
+  expect([journal.items.length, journal.period?.to]).toEqual([100, new Date(now)]);
+
+  const people = lists.people({ kind: 'friends', status: 'accepted' });
+  await people.refresh();
+  expect(people.people.map(({ name, alias }) => [name, alias])).toEqual([
+    ['Boris', 'Neighbour'],
+    ['Vera', ''],
+  ]);
+  await people.setQuery({ kind: 'technicians', order: 'desc', text: ' orl ' });
+  expect(people.people.map(({ name }) => name)).toEqual(['Orlov Pavel']);
+  expect(cloud.calls.at(-1)!.params).toMatchObject({ text: 'orl', order_by: 'name', order: 'desc', statuses: '1' });
+  expect(await lists.person('friends', 2)).toMatchObject({ name: 'Vera', status: 1 });
+  home.share(33, 501, 2);
+  expect((await lists.objectUsers(33)).users).toMatchObject([{ id: 501, name: 'Boris', permission: 2 }]);
+  expect(cloud.missed).toEqual([]);
+});
+
+test('points of one moment stand in one row, also across pages; a damaged point fails the page', async () => {
+  const point = (created_at: number, line_index: number) => ({ created_at, line_index, value: null, status: 7.9 });
+  const full = Array.from({ length: 50 }, (_, i) => point(100 - Math.floor(i / 2), i));
+  const { request } = answering({ points: full }, { points: [point(76, 50)] }, { points: [{ created_at: 5 }] });
+  const telemetry = new Telemetry(33, request);
+  await telemetry.refresh();
+  expect(telemetry.hasMore).toBe(true);
+  await telemetry.loadMore();
+  expect(telemetry.rows.at(-1)).toEqual({
+    time: new Date(76_000),
+    points: [48, 49, 50].map((line) => ({ time: new Date(76_000), line, value: undefined, status: 7 })),
+  });
+  expect([telemetry.rows.length, telemetry.hasMore]).toEqual([25, false]);
+  await telemetry.refresh();
+  expect([telemetry.rows.length, String(telemetry.failure)]).toEqual([
+    25,
+    'FormatFailure: A point without time or line',
+  ]);
+});
+
+test('the journal’s range is told in the time of its events', async () => {
+  const end = now / 1000;
+  const page = (newest: number): JsonMap => ({
+    content: {
+      journal: [{ created_at: newest }, { created_at: newest - 50 }],
+      time_range: { begin: end - 100, end },
+      pagination: { pages: { current: 1, quantity: 2 } },
+    },
+  });
+  const cases: [number, number][] = [
+    [3 * 3600 - 1, 3],
+    [3 * 3600 - 2, 0],
+    [-5 * 3600, -5],
+  ];
+  for (const [difference, hours] of cases) {
+    const { request } = answering(page(end + difference), page(end), page(end + difference));
+    const journal = new Journal(request);
+    await journal.refresh();
+    expect(journal.period?.to).toEqual(new Date(now + hours * 3_600_000));
+    await journal.loadMore();
+    expect(journal.period?.to).toEqual(new Date(now + hours * 3_600_000));
+    await journal.setQuery({ from: new Date(5_999) });
+    expect(journal.period?.to).toEqual(new Date(now));
+  }
+  const { request, asked } = answering({});
+  const person = { id: 7, isTechnician: true };
+  await new Journal(request, { from: new Date(5_999), person, isOldestFirst: true, text: 'leak' }).refresh();
+  expect(asked).toEqual([{ page: 1, per_page: 50, time_range_begin: 5, technician_id: 7, sort: 'asc', text: 'leak' }]);
+});
+
+test('who comes on two pages is listed once, and an empty page ends the list', async () => {
+  const pagination = { pages: { quantity: 9 } };
+  const { request } = answering(
+    { friends: { 5: { id: 5, name: 'A' }, 4: { id_user: '4' }, 3: 'x', 2: { name: 'no id' } }, pagination },
+    { friends: [{ id: 5, name: 'B' }], pagination },
+    { friends: [], pagination },
+  );
+  const people = new People({ v3Call: () => request({}) }, { kind: 'friends', status: 'incoming' });
+  await people.refresh();
+  await people.loadMore();
+  expect([people.people.map(({ id, name }) => `${id}${name}`), people.hasMore]).toEqual([['4', '5B'], true]);
+  await people.loadMore();
+  expect(people.hasMore).toBe(false);
+});

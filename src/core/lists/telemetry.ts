@@ -1,0 +1,98 @@
+import { computed, type IObservableValue, makeObservable, observable, runInAction } from 'mobx';
+import { FormatFailure } from '../api/errors';
+import type { Json } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { contentOf, hasNextPage, type PageRequest, QueriedList } from './queriedList';
+
+const pageSize = 50;
+const day = 24 * 60 * 60 * 1000;
+
+export interface TelemetryPoint {
+  time: Date;
+  /** Which of the object's measuring lines has reported. */
+  line: number;
+  value: number | undefined;
+  status: number | undefined;
+}
+
+/** What was reported at one moment. */
+export interface TelemetryRow {
+  time: Date;
+  points: TelemetryPoint[];
+}
+
+export interface Period {
+  from: Date;
+  to: Date;
+}
+
+export interface TelemetryQuery {
+  /** A day before the end when undefined. */
+  from?: Date;
+  /** Now when undefined. */
+  to?: Date;
+  /** All when there are none. */
+  lines: readonly number[];
+  isOldestFirst: boolean;
+}
+
+/** What one object has measured, page by page. */
+export class Telemetry extends QueriedList<TelemetryQuery, TelemetryPoint> {
+  private readonly shown: IObservableValue<Period>;
+
+  constructor(objectId: number, request: PageRequest) {
+    const shown = observable.box(periodOf({}), { deep: false });
+    const load = async (query: TelemetryQuery, { page }: { page: number }) => {
+      // Further pages belong to the same moment as the first.
+      if (page === 1) runInAction(() => shown.set(periodOf(query)));
+      const { from, to } = shown.get();
+      const lines = query.lines.toSorted((one, other) => one - other);
+      const answer = await request({
+        object_id: objectId,
+        order_by: 'created_at',
+        order: query.isOldestFirst ? 'asc' : 'desc',
+        page,
+        per_page: pageSize,
+        raraz: Math.floor(from.getTime() / 1000),
+        end: Math.floor(to.getTime() / 1000),
+        ...(lines.length && { line_index: lines.join(',') }),
+      });
+      const content = contentOf(answer);
+      const items = (readJsonPath(['points'], content, 'list') ?? []).map(readPoint);
+      return { items, hasMore: hasNextPage(content, page, items.length, pageSize) };
+    };
+    super(load, { lines: [], isOldestFirst: false });
+    this.shown = shown;
+    makeObservable(this, { period: computed, rows: computed });
+  }
+
+  /** The time that the list covers. */
+  get period(): Period {
+    return this.shown.get();
+  }
+
+  get rows(): readonly TelemetryRow[] {
+    const rows: TelemetryRow[] = [];
+    for (const point of this.items) {
+      const last = rows.at(-1);
+      if (last?.time.getTime() === point.time.getTime()) last.points.push(point);
+      else rows.push({ time: point.time, points: [point] });
+    }
+    return rows;
+  }
+}
+
+function periodOf({ from, to = new Date() }: Partial<Period>): Period {
+  return { from: from ?? new Date(to.getTime() - day), to };
+}
+
+function readPoint(point: Json): TelemetryPoint {
+  const [time, line] = ['created_at', 'line_index'].map((key) => readJsonPath([key], point, 'number'));
+  if (time === undefined || line === undefined) throw new FormatFailure('A point without time or line');
+  return {
+    time: new Date(Math.trunc(time) * 1000),
+    line: Math.trunc(line),
+    value: readJsonPath(['value'], point, 'number'),
+    status: readJsonPath(['status'], point, 'integer'),
+  };
+}
