@@ -1,9 +1,10 @@
 import { isJsonMap } from '../src/core/json/json';
 import type { Json, JsonMap } from '../src/core/json/json';
+import { readJsonPath } from '../src/core/json/read';
 import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
 
-/** What the old cabinet files an object under: a controller, a device, a programme. */
-export const groups = { system: 0, device: 1, programme: 10 } as const;
+/** What the old cabinet files an object under: a controller, a device, what a controller has built in, a programme. */
+export const groups = { system: 0, device: 1, builtIn: 4, module: 5, programme: 10 } as const;
 
 interface Entry {
   group: number;
@@ -43,6 +44,8 @@ export class OldHome {
         info: { addr: 12, channel_index: channel },
         state: measured(channel === 1 ? 23 : 27),
       });
+    this.add(groups.builtIn, 3106, 321, 'Battery', system, { state: measured(96) });
+    this.add(groups.module, 3107, 32704, 'GSM', system, { info: { operator: 'Home Mobile' } });
     this.add(groups.programme, 3201, 32770, 'Heating', system, {
       config: { mode: 1, setpoint: 21, flags: { enabled: 1 } },
     });
@@ -50,7 +53,13 @@ export class OldHome {
 
   private add(group: number, id: number, kind: number, name: string, system: number, more: JsonMap) {
     const config = { name, flags: { enabled: 1, journal: 0 }, ...(isJsonMap(more.config) ? more.config : {}) };
-    const common = { id, cloud_type: kind, name, id_system: system, local_id: id % 1000, system_ident: '000030125VR0' };
+    const controller = {
+      id_system: system,
+      system_ident: '000030125VR0',
+      system_info_dev: 64,
+      system_vermain: '2.6.12',
+    };
+    const common = { id, cloud_type: kind, name, local_id: id % 1000, ...controller };
     this.objects.set(id, { group, json: { ...common, security: 'rwx', is_hidden: false, ...more, config } });
   }
 
@@ -63,9 +72,16 @@ export class OldHome {
   change(id: number, values: JsonMap) {
     const config = this.objects.get(id)?.json.config;
     if (!isJsonMap(config)) return;
-    setTimeout(() => {
-      for (const [key, value] of Object.entries(values)) setJsonAtPath(config, pathOf(config, key) ?? [key], value);
-    }, reportTime);
+    setTimeout(() => setValues(config, values), reportTime);
+  }
+}
+
+function setValues(config: JsonMap, values: JsonMap) {
+  for (const [key, value] of Object.entries(values)) {
+    const path = pathOf(config, key) ?? [key];
+    const section = readJsonPath(path, config, 'map');
+    if (section && isJsonMap(value)) setValues(section, value);
+    else setJsonAtPath(config, path, value);
   }
 }
 

@@ -1,9 +1,12 @@
 import { reaction } from 'mobx';
 import type { Access } from '../api/access';
+import { Commands } from '../api/commands';
 import type { NewCabinetClient } from '../api/newCabinet';
+import type { OldCabinetClient } from '../api/oldCabinet';
 import type { JsonMap } from '../json/json';
 import { deepCopyJson } from '../json/write';
 import type { OperationLog } from '../log/operationLog';
+import type { ObjectRecord } from '../model/records/objectRecord';
 import type { Notice, Notices } from '../notices';
 import type { Streams } from '../realtime/eventStream';
 import type { Live } from '../realtime/liveSession';
@@ -12,6 +15,7 @@ import { CircuitDelegate } from './circuitDelegate';
 import { CloudObject } from './cloudObject';
 import { CommandLog } from './commandLog';
 import { type CommandSender, ObjectControl } from './objectControl';
+import { type HolderServices, ObjectHolder } from './objectHolder';
 import { type ObjectSubscription, StreamSubscription } from './objectSubscription';
 import { commandBody } from './settingRules';
 import type { TypeRules } from './storedObject';
@@ -21,6 +25,7 @@ const someProgramme = 0x2000000;
 export interface ObjectServices {
   access: Access;
   newCabinet: NewCabinetClient;
+  oldCabinet: OldCabinetClient;
   streams: Streams;
   live: Live;
   operations: OperationLog;
@@ -39,14 +44,19 @@ export interface OpenOptions {
   notify?: (notice: Notice) => void;
 }
 
-/** Makes objects live and changeable, and ends all of that with the account, token or server. */
+/** Makes objects of both cabinets live and changeable, and ends all of that with the account, token or server. */
 export class ObjectStore {
   private readonly opened = new Map<CloudObject, ObjectSubscription | undefined>();
+  private readonly holders = new Map<number, ObjectHolder>();
+  private readonly holderServices: HolderServices;
   private readonly log: CommandLog;
   private readonly unwatch: () => void;
 
   constructor(private readonly services: ObjectServices) {
     this.log = new CommandLog(services.operations);
+    const { oldCabinet, notices } = services;
+    const holderOf = (record: ObjectRecord) => this.holderOf(record);
+    this.holderServices = { oldCabinet, commands: new Commands(oldCabinet), notices, holderOf };
     this.unwatch = reaction(
       () => services.access.epoch,
       () => this.resetObjectStore(),
@@ -84,9 +94,18 @@ export class ObjectStore {
     return new CloudObject(deepCopyJson(object.ownJson));
   }
 
+  /** The one holder of an old-cabinet object. Newer copies of the object go to its `take`. */
+  holderOf(record: ObjectRecord): ObjectHolder {
+    const holder = this.holders.get(record.id) ?? new ObjectHolder(record, this.holderServices);
+    if (record.id >= 0) this.holders.set(record.id, holder);
+    return holder;
+  }
+
   /** Ends all at once. */
   resetObjectStore(): void {
     for (const object of this.opened.keys()) this.forget(object);
+    for (const holder of this.holders.values()) holder.close();
+    this.holders.clear();
   }
 
   close(): void {

@@ -1,0 +1,67 @@
+import { readJsonPath } from '../json/read';
+import type { ObjectRecord } from './records/objectRecord';
+
+export type ControllerGeneration = 'Amber' | 'Basalt' | 'Cedar' | 'Dune' | 'Flint' | 'Nova';
+
+const generations: Readonly<Record<number, ControllerGeneration>> = {
+  0x30: 'Amber',
+  0x31: 'Basalt',
+  0x32: 'Cedar',
+  0x33: 'Dune',
+  0x40: 'Flint',
+  0x50: 'Nova',
+  0x70: 'Nova',
+};
+
+/** The model of the controller that an object belongs to. */
+export function controllerModelCode({ json }: ObjectRecord): number | undefined {
+  return readJsonPath(['system_info_dev'], json, 'integer');
+}
+
+export function controllerGenerationOf(record: ObjectRecord): ControllerGeneration | undefined {
+  return generations[controllerModelCode(record) ?? 0];
+}
+
+/** The date of the controller's firmware; now, when the cloud doesn't tell. */
+export function firmwareDateOf({ json }: ObjectRecord): Date {
+  const seconds = readJsonPath(['system_vermain_ts'], json, 'integer');
+  return seconds === undefined ? new Date() : new Date(seconds * 1000);
+}
+
+/** Compares versions such as "2.6.12". Controllers of the last generation have all that older ones got by an update. */
+export function isFirmwareAtLeast(record: ObjectRecord, version: string): boolean {
+  if (controllerGenerationOf(record) === 'Nova') return true;
+  const own = readJsonPath(['system_vermain'], record.json, 'text')?.split('.') ?? [];
+  if (own.length < 3 || own.some((part) => !/^\d+$/.test(part))) return false;
+  for (const [index, part] of version.split('.').entries()) {
+    const difference = Number(own[index] ?? 0) - Number(part);
+    if (difference) return difference > 0;
+  }
+  return true;
+}
+
+const day = (year: number, month: number, date: number) => new Date(year, month - 1, date).getTime();
+
+/** What came with a firmware later than this moment; all controllers of the last generation have it. */
+const features = {
+  extendedCircuits: { Flint: day(2023, 9, 7), Dune: day(2023, 8, 29) },
+  heatRequests: { Flint: Date.UTC(2023, 8, 7, 10, 45, 3) - 1 },
+  emergencyNotices: { Flint: -Infinity },
+  warmPeriod: { Flint: day(2024, 3, 18), Dune: day(2024, 4, 9) },
+  extendedAntilegionella: { Flint: day(2023, 2, 26) },
+  inversePump: { Flint: day(2023, 9, 7) },
+} satisfies Record<string, Partial<Record<ControllerGeneration, number>>>;
+
+/** Whether the controller of an object offers something in its heating programmes. */
+export function hasFeature(record: ObjectRecord, feature: keyof typeof features): boolean {
+  const generation = controllerGenerationOf(record);
+  if (!generation || generation === 'Nova') return generation === 'Nova';
+  const since: Partial<Record<ControllerGeneration, number>> = features[feature];
+  return firmwareDateOf(record).getTime() > (since[generation] ?? Infinity);
+}
+
+/** Whether its programmes can change their modes by the weather. */
+export function hasAutomaticModes(record: ObjectRecord): boolean {
+  const isNewest = controllerModelCode(record) === 0x70 || controllerGenerationOf(record) === 'Flint';
+  return isNewest && hasFeature(record, 'extendedCircuits');
+}

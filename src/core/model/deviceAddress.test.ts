@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import type { JsonMap } from '../json/json';
+import { deviceFault } from './choices';
+import { deviceAddressLabel, deviceIdentTitle, deviceShortAddress } from './deviceAddress';
+import type { DeviceRecord } from './records/devices';
+import { parseObjectRecord } from './records/parse';
+import { configColour, sensorColour } from './stateColours';
+
+const device = (group: number, port: number | null, channel?: number, more: JsonMap = {}) =>
+  parseObjectRecord({
+    cloud_type: 1441,
+    info: { iface: { group, port }, addr: 12, ident: 'A7', type: { base: 80 }, channel_index: channel ?? null },
+    ...more,
+  }) as DeviceRecord;
+
+test.each([
+  [device(1, 1, 3), 'EXT: W12.3', 'W12.3', 'A7: 3'],
+  [device(1, 1, 0), 'EXT: W12.0', 'W12', 'A7'],
+  [device(1, 1, 3, { cloud_type: 1633 }), 'EXT: W12.3', '3', 'A7'],
+  [device(2, 11), 'LORA: L12', 'L12', 'A7'],
+  [device(2, 3), 'RADIO: R12', 'R12', 'A7'],
+  [device(0, 3, 4), 'D4', 'D4', undefined],
+  [device(0, 6, 2), 'Relay DEF', '', undefined],
+  [device(0, 6), 'Relay ', '', undefined],
+  [device(0, 7, 2), 'SOUND', '', undefined],
+  [device(0, 9), undefined, '', undefined],
+  [device(3, 4, 1), undefined, 'T1', 'A7: 1'],
+])('%#: %s, in short %s, with the identifier %s', (record, label, short, title) => {
+  expect([deviceAddressLabel(record), deviceShortAddress(record), deviceIdentTitle(record)]).toEqual([
+    label,
+    short,
+    title,
+  ]);
+});
+
+test('adapters and mixers tell of their faults in different places', () => {
+  const fault = (kind: number, state: JsonMap) => deviceFault(parseObjectRecord({ cloud_type: kind, state }))?.text;
+  expect(fault(1480, { error_code: -3112 })).toBe('Error: Насос заблокирован');
+  expect(fault(1480, { error_code: 32767 })).toBe('Error: 32767');
+  expect(fault(8, { error: 32767 })).toBe('Ошибок нет');
+  expect(fault(8, { error_code: 42 })).toBeUndefined();
+});
+
+test('both forms of stored colours are read', () => {
+  const config = (cnx: string) => configColour(parseObjectRecord({ config: { colors: { cnx } } }), 'cnx');
+  expect(['#00ff00FF', '#00ff00', 'ff,0000', ''].map(config)).toEqual(['#00ff00', '#0000ff', '#008080', '#008080']);
+  const sensor = (cnx: string) => sensorColour(parseObjectRecord({ lk_settings: { state_color: { cnx } } }), 'cnx');
+  expect(['#ff0000', 'ff,0000'].map(sensor)).toEqual(['#ff0000', '#0bc40b']);
+  expect(sensorColour(parseObjectRecord({}), 'brk')).toBe('#9e9e9e');
+});

@@ -1,0 +1,87 @@
+import { readJsonPath } from '../json/read';
+import { translate } from '../texts/translate';
+import { isKind } from './kinds';
+import { DeviceRecord, DiscreteSensorRecord } from './records/devices';
+import type { ObjectRecord } from './records/objectRecord';
+
+const wired = 1;
+const radio = 2;
+const loraPort = 11;
+
+/** Where a device is connected, in full. Undefined while the cloud doesn't tell. */
+export function deviceAddressLabel(record: ObjectRecord): string | undefined {
+  if (!(record instanceof DeviceRecord)) return undefined;
+  const { interfaceGroup: group, port, channelIndex } = record;
+  const address = record.address ?? '';
+  if (group === wired) return extAddressLabel(record) + (channelIndex === undefined ? '' : `.${channelIndex}`);
+  if (group === radio) return port === loraPort ? `LORA: L${address}` : `${translate('RADIO: ')}R${address}`;
+  return group === 0 ? terminalLabel(port, channelIndex) : undefined;
+}
+
+/** The address on the wired bus, which some devices have in whatever group they are. */
+export function extAddressLabel({ address }: DeviceRecord): string {
+  return `${translate('EXT: ')}W${address ?? ''}`;
+}
+
+/** One of the controller's own terminals. */
+function terminalLabel(port: number | undefined, channel: number | undefined): string | undefined {
+  const index = channel ?? '';
+  switch (port) {
+    case 1:
+      return translate('POWER');
+    case 2:
+      return translate('AKB');
+    case 3:
+      return translate('D') + index;
+    case 4:
+      return `T${index}`;
+    case 5:
+      return translate('CUR-') + index;
+    case 6:
+      return translate('Relay ') + relayLetters(channel);
+    case 7:
+      return translate(channel === 1 ? 'LIGHT' : channel === 2 ? 'SOUND' : 'OD');
+    case 8:
+      return 'OpenTherm';
+    case 13:
+      return translate('ROZETKA') + index;
+  }
+  return undefined;
+}
+
+/** The contacts of a relay: ABC for the first, DEF for the second. */
+function relayLetters(channel: number | undefined): string {
+  if (channel === undefined) return '';
+  const first = 65 + 3 * (channel - 1);
+  return String.fromCharCode(first, first + 1, first + 2);
+}
+
+/** Where an object is connected, for a tile; empty when there is nothing to tell. */
+export function deviceShortAddress(record: ObjectRecord): string {
+  if (!(record instanceof DeviceRecord)) {
+    const address = readJsonPath(['info', 'addr'], record.json, 'integer');
+    return address === undefined ? '' : `W${address}`;
+  }
+  const { interfaceGroup: group, port, channelIndex } = record;
+  const address = record.address ?? '';
+  if (group === wired) {
+    if (isKind(record, 'touchKey')) return String(channelIndex ?? '');
+    return `W${address}${channelIndex ? `.${channelIndex}` : ''}`;
+  }
+  if (group === radio) return (port === loraPort ? 'L' : 'R') + address;
+  return port === 3 || port === 4 ? terminalLabel(port, channelIndex)! : '';
+}
+
+/** The device's identifier, with the channel where a block has several; none for the controller's own terminals. */
+export function deviceIdentTitle(device: DeviceRecord): string | undefined {
+  const { ident = '', channelIndex, interfaceGroup } = device;
+  if (interfaceGroup === 0) return undefined;
+  return channelIndex && isChannelDevice(device) ? `${ident}: ${channelIndex}` : ident;
+}
+
+const channelBase = 80;
+
+function isChannelDevice(device: DeviceRecord): boolean {
+  if (isKind(device, 'actuator')) return device.interfaceGroup === wired;
+  return device instanceof DiscreteSensorRecord && device.baseType === channelBase;
+}

@@ -1,0 +1,239 @@
+import type { JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { translate } from '../texts/translate';
+import {
+  ActuatorRecord,
+  AnalogSensorRecord,
+  BoilerAdapterRecord,
+  CorrectedSensorRecord,
+  DeviceRecord,
+  DiscreteSensorRecord,
+  MeasuringBlockRecord,
+} from './records/devices';
+import { ObjectRecord } from './records/objectRecord';
+import {
+  HeatingProgrammeRecord,
+  NotificationProgrammeRecord,
+  ProgrammeRecord,
+  ScheduleProgrammeRecord,
+  ScriptReferenceRecord,
+  ScriptsProgrammeRecord,
+  SecurityProgrammeRecord,
+  SensorReactionRecord,
+} from './records/programmes';
+import { GsmLinkRecord, GsmModuleRecord, LinkRecord, SystemRecord, WifiRecord } from './records/systems';
+
+type RecordClass = new (json: JsonMap) => ObjectRecord;
+
+interface More {
+  /** Key of the name where there is little room. */
+  short?: string;
+  /** Below "assets/icons/". */
+  icon?: string;
+  /** The picture of a heating circuit. */
+  circuit?: string;
+}
+
+/** Codes; names that objects of the kind answer to; the class that reads them; key of the kind's own name. */
+type Row = readonly [codes: readonly number[], is: readonly string[], record: RecordClass, name: string, more?: More];
+
+const devices = [
+  [[1889], ['temperatureSensor', 'climateSensor'], CorrectedSensorRecord, 'Termomter sensor', { short: 'Temperature' }],
+  [[1569], ['humiditySensor', 'climateSensor'], CorrectedSensorRecord, 'Humidity sensor', { short: 'Humidity' }],
+  [[321], ['batterySensor'], CorrectedSensorRecord, 'System AKB'],
+  [[385], ['analogSensor'], AnalogSensorRecord, 'Current sensor'],
+  [[1539], ['carbonMonoxideSensor'], DeviceRecord, 'CO sensor', { short: 'CO' }],
+  [
+    [737, 738],
+    ['powerSensor', 'discreteSensor'],
+    DiscreteSensorRecord,
+    'Power supply sensor',
+    { short: 'Power supply sensor_short' },
+  ],
+  [[1441], ['discreteSensor'], DiscreteSensorRecord, 'Door sensor', { short: 'Door sensor_short' }],
+  [[714], ['discreteSensor'], DiscreteSensorRecord, 'Contact sensor', { short: 'Contact sensor_short' }],
+  [[416, 417], ['discreteSensor'], DiscreteSensorRecord, 'Universal sensor', { short: 'Universal sensor_short' }],
+  [[1473], ['discreteSensor'], DiscreteSensorRecord, 'Level sensor', { short: 'Level sensor_short' }],
+  [[1537], ['discreteSensor'], DiscreteSensorRecord, 'Gas sensor', { short: 'Gas sensor_short' }],
+  [[1665], ['discreteSensor'], DiscreteSensorRecord, 'Leak sensor', { short: 'Leak sensor_short' }],
+  [[1697], ['discreteSensor'], DiscreteSensorRecord, 'Movement sensor', { short: 'Movement sensor_short' }],
+  [[1761], ['discreteSensor'], DiscreteSensorRecord, 'Press sensor', { short: 'Press sensor_short' }],
+  [[1857], ['discreteSensor'], DiscreteSensorRecord, 'Smoke sensor', { short: 'Smoke sensor_short' }],
+  [[1891], ['measuringBlock'], MeasuringBlockRecord, 'Блок измерительный 8К'],
+  [[1893], ['measuringBlock'], MeasuringBlockRecord, 'Блок измерительный универсальный 8К'],
+  [[1, 2], ['boilerAdapter'], BoilerAdapterRecord, 'Boiler adapter'],
+  [[3, 4, 5, 29, 30, 31, 32, 33, 34], ['boilerAdapter', 'bypassAdapter'], BoilerAdapterRecord, 'Boiler adapter'],
+  [[1480], ['pwmAdapter'], DeviceRecord, 'Адаптер ШИМ'],
+  [[1481], ['voltageAdapter'], DeviceRecord, 'Адаптер 0-10в'],
+  [[1490, 1491, 1492, 1493, 1494, 1495], ['buderusAdapter'], DeviceRecord, 'Buderus'],
+  [[8], ['mixer', 'mixerDrive'], DeviceRecord, 'Mixer adapter'],
+  [
+    [160],
+    ['mixingUnit', 'mixerDrive'],
+    DeviceRecord,
+    'Адаптер смесительного узла отопления',
+    { short: 'Адаптер смесительного узла' },
+  ],
+  [[9], ['loraAdapter'], DeviceRecord, 'Адаптер LoRa'],
+  [[6, 7], ['counter'], DeviceRecord, 'Counter'],
+  [[1890], ['thermostat'], DeviceRecord, 'Thermostat'],
+  [[1892], ['modbusThermostat'], DeviceRecord, 'Thermostat'],
+  [[6753, 6944, 6946, 6947, 7041], ['actuator'], ActuatorRecord, 'Relay'],
+  [[6948], ['drive', 'actuator'], DeviceRecord, 'Relay'],
+  [[353], ['keyFob'], DeviceRecord, 'Radio pult'],
+  [[1633], ['touchKey'], DeviceRecord, 'TM key'],
+  [[1409], ['camera'], DeviceRecord, 'Photocam'],
+  [[32710], ['modbusChannel'], DeviceRecord, 'Modbus'],
+  [[32711], ['radioChannel'], DeviceRecord, 'Radio'],
+] as const satisfies readonly Row[];
+
+const heating = 'prog/icon_prog_heating';
+const circuit = (picture: string): More => ({ icon: heating, circuit: `equp/${picture}` });
+
+const programmes = [
+  [[32768], ['notification'], NotificationProgrammeRecord, 'Notification programm', { icon: 'prog/icon_prog_push' }],
+  [[32769], ['security'], SecurityProgrammeRecord, 'Security programm', { icon: 'prog/icon_prog_security' }],
+  [[32771], ['sensorReaction'], SensorReactionRecord, 'Sensors reaction programm', { icon: 'prog/icon_prog_alarm' }],
+  [[32772], ['schedule'], ScheduleProgrammeRecord, 'Schedule programm', { icon: 'prog/icon_prog_sheduler' }],
+  [[32770, 32775, 32776], ['heating'], HeatingProgrammeRecord, 'Heating programm', { icon: heating }],
+  [[32777], ['circuit', 'heating'], HeatingProgrammeRecord, 'Heating boiler circuit', circuit('icon_prog_32777')],
+  [
+    [32778],
+    ['circuit', 'heating'],
+    HeatingProgrammeRecord,
+    'Low temperature mixing circuit',
+    circuit('icon_prog_32778'),
+  ],
+  [
+    [32779],
+    ['circuit', 'heating'],
+    HeatingProgrammeRecord,
+    'High temperature mixing circuit',
+    circuit('icon_prog_32778'),
+  ],
+  [
+    [32780],
+    ['circuit', 'heating'],
+    HeatingProgrammeRecord,
+    'High temperature direct circuit',
+    circuit('icon_prog_32780'),
+  ],
+  [[32781], ['circuit', 'heating'], HeatingProgrammeRecord, 'DHW boiler circuit', circuit('icon_prog_32781')],
+  [[32782], ['circuit', 'heating'], HeatingProgrammeRecord, 'Air conditioner circuit', circuit('icon_equip_8')],
+  [[28501], ['scriptReference'], ScriptReferenceRecord, "User's programm", { icon: 'prog/icon_equip_28501' }],
+  [[28502], ['scripts'], ScriptsProgrammeRecord, "User's programm"],
+] as const satisfies readonly Row[];
+
+const systems = [
+  [[14719], [], SystemRecord, 'QelvoObject', { icon: 'devices' }],
+  [[14720], ['system14720'], SystemRecord, 'QelvoObject'],
+  [[14721], ['system14721'], SystemRecord, 'QelvoObject'],
+  [[14722], ['system14722'], SystemRecord, 'QelvoObject'],
+  [[14723], ['system14723'], SystemRecord, 'QelvoObject'],
+  [[14725], ['system14725'], SystemRecord, 'QelvoObject'],
+  [[14726], ['system14726'], SystemRecord, 'QelvoObject'],
+  [[14727], ['system14727', 'system14726'], SystemRecord, 'QelvoObject'],
+] as const satisfies readonly Row[];
+
+const links = [
+  [[32773], ['wifiLink'], WifiRecord, 'QelvoObject'],
+  [[32774], ['gsmLink'], GsmLinkRecord, 'QelvoObject'],
+  [[32704], ['gsmModule'], GsmModuleRecord, 'QelvoObject'],
+  [[32705], ['wifiModule'], WifiRecord, 'QelvoObject'],
+  [[32706], ['ethernetModule'], LinkRecord, 'QelvoObject'],
+  [[32709], ['messageLimits'], LinkRecord, 'QelvoObject'],
+] as const satisfies readonly Row[];
+
+type Family = 'device' | 'programme' | 'system' | 'link';
+type Rows = typeof devices | typeof programmes | typeof systems | typeof links;
+export type KindName = Family | Rows[number][1][number];
+
+export interface Kind {
+  /** All that such an object answers to. */
+  is: readonly KindName[];
+  record: RecordClass;
+  /** Keys of its names. */
+  name: string;
+  short?: string;
+  icon?: string;
+  circuit?: string;
+}
+
+/** What is known of an object whose own code tells nothing: at most its family. */
+const vague = {
+  device: { is: ['device'], record: DeviceRecord, name: 'Qelvo Device' },
+  programme: { is: ['programme'], record: ProgrammeRecord, name: 'QelvoObject' },
+  system: { is: ['system'], record: SystemRecord, name: 'QelvoObject' },
+  link: { is: ['link'], record: LinkRecord, name: 'QelvoObject' },
+  none: { is: [], record: ObjectRecord, name: 'QelvoObject' },
+} as const satisfies Record<Family | 'none', Kind>;
+
+const byCode = new Map<number, Kind & { family: Family }>();
+for (const [family, rows] of [
+  ['device', devices],
+  ['programme', programmes],
+  ['system', systems],
+  ['link', links],
+] as const)
+  for (const [codes, is, record, name, more] of rows as readonly Row[])
+    for (const code of codes) {
+      const icon = family === 'device' || family === 'system' ? `equp/icon_equip_${code}` : undefined;
+      byCode.set(code, { family, is: [...(is as KindName[]), family], record, name, icon, ...more });
+    }
+
+/** What the old cabinet's objects are, by their codes. */
+export const kinds: ReadonlyMap<number, Kind> = byCode;
+
+interface Viewed {
+  readonly json: JsonMap;
+}
+
+/** The first integer at one of these places. */
+export function kindCodeOf({ json }: Viewed, ...places: string[]): number | undefined {
+  for (const place of places.length ? places : ['cloud_type', 'type']) {
+    const code = readJsonPath(place.split('.'), json, 'integer');
+    if (code !== undefined) return code;
+  }
+  return undefined;
+}
+
+/** Older systems may tell their model only by the end of their serial number. */
+const marks: Readonly<Record<string, number>> = { VR0: 14726, VK4: 14725, VK3: 14723 };
+
+export function kindOf(object: Viewed): Kind {
+  const { type, system_ident: ident } = object.json;
+  const code = kindCodeOf(object, 'cloud_type', 'info.type.type');
+  if (code === undefined && type === 'wifi') return byCode.get(32773)!;
+  if (code === undefined && type === 'gsm') return byCode.get(32774)!;
+  const found = byCode.get(code ?? kindCodeOf(object, 'type') ?? 0);
+  if (!found) return vague.none;
+  const isExact = code !== undefined && code !== 14719;
+  const mark = typeof ident === 'string' && ident.length === 12 ? marks[ident.slice(-3)] : undefined;
+  if (found.family === 'system' && !isExact && mark) return byCode.get(mark)!;
+  return code === undefined ? vague[found.family] : found;
+}
+
+export function isKind(object: Viewed, name: KindName): boolean {
+  return kindOf(object).is.includes(name);
+}
+
+/** What a list calls the kind of an object, in full or where there is little room. */
+export function kindName(object: Viewed, isShort = false): string {
+  const { name, short = name } = kindOf(object);
+  return translate(isShort ? short : name);
+}
+
+/** In place of a device where none is to be controlled. */
+export const noControl = 254;
+
+export function objectIcon(object: ObjectRecord): string | undefined {
+  const code = kindCodeOf(object);
+  if (code === noControl) return 'close';
+  if (!code) return object.name === 'Каскад' ? 'assets/icons/prog/icon_prog_multi_heating.svg' : 'qci-cube';
+  const { icon } = kindOf(object);
+  return icon && `assets/icons/${icon}.svg`;
+}
+
+export function circuitIcon(circuit: Viewed): string {
+  return `assets/icons/${kindOf(circuit).circuit ?? 'equp/icon_prog_32778'}.svg`;
+}

@@ -1,0 +1,132 @@
+import { isJsonMap, type JsonMap } from '../../json/json';
+import { entriesInOrder } from '../../json/order';
+import { readJsonPath } from '../../json/read';
+import { translate } from '../../texts/translate';
+import { boolean, either, integer, number, numberUnless, ObjectRecord, text, withFields } from './objectRecord';
+
+const reportedState = either(integer('state.state.val'), integer('state.state.code'));
+const notConnected = 255;
+
+export class DeviceRecord extends withFields(ObjectRecord, {
+  ident: either(text('info.ident'), text('ident')),
+  /** 1 to 4, of the battery or the power supply. */
+  powerQuality: integer('state.power.quality'),
+  stateCode: either(reportedState, integer('lk.state')),
+  isConnected: (json) => reportedState(json) !== notConnected,
+  value: number('state.value.val'),
+  isEnabled: boolean('config.flags.enabled'),
+  /** 0: the controller's own terminals; 1: its wired bus; 2: radio. */
+  interfaceGroup: integer('info.iface.group'),
+  /** The terminal or kind of radio within the group. */
+  port: integer('info.iface.port'),
+  address: integer('info.addr'),
+  channelIndex: integer('info.channel_index'),
+}) {
+  /** Connected by the user: to the bus, by radio or to a discrete input. */
+  get isAttached(): boolean {
+    return this.interfaceGroup === 1 || this.interfaceGroup === 2 || this.port === 3;
+  }
+}
+
+/** A sensor with alarm limits. Delays are in seconds; the correction is added to what it measures. */
+export class AnalogSensorRecord extends withFields(DeviceRecord, {
+  lowerLimit: number('config.pm_min'),
+  upperLimit: number('config.pm_max'),
+  alarmDelay: integer('config.pm_delay_alarm'),
+  normalDelay: integer('config.pm_delay_norm'),
+  correction: number('config.correction'),
+}) {}
+
+/** Temperature, humidity and battery sensors always have a correction. */
+export class CorrectedSensorRecord extends withFields(AnalogSensorRecord, {
+  correction: (json) => number('config.correction')(json) ?? 0,
+}) {}
+
+export class DiscreteSensorRecord extends withFields(DeviceRecord, {
+  alarmDelay: integer('config.pm_delay_alarm'),
+  normalDelay: integer('config.pm_delay_norm'),
+  baseType: integer('info.type.base'),
+}) {
+  /** Of its first and its second state. */
+  get stateNames(): string[] {
+    return readJsonPath(['config', 'state_name'], this.json, 'texts') ?? [translate('Yes'), translate('No')];
+  }
+}
+
+/** What the inputs of a measuring block can measure, by the type of the input. */
+const inputRanges: Readonly<Record<number, readonly [min: number, max: number]>> = {
+  1001: [4, 20],
+  1002: [0, 5],
+  1003: [0, 20],
+  1004: [0, 2500],
+  1005: [25, 2000],
+  2001: [-50, 200],
+  2002: [-180, 200],
+  2003: [-200, 850],
+  2004: [-60, 180],
+  2005: [-200, 800],
+  2006: [-200, 1200],
+  2007: [-200, 1300],
+  2008: [-200, 1360],
+  2009: [-50, 1768],
+  2010: [250, 1820],
+  2011: [0, 2500],
+  2012: [0, 1800],
+  2013: [-200, 400],
+  2014: [0, 1000],
+  2015: [-39, 105],
+  2016: [-47, 110],
+  2017: [-47, 125],
+};
+
+export class MeasuringBlockRecord extends withFields(DeviceRecord, {
+  /** Below 3000 the input measures, from there on it is a contact. */
+  inputType: integer('info.type.system_type'),
+}) {
+  get inputRange(): readonly [min: number, max: number] {
+    return inputRanges[this.inputType ?? 0] ?? [-50, 100];
+  }
+}
+
+/** A switched output; the block is what drives it. */
+export class ActuatorRecord extends withFields(DeviceRecord, {
+  blockLinkIndex: integer('state.block_link.index'),
+  blockLinkType: integer('state.block_link.type'),
+}) {}
+
+export class BoilerAdapterRecord extends withFields(DeviceRecord, {
+  crashTemperature: number('config.crash_temperature'),
+  pressureMin: number('config.press_min'),
+  pressureMax: number('config.press_max'),
+  curveNumber: integer('config.pza_curve_number'),
+  relayMode: integer('config.relay_mode'),
+  weatherCurve: integer('config.pza'),
+  auxSensor: integer('config.aux_sensor'),
+  flame: integer('config.flame'),
+  channel1MinTemperature: number('config.channel_1_min_temperature'),
+  channel1MaxTemperature: number('config.channel_1_max_temperature'),
+  hotWaterMinTemperature: number('config.heat_water_min_temperature'),
+  hotWaterMaxTemperature: number('config.heat_water_max_temperature'),
+  hotWater: integer('config.heat_water'),
+  hotWaterSetpoint: number('config.set_heat_water_temperature'),
+  channel1Status: integer('config.channel_1_status'),
+  channel2Status: integer('config.channel_2_status'),
+  bypassMode: integer('config.bypass_mode'),
+  coolantTemperature: numberUnless('state.coolant_temperature', 32767),
+  pressure: numberUnless('state.pressure', 255),
+  hotWaterFlow: numberUnless('state.hot_water_supply_expense', 255),
+  hotWaterTemperature: numberUnless('state.hot_water_supply_temperature', 32767),
+  errorStatus: integer('error_description.status'),
+  errorCode: text('error_description.code'),
+  errorDetails: text('error_description.details'),
+  errorNotes: (json) => readJsonPath(['error_description', 'common'], json, 'texts') ?? [],
+  allowedModels: readModels,
+}) {}
+
+/** The boilers that an adapter can drive, by their numbers. */
+function readModels({ allowed_boiler_models: models }: JsonMap): ReadonlyMap<number, string> {
+  const entries = isJsonMap(models) ? entriesInOrder(models) : [];
+  return new Map(
+    entries.flatMap(([key, name]) => (/^\d+$/.test(key) && typeof name === 'string' ? [[Number(key), name]] : [])),
+  );
+}

@@ -1,0 +1,88 @@
+import { isJsonMap, type JsonMap } from '../../json/json';
+import { entriesInOrder } from '../../json/order';
+import { readJsonPath } from '../../json/read';
+import { integer, ObjectRecord, text, withFields } from './objectRecord';
+
+/** A module or link by which a controller reaches the cloud. */
+export class LinkRecord extends ObjectRecord {}
+
+export class WifiRecord extends withFields(LinkRecord, {
+  password: text('config.cfg_wifi_psw'),
+  network: text('config.cfg_wifi_ssid'),
+  /** The names of the networks in reach. */
+  networks: ({ info }) =>
+    entriesInOrder(readJsonPath(['wifi_list'], info, 'map') ?? {})
+      .filter(([, network]) => isJsonMap(network))
+      .map(([, network]) => readJsonPath(['ssid'], network, 'text')),
+}) {}
+
+/** The GSM link with its SIM card. */
+export class GsmLinkRecord extends withFields(LinkRecord, {
+  phone: text('config.phone_number'),
+  microphone: integer('config.cfg_mphone'),
+  /** What the controller sends to ask for the balance. */
+  balanceCode: text('config.cfg_balussd'),
+  balance: (json) => text('info_bal')(json) || text('info.info_bal')(json),
+  operator: text('info.info_operator'),
+}) {}
+
+export class GsmModuleRecord extends withFields(LinkRecord, { operator: text('info.operator') }) {}
+
+interface Connection {
+  /** The controller reaches the internet this way. */
+  isOnline: boolean;
+  /** Undefined when the cloud doesn't tell. */
+  isInUse?: boolean;
+  level?: number;
+}
+
+/** A controller. */
+export class SystemRecord extends withFields(ObjectRecord, {
+  ident: text('info.ident'),
+  imei: text('info.imei'),
+  radioFirmware: text('info.info_verrf'),
+  firmware: text('info.info_vermain'),
+  /** Its clock, in seconds since 1970. */
+  time: integer('info.info_time'),
+  timeZone: integer('config.timezone'),
+  timeFromGsm: integer('config.time_source_gsm'),
+  timeFromCabinet: integer('config.time_source_lk'),
+  timeFromNtp: integer('config.time_source_ntp'),
+  /** How it reaches the cloud; see `cloudModeName`. */
+  cloudMode: integer('config.cfg_lk'),
+  password: text('config.cfg_psw'),
+  ext: integer('config.cfg_ext'),
+  radio: integer('config.cfg_radio'),
+  /** 1 when the input for a current sensor serves an alarm button. */
+  alarmButton: integer('config.cfg_button'),
+  connectionDelta: text('system_connection_delta'),
+  alertToMail: integer('alert_to_mail'),
+  alertType: integer('alert_type'),
+}) {
+  /** Its Wi-Fi and GSM links, each at most once: the last that the cloud names. */
+  get links(): (WifiRecord | GsmLinkRecord)[] {
+    const items = this.linkItems;
+    return items
+      .filter((item, index) => items.findLastIndex(({ type }) => type === item.type) === index)
+      .map((item) => (item.type === 'wifi' ? new WifiRecord(item) : new GsmLinkRecord(item)));
+  }
+
+  connectionBy(type: 'wifi' | 'gsm'): Connection {
+    const { json } = this;
+    const item = this.linkItems.findLast((link) => link.type === type);
+    const wasOnline = type === 'wifi' && readJsonPath(['wifi_state', 'lk_channel_status'], json, 'integer') === 1;
+    if (!item) return { isOnline: wasOnline, level: readJsonPath([`${type}_state`, 'signal_level'], json, 'integer') };
+    const use = item.use_inet;
+    return {
+      isOnline: use === 'connect' || (wasOnline && use !== 'disconnect'),
+      isInUse: use !== 'not_use',
+      level: readJsonPath(['level'], item, 'integer'),
+    };
+  }
+
+  private get linkItems(): JsonMap[] {
+    const read = (key: string) => readJsonPath([key], this.json, 'list');
+    const items = read('system_connection') ?? read('connection') ?? [];
+    return items.filter(isJsonMap).filter(({ type }) => type === 'wifi' || type === 'gsm');
+  }
+}

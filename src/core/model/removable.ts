@@ -1,0 +1,20 @@
+import { isJsonMap, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { typeCode } from './typeCode';
+
+const removablePorts = [9, 10, 11];
+const fullAccess = 3;
+const oldGenerations: readonly unknown[] = ['Vudez', 'Rurid', 'Velton', 'Brakko'];
+
+/** New cabinet: whether the user may remove an object. The entry is what the catalog knows of the object's type. */
+export function isRemovable({ json }: { json: JsonMap }, entry: JsonMap | undefined): boolean {
+  const type = readJsonPath(['type'], json, 'integer') ?? -1;
+  const { kind, subtype, isSystem } = typeCode(type);
+  if (isSystem) return true;
+  if (kind === 1) return removablePorts.includes(readJsonPath(['connection', 'port'], json, 'integer') ?? -1);
+  const isOld = oldGenerations.includes(readJsonPath(['legacy', 'generation'], entry, 'text'));
+  const services = readJsonPath(['config', 'service'], entry, 'list') ?? [];
+  const canBeDeleted = services.some((service) => isJsonMap(service) && service.id === 'delete-device');
+  const permission = readJsonPath(['access', 'permission'], json, 'integer');
+  return kind === 2 && permission === fullAccess && !isOld && subtype !== 1 && subtype !== 2 && canBeDeleted;
+}

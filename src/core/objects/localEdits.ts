@@ -1,0 +1,54 @@
+import type { Json, JsonMap } from '../json/json';
+import { setJsonAtPath } from '../json/write';
+import { valueIn } from './storedObject';
+
+const holdTime = 20_000;
+
+/** A value that the user has set, until the cloud's copies are sure to have it. */
+export interface LocalEdit {
+  readonly path: string;
+  readonly value: Json;
+  /** What the cloud last reported. */
+  stored: Json | undefined;
+  /** Against how many more copies it is held; without a number it is held until a moment. */
+  copies?: number;
+  readonly until: number;
+}
+
+/** Keeps what the user has set on an object against copies that the cloud made before it heard of it. */
+export class LocalEdits {
+  private readonly edits = new Map<string, LocalEdit>();
+
+  set(map: JsonMap, path: string, value: Json, copies?: number): LocalEdit {
+    const before = this.edits.get(path);
+    const stored = before ? before.stored : valueIn(map, path);
+    const edit = { path, value, stored, copies, until: Date.now() + holdTime };
+    // As the last one, so that it also wins where another edit has changed the same part.
+    this.edits.delete(path);
+    this.edits.set(path, edit);
+    write(map, path, value);
+    return edit;
+  }
+
+  /** Puts what is still held into a copy that has just been fetched. */
+  keepIn(copy: JsonMap): void {
+    for (const edit of this.edits.values()) {
+      const { path, value, copies, until } = edit;
+      edit.stored = valueIn(copy, path);
+      if (copies === undefined ? Date.now() < until : copies > 0) write(copy, path, value);
+      else this.edits.delete(path);
+      if (copies !== undefined) edit.copies = copies - 1;
+    }
+  }
+
+  /** The cloud has refused the value: the old one comes back, unless the user has set yet another. */
+  undo(map: JsonMap, edit: LocalEdit): void {
+    if (this.edits.get(edit.path) !== edit) return;
+    this.edits.delete(edit.path);
+    write(map, edit.path, edit.stored ?? null);
+  }
+}
+
+function write(map: JsonMap, path: string, value: Json) {
+  setJsonAtPath(map, path.split('.'), value);
+}

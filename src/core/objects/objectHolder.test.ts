@@ -1,0 +1,169 @@
+import { reaction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { makeClients } from '../api/testClients';
+import { parseObjectRecord } from '../model/records/parse';
+import { Notices } from '../notices';
+import { deviceFlag, setDeviceFlag } from './deviceFlags';
+import { type ObjectServices, ObjectStore } from './objectStore';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const boiler = 3103;
+const air = 3104;
+const floor = 3105;
+
+/** The home of an old-cabinet account, and a store for its objects. */
+function start() {
+  const clients = makeClients('old');
+  const notices = new Notices();
+  const store = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
+  const open = async (id: number) => store.holderOf(parseObjectRecord(await clients.oldCabinet.getObject(id)));
+  const { cloud } = clients;
+  const sent = () =>
+    cloud.calls.filter(({ path }) => path.includes('/task/')).map(({ path, params }) => [path, params]);
+  const asked = (path: string) => cloud.calls.filter((call) => call.path === `/api/${path}`).length;
+  return { ...clients, notices, store, open, sent, asked };
+}
+
+test('the journal of a boiler adapter turns on at once and stays on while copies are behind', async () => {
+  const { open, sent, access } = start();
+  const holder = await open(boiler);
+  setDeviceFlag(holder, 'journal', true);
+  expect(holder.valueAt('config.log')).toBe(1);
+  await holder.reload();
+  expect(deviceFlag(holder.record, 'journal')).toBe(true);
+  const params = { token: access.token, log: 1, id_object: boiler };
+  expect(sent()).toEqual([['/api/task/send_opentherm_program_3x_system', params]]);
+
+  await vi.advanceTimersByTimeAsync(25_000);
+  await holder.reload();
+  expect(deviceFlag(holder.record, 'journal')).toBe(true);
+});
+
+test('a refused change falls back, and the user is told', async () => {
+  const { open, cloud, notices, asked } = start();
+  const holder = await open(boiler);
+  cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
+  cloud.fail('objects/get_object', 'drop');
+  setDeviceFlag(holder, 'journal', true);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(deviceFlag(holder.record, 'journal')).toBe(false);
+  expect(notices.current).toMatchObject({ tone: 'error', title: expect.stringContaining('5000010034') });
+  expect(asked('objects/get_object')).toBe(2);
+});
+
+test('a refusal leaves what the user has set since', async () => {
+  const { open, cloud } = start();
+  const holder = await open(boiler);
+  cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
+  const setFlame = (flame: number) =>
+    holder.change({ 'config.flame': flame }, 'send_opentherm_program_3x_system', { flame });
+  setFlame(80);
+  setFlame(60);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(holder.valueAt('config.flame')).toBe(60);
+});
+
+test('a value is held against as many copies as its page says', async () => {
+  const { open } = start();
+  const holder = await open(boiler);
+  holder.setValue('config.flame', 80, 2);
+  const seen = [];
+  for (let i = 0; i < 3; i++) {
+    holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
+    seen.push(holder.valueAt('config.flame'));
+  }
+  expect(seen).toEqual([80, 80, 50]);
+});
+
+test('quick changes go out as one, also when their page has gone', async () => {
+  const { open, sent } = start();
+  const holder = await open(3201);
+  for (const value of [18.5, 19]) {
+    holder.setValue('config.pau_therm_pre_eco', value, 1);
+    holder.sendAfterPause('eco', () =>
+      holder.change({}, 'send_heating_program_3x_system', { pau_therm_pre_eco: value }),
+    );
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(sent()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sent()).toMatchObject([[expect.anything(), { pau_therm_pre_eco: 19 }]]);
+});
+
+test('an object is followed until its page closes, and a failure in between does no harm', async () => {
+  const { open, cloud, asked } = start();
+  const holder = await open(boiler);
+  const changes = vi.fn();
+  const stopSeeing = reaction(() => holder.record, changes);
+  const stop = holder.follow();
+  cloud.fail('objects/get_object', 'drop');
+  await vi.advanceTimersByTimeAsync(21_000);
+  stop();
+  await vi.advanceTimersByTimeAsync(30_000);
+  stopSeeing();
+  expect(asked('objects/get_object')).toBe(4);
+  expect(changes).toHaveBeenCalledTimes(2);
+});
+
+test('a thermostat opened by its floor channel knows both', async () => {
+  const { open, sent } = start();
+  const holder = await open(floor);
+  await holder.reload();
+  expect(holder.channels.map(({ id }) => id)).toEqual([air, floor]);
+  setDeviceFlag(holder.channels[0]!, 'notif_norm_alarm', false);
+  await vi.advanceTimersByTimeAsync(10);
+  expect(sent()).toMatchObject([
+    ['/api/v1/task/set_thermostat_modbus', { object_id: air, flags: { notif_norm_alarm: 0 } }],
+  ]);
+});
+
+test('a controller comes with what it has built in, a device with its programme if it has one', async () => {
+  const { open, cloud } = start();
+  const system = await open(3012);
+  await system.reload();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(system.devices.map(({ name }) => name)).toEqual(['Battery']);
+
+  const pump = await open(3102);
+  await pump.reload();
+  expect(pump.programme).toBeUndefined();
+  cloud.oldCabinet('objects/get_object', () => ({
+    id: 3102,
+    cloud_type: 7041,
+    id_system: 3012,
+    config: { program_local_id: 201 },
+  }));
+  await pump.reload();
+  expect(pump.programme?.name).toBe('Heating');
+});
+
+test('the heater that a programme carries is the one on its own page', async () => {
+  const { open } = start();
+  const [heater, programme] = [await open(boiler), await open(3201)];
+  const config = {
+    pau_therm_value: 21,
+    pau_therm_pre_std: 21,
+    boil_device: { ...heater.record.json, name: 'Old one' },
+  };
+  programme.take({ id: 3201, cloud_type: 32770, config });
+  expect(heater.valueAt('name')).toBe('Old one');
+  expect(programme.presetMode).toBe('Standart');
+  programme.setValue('config.pau_therm_value', 5);
+  expect(programme.presetMode).toBe('Standart');
+});
+
+test('after the sign-out nothing is fetched or sent', async () => {
+  const { open, access, store, cloud } = start();
+  const holder = await open(boiler);
+  holder.follow();
+  holder.sendAfterPause('log', () => setDeviceFlag(holder, 'journal', true));
+  await vi.advanceTimersByTimeAsync(10);
+  const before = cloud.calls.length;
+  access.switchTo({ token: '' });
+  expect(() => setDeviceFlag(holder, 'journal', true)).toThrow('Object is not open');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(cloud.calls.length).toBe(before);
+  expect(store.holderOf(holder.record)).not.toBe(holder);
+});
