@@ -29,6 +29,19 @@ export function Options() {
   );
 }
 
+const systems = Array.from({ length: 2000 }, (_, at) => ({ value: at, label: `Система ${at}` }));
+
+export function Long() {
+  const few = useBound(90);
+  const many = useBound(1500);
+  return (
+    <Section look="card">
+      <OptionRow title="Сто систем" bound={few} options={systems.slice(0, 100)} id="few" />
+      <OptionRow title="Две тысячи систем" bound={many} options={systems} id="many" />
+    </Section>
+  );
+}
+
 export function List() {
   const [mode, setMode] = useState<string>();
   return (
