@@ -7,11 +7,10 @@ import {
   heatingModeOf,
   modeInForce,
   presetMode,
-  programmeChange,
   sensorGroupNames,
   setpointExplanation,
-  settingOf,
 } from './heatingProgramme';
+import { programmeChange, settingOf } from './programmeSettings';
 import { namedRecord, ObjectRecord } from './records/objectRecord';
 import { HeatingProgrammeRecord } from './records/programmes';
 

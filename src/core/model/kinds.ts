@@ -207,9 +207,10 @@ export function kindOf(object: Viewed): Kind {
   if (code === undefined && type === 'gsm') return byCode.get(32774)!;
   const found = byCode.get(code ?? kindCodeOf(object, 'type') ?? 0);
   if (!found) return vague.none;
-  const isExact = code !== undefined && code !== 14719;
-  const mark = typeof ident === 'string' && ident.length === 12 ? marks[ident.slice(-3)] : undefined;
-  if (found.family === 'system' && !isExact && mark) return byCode.get(mark)!;
+  if (found.family === 'system' && (code === undefined || code === 14719)) {
+    const mark = typeof ident === 'string' && ident.length === 12 ? marks[ident.slice(-3)] : undefined;
+    if (mark) return byCode.get(mark)!;
+  }
   return code === undefined ? vague[found.family] : found;
 }
 

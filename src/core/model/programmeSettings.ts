@@ -1,0 +1,167 @@
+import type { Json, JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { setJsonAtPath } from '../json/write';
+import { isFirmwareAtLeast } from './controller';
+import { kindCodeOf, noControl } from './kinds';
+import type { ObjectRecord } from './records/objectRecord';
+
+/** The keys of heating programmes and circuits below "config": their type, and their value when they are missing. */
+const settings = {
+  auto_activate_delay_minutes: ['integer'],
+  regulation_hysteresis: ['number', 0],
+  wait_heat_request_before_off_seconds: ['integer'],
+  error_inverse_mode: ['boolean', false],
+  reserv_setpoint: ['number', 0],
+  turn_on_if_error: ['boolean', false],
+  turn_on_if_no_link: ['boolean', false],
+  turn_on_if_other: ['boolean', false],
+  pump_mode: ['integer', 0],
+  pump_runout_seconds: ['integer', 0],
+  pump_inverse_mode: ['boolean', false],
+  otc_editable_points: ['list'],
+  delay_emergency_mode_minutes: ['integer'],
+  crash_inverse_mode: ['boolean', false],
+  antilegionella_hi_value: ['integer'],
+  antilegionella_period_hours: ['integer'],
+  antilegionella_next_launch: ['integer', -1],
+  'flags.enable': ['boolean'],
+  'flags.active': ['boolean'],
+  'flags.auto_activate': ['boolean'],
+  'flags.hot_water_priority': ['boolean', false],
+  'flags.accept_heat_requests': ['boolean', false],
+  'flags.inverse': ['boolean', false],
+  'flags.allow_disable_heat': ['boolean', false],
+  'flags.pump_active_always': ['boolean'],
+  'flags.pump_antijam': ['boolean'],
+  'flags.use_otc_agent_limit': ['boolean'],
+  'flags.antifreeze': ['boolean'],
+  'flags.antilegionella': ['boolean', false],
+  'flags_extend.agent_sensor_is_floor': ['boolean', false],
+  'notify.emergency': ['boolean', false],
+  'notify.stable': ['boolean', false],
+  'control_devices_settings.control_type': ['integer'],
+  'control_devices_settings.valve_full_open_seconds': ['integer', 0],
+  'pid_regulation.mode': ['integer', 0],
+  'pid_regulation.pwm_period_minutes': ['integer', 0],
+  'pid_regulation.min_active_seconds': ['integer', 0],
+  'pump_antijam.period_hours': ['integer'],
+  'pump_antijam.active_seconds': ['integer'],
+  'warm_period.status': ['boolean'],
+  'warm_period.raraz_month': ['integer'],
+  'warm_period.raraz_day': ['integer'],
+  'warm_period.end_month': ['integer'],
+  'warm_period.end_day': ['integer'],
+  'agent_sensors_group.calc': ['integer'],
+  'air_sensors_group.calc': ['integer'],
+  'out_sensors_group.calc': ['integer'],
+  'agent_limit.min': ['integer'],
+  'agent_limit.max': ['integer'],
+  'agent_limit.control_lower_coolant': ['boolean', false],
+  'agent_limit.delta_min': ['number', 0],
+  'agent_limit.control_lower_coolant_in_summer_mode': ['boolean', false],
+  'agent_limit.control_upper_coolant': ['boolean', false],
+  'agent_limit.delta_max': ['number', 0],
+  'agent_limit.otc_line': ['integer'],
+  'agent_limit.otc_shift': ['number', 0],
+  'auto_mode_conf.allow_auto_mode': ['boolean', false],
+  'auto_mode_conf.control_mode': ['integer'],
+  'thermostat.enabled': ['boolean', false],
+  'thermostat.thermostat_mode': ['integer'],
+  'heat_request.mode': ['integer'],
+  'heat_request.temperature': ['number'],
+  'heat_request.correction': ['number', 0],
+  'heat_request.delay_raraz_heating_request': ['integer', 0],
+  'heat_request.hr_delay_down': ['integer'],
+  'heat_request.delay_stop_heating_request': ['integer'],
+  'antifreeze.lo_value': ['integer'],
+  'antifreeze.hi_value': ['integer'],
+  'conf_crash.active_minutes': ['integer'],
+  'conf_crash.period_minutes': ['integer'],
+  'conf_crash.mixer_open_percent': ['integer'],
+  'conf_crash.value_bypass': ['integer'],
+  'antilegionella_period.week_day': ['integer', 1],
+  'antilegionella_period.raraz_hour': ['integer', 0],
+  'antilegionella_period.raraz_minute': ['integer', 0],
+  'antilegionella_period.delay_minutes': ['integer', 0],
+  'antilegionella_period.max_worktime_minutes': ['integer', 1],
+} as const satisfies Record<string, readonly [type: keyof Types, missing?: number | boolean]>;
+
+interface Types {
+  integer: number;
+  number: number;
+  boolean: boolean;
+  list: Json[];
+}
+type Settings = typeof settings;
+export type ProgrammeSetting = keyof Settings;
+type Value<K extends ProgrammeSetting> =
+  | Types[Settings[K][0]]
+  | (Settings[K] extends readonly [unknown, unknown] ? never : undefined);
+
+/** Where a heating programme names other devices; it carries them whole. */
+type ProgrammeDevice =
+  | 'boil_device'
+  | 'pump_device'
+  | 'error_device'
+  | 'crash_device'
+  | 'thermostat.device'
+  | 'heat_request.receiver'
+  | `${SensorGroup}.sensor${0 | 1}`;
+
+export type SensorGroup = 'agent_sensors_group' | 'air_sensors_group' | 'out_sensors_group';
+
+export function antilegionellaPeriodKey(programme: ObjectRecord): string {
+  return isFirmwareAtLeast(programme, '2.5.0') ? 'antilegionella_period_new' : 'antilegionella_period';
+}
+
+/** Where a setting lies below "config"; newer controllers keep one section under another name. */
+function keysOf(programme: ObjectRecord, setting: string): string[] {
+  const [section = '', ...rest] = setting.split('.');
+  return [section === 'antilegionella_period' ? antilegionellaPeriodKey(programme) : section, ...rest];
+}
+
+/** The value of a setting, or what counts when it is missing. */
+export function settingOf<K extends ProgrammeSetting>(programme: ObjectRecord, setting: K): Value<K> {
+  const [type, missing]: readonly [keyof Types, (number | boolean)?] = settings[setting];
+  const keys = ['config', ...keysOf(programme, setting)];
+  return (readJsonPath(keys, programme.json, type) ?? missing) as Value<K>;
+}
+
+type Changes = { [K in ProgrammeSetting]?: Json } & { [K in ProgrammeDevice]?: ObjectRecord | null };
+
+/** What `ObjectHolder.change` needs for new settings: the values by their places, and the command's parameters. */
+export function programmeChange(
+  programme: ObjectRecord,
+  changes: Changes,
+): { values: Record<string, Json>; params: JsonMap } {
+  const values: Record<string, Json> = {};
+  const params: JsonMap = {};
+  for (const [setting, value] of Object.entries(changes)) {
+    const keys = keysOf(programme, setting);
+    const isDevice = !Object.hasOwn(settings, setting);
+    const [stored, sent] = isDevice ? deviceValues(value as ObjectRecord | null) : [value as Json, value as Json];
+    values[`config.${keys.join('.')}`] = stored;
+    setJsonAtPath(params, wireKeys(programme, keys), sent);
+  }
+  return { values, params };
+}
+
+const wireNames: Readonly<Record<string, string>> = {
+  auto_activate_delay_minutes: 'auto_act_delay_min',
+  pump_runout_seconds: 'pump_runout_sec',
+  boil_device: 'boil_device_id',
+  pump_device: 'pump_device_id',
+  error_device: 'error_device_id',
+  crash_device: 'crash_device_id',
+};
+
+function wireKeys(programme: ObjectRecord, [section = '', ...rest]: string[]): string[] {
+  const isRenamed = section === 'heat_request' && isFirmwareAtLeast(programme, '2.6.12');
+  return [isRenamed ? 'heat_request_v1' : (wireNames[section] ?? section), ...rest];
+}
+
+/** A device as a programme stores it, and as the controller is told of it. */
+function deviceValues(device: ObjectRecord | null): [stored: Json, sent: Json] {
+  if (!device) return [null, -1];
+  return kindCodeOf(device) === noControl ? [noControl, -2] : [device.json, device.id];
+}
