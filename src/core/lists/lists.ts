@@ -25,9 +25,11 @@ import {
   type PeopleQuery,
   type Person,
 } from './people';
+import { ProjectBoard } from './projectBoard';
 import { SearchSource } from './search';
 import { SharingList, type SharingRequest } from './sharing';
 import { SystemStates } from './systemStates';
+import { MonitoringTable, RecordList, TableList } from './tables';
 import { Telemetry } from './telemetry';
 
 /** Makes the live lists of one sign-in. Whoever asks for a list closes it. */
@@ -107,8 +109,25 @@ export class Lists {
     return fetchObjectUsers(this.services.newCabinet, objectId);
   }
 
+  /** What the user has laid out; the store opens the objects on it. */
   board(store: ObjectOpener): DashboardBoard {
     return new DashboardBoard(this.feeds, store);
+  }
+
+  project(id: number, store: ObjectOpener): ProjectBoard {
+    return new ProjectBoard(this.feeds, store, id, this.services.newCabinet);
+  }
+
+  projects(): RecordList {
+    return new RecordList(this.feeds, 'projects');
+  }
+
+  table(id: number): MonitoringTable {
+    return new MonitoringTable(this.feeds, id, this.services.newCabinet);
+  }
+
+  tables(): TableList {
+    return new TableList(this.feeds, this.services.newCabinet);
   }
 
   objects(kind: ListKind, filters?: JsonMap): ObjectList {

@@ -1,0 +1,191 @@
+import { makeObservable, observableRef, runInAction } from 'mobx';
+import type { NewCabinetClient } from '../api/newCabinet';
+import type { JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import type { CloudObject } from '../objects/cloudObject';
+import type { Feeds, FeedSource } from './feeds';
+import { LiveList } from './liveList';
+import { PictureContent } from './pictureContent';
+
+type Cabinet = Pick<NewCabinetClient, 'v3Call'>;
+
+const integerIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'integer');
+const textIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'text') ?? '';
+
+export interface NamedRecord {
+  id: number;
+  name: string;
+  json: JsonMap;
+}
+
+/** The account's monitoring tables, or its projects, without what they hold. */
+export class RecordList extends LiveList<NamedRecord> {
+  private readonly content: PictureContent;
+
+  constructor(
+    feeds: Feeds,
+    private readonly kind: 'monitoring' | 'projects',
+  ) {
+    super(feeds, {}, 25);
+    this.content = new PictureContent([kind === 'monitoring' ? 'tables' : 'projects']);
+  }
+
+  protected source(query: JsonMap): FeedSource {
+    return { path: this.kind, query: this.kind === 'monitoring' ? query : {} };
+  }
+
+  protected apply(type: string, body: JsonMap): void {
+    if (!this.content.apply(type, body)) return;
+    const records = this.content.records(this.kind === 'monitoring' ? 'tables' : 'projects');
+    const items = Array.from(records, ([id, json]) => ({ id, name: textIn(json, 'name'), json }));
+    const pages = readJsonPath(['pagination', 'pages'], body, 'map');
+    const hasMore = Number(pages?.current) < Number(pages?.quantity ?? pages?.count);
+    this.publish(items, type === 'create' ? hasMore : this.hasMore);
+  }
+}
+
+/** The account's monitoring tables, and what the user does with whole tables. */
+export class TableList extends RecordList {
+  constructor(
+    feeds: Feeds,
+    private readonly newCabinet: Cabinet,
+  ) {
+    super(feeds, 'monitoring');
+  }
+
+  create(name: string): Promise<void> {
+    return this.change('POST', { name, count: { columns: 3, rows: 3 } });
+  }
+
+  rename(id: number, name: string): Promise<void> {
+    return this.change('PUT', { id, name });
+  }
+
+  delete(id: number): Promise<void> {
+    return this.change('DELETE', { ids: [id] });
+  }
+
+  private async change(method: string, params: JsonMap): Promise<void> {
+    await this.newCabinet.v3Call('monitoring', method, params);
+    await this.reload();
+  }
+}
+
+/** A row or a column. */
+export interface Axis {
+  id: number;
+  name: string;
+  order: number;
+}
+export type AxisKind = 'rows' | 'columns';
+
+export interface Cell {
+  id: number;
+  object: CloudObject | undefined;
+  /** Shows where there is no object. */
+  text: string;
+}
+
+/** One monitoring table. Its items are the objects in its cells, row by row. */
+export class MonitoringTable extends LiveList<CloudObject> {
+  name = '';
+  rows: readonly Axis[] = [];
+  columns: readonly Axis[] = [];
+  private cells: ReadonlyMap<string, Cell> = new Map();
+  private readonly content = new PictureContent(['tables', 'rows', 'columns', 'cells']);
+
+  constructor(
+    feeds: Feeds,
+    readonly id: number,
+    private readonly newCabinet: Cabinet,
+  ) {
+    super(feeds, {}, Infinity);
+    makeObservable<MonitoringTable, 'cells'>(this, {
+      name: observableRef,
+      rows: observableRef,
+      columns: observableRef,
+      cells: observableRef,
+    });
+  }
+
+  cellAt(row: Axis, column: Axis): Cell | undefined {
+    return this.cells.get(`${row.id}:${column.id}`);
+  }
+
+  /** At the end unless a place is given. */
+  async insert(kind: AxisKind, order = 1 + Math.max(-1, ...this[kind].map((axis) => axis.order))): Promise<void> {
+    await this.send('PUT', { [kind]: { count: 1, order } });
+  }
+
+  async rename(kind: AxisKind, { id, order }: Axis, name: string): Promise<void> {
+    await this.send('PATCH', { [kind]: [{ id, name, order }] });
+  }
+
+  async remove(kind: AxisKind, { id }: Axis): Promise<void> {
+    await this.send('DELETE', { [kind === 'rows' ? 'row_ids' : 'column_ids']: [id] });
+  }
+
+  /** Puts an object or a text into a cell, or empties it. It shows at once, and goes back when the cloud refuses. */
+  async fill({ id }: Cell, { objectId, text = '' }: { objectId?: number; text?: string }): Promise<void> {
+    const record = this.content.records('cells').get(id);
+    if (!record) return;
+    const { object_id: oldObject = null, description: oldText = '' } = record;
+    const news: JsonMap = { object_id: objectId ?? null, description: text };
+    this.change(record, news);
+    try {
+      await this.send('PATCH', { cells: [{ id, ...news }] });
+    } catch (failure) {
+      if (record.object_id === news.object_id && record.description === text)
+        this.change(record, { object_id: oldObject, description: oldText });
+      throw failure;
+    }
+  }
+
+  protected source(): FeedSource {
+    return { path: `monitoring/${this.id}/` };
+  }
+
+  protected apply(type: string, body: JsonMap): void {
+    if (this.content.apply(type, body.table ? { tables: body.table, ...body } : body)) this.arrange();
+  }
+
+  private async send(method: string, params: JsonMap): Promise<void> {
+    await this.newCabinet.v3Call(`monitoring/${this.id}/`, method, params);
+  }
+
+  private change(record: JsonMap, members: JsonMap) {
+    runInAction(() => {
+      Object.assign(record, members);
+      this.arrange();
+    });
+  }
+
+  private arrange() {
+    const [own] = this.content.records('tables').values();
+    if (own) this.name = textIn(own, 'name');
+    this.rows = this.axesOf('rows');
+    this.columns = this.axesOf('columns');
+    const objects = new Map(this.content.objects.map((object) => [object.id, object]));
+    const cells = new Map<string, Cell>();
+    for (const [id, record] of this.content.records('cells')) {
+      const object = objects.get(integerIn(record, 'object_id') ?? -1);
+      const place = `${integerIn(record, 'row_id')}:${integerIn(record, 'column_id')}`;
+      cells.set(place, { id, object, text: textIn(record, 'description') });
+    }
+    this.cells = cells;
+    const shown = this.rows.flatMap((row) => this.columns.map((column) => this.cellAt(row, column)?.object));
+    this.publish(
+      shown.filter((object) => object !== undefined),
+      false,
+    );
+  }
+
+  private axesOf(kind: AxisKind): Axis[] {
+    const records = Array.from(this.content.records(kind), ([id, record]) => ({
+      id,
+      name: textIn(record, 'name'),
+      order: integerIn(record, 'order') ?? 0,
+    }));
+    return records.toSorted((one, other) => one.order - other.order || one.id - other.id);
+  }
+}
