@@ -1,10 +1,13 @@
 import type { App } from './app';
 import { Commands } from './api/commands';
 import { Projects } from './api/projects';
+import { Removal } from './api/removal';
 import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
-import { currentCatalog } from './catalog/catalog';
+import { currentCatalog, runningCatalog } from './catalog/catalog';
 import { Lists } from './lists/lists';
+import { isKind } from './model/kinds';
+import { isRemovable } from './model/removable';
 import { ObjectStore } from './objects/objectStore';
 import { AccountFeed } from './realtime/accountFeed';
 import { Streams } from './realtime/eventStream';
@@ -18,6 +21,7 @@ export class Hub {
   readonly objects: ObjectStore;
   readonly commands: Commands;
   readonly projects: Projects;
+  readonly removal: Removal;
   readonly lists: Lists;
   readonly userSettings: UserSettings;
   readonly accountFeed: AccountFeed;
@@ -32,6 +36,10 @@ export class Hub {
     this.objects = new ObjectStore({ access, newCabinet, oldCabinet, streams, live, operations, notices, rules });
     this.commands = new Commands(oldCabinet);
     this.projects = new Projects(newCabinet);
+    this.removal = new Removal(access, newCabinet, oldCabinet, {
+      isRemovable: (object) => isRemovable(object, runningCatalog()?.types.get(Number(object.json.type))),
+      isProgramme: (object) => isKind(object, 'programme'),
+    });
     this.lists = new Lists(streams, { live, newCabinet, rules });
     this.userSettings = new UserSettings(
       {

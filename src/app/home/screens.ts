@@ -35,7 +35,7 @@ export const screens: Readonly<Record<string, TabPage>> = {
 /** The pages of the old cabinet. */
 export const fixedScreens = {
   main: StubPage as TabPage,
-  devices: StubPage as TabPage,
+  devices: lazy(() => import('../../dashboard/oldLists/OldDevicesPage')) as TabPage,
   programms: StubPage as TabPage,
   cameras: StubPage as TabPage,
   more: StubPage as TabPage,

@@ -1,4 +1,4 @@
-import type { JsonMap } from '../json/json';
+import type { JsonMap, ReadonlyJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { typeCode } from '../model/typeCode';
 import { StaleAnswer } from '../turns';
@@ -8,7 +8,7 @@ import type { NewCabinetClient } from './newCabinet';
 import type { OldCabinetClient } from './oldCabinet';
 
 interface Removable {
-  readonly json: JsonMap;
+  readonly json: ReadonlyJsonMap;
 }
 
 /** What only the model of the objects knows. */

@@ -19,6 +19,7 @@ import {
   type Workspace,
 } from './layout';
 import { tilePreset } from './presets';
+import { TurnedTile } from './turnedTile';
 
 const largestColumnCount = 8;
 const listPath = 'appearance.frontend.mobile.dashboard.compact';
@@ -26,6 +27,7 @@ const oldListPath = 'appearance.mobile.dashboard.compact';
 
 /** The user's dashboard: view, columns, edit mode, the layout not yet saved, and every change of workspaces and tiles. */
 export class Dashboard {
+  readonly turned = new TurnedTile();
   isList = true;
   isSaving = false;
   isCreating = false;
@@ -44,6 +46,7 @@ export class Dashboard {
   ) {
     makeAutoObservable<Dashboard, 'edited' | 'pending' | 'promised' | 'cabinet' | 'settings'>(this, {
       board: false,
+      turned: false,
       cabinet: false,
       settings: false,
       promised: false,

@@ -7,3 +7,9 @@ export interface JsonMap {
 export function isJsonMap(value: unknown): value is JsonMap {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
+
+/** The cloud's JSON as views see it. Who writes into it does not compile. */
+export type ReadonlyJson = null | boolean | number | string | readonly ReadonlyJson[] | ReadonlyJsonMap;
+export interface ReadonlyJsonMap {
+  readonly [key: string]: ReadonlyJson;
+}

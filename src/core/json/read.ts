@@ -1,4 +1,4 @@
-import { isJsonMap, type Json, type JsonMap } from './json';
+import { isJsonMap, type Json, type JsonMap, type ReadonlyJson } from './json';
 
 interface JsonTypes {
   integer: number;
@@ -17,11 +17,11 @@ interface JsonTypes {
  */
 export function readJsonPath<T extends keyof JsonTypes>(
   keys: readonly string[],
-  root: Json | undefined,
+  root: ReadonlyJson | undefined,
   type: T,
 ): JsonTypes[T] | undefined;
-export function readJsonPath(keys: readonly string[], root: Json | undefined, type: keyof JsonTypes) {
-  let value = root;
+export function readJsonPath(keys: readonly string[], root: ReadonlyJson | undefined, type: keyof JsonTypes) {
+  let value = root as Json | undefined;
   for (const key of keys) {
     if (value == null) return type === 'text' ? '' : undefined;
     if (!isJsonMap(value) || !Object.hasOwn(value, key)) return undefined;

@@ -1,4 +1,4 @@
-import type { JsonMap } from '../json/json';
+import type { ReadonlyJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import {
@@ -185,7 +185,7 @@ for (const [family, rows] of [
 export const kinds: ReadonlyMap<number, Kind> = byCode;
 
 interface Viewed {
-  readonly json: JsonMap;
+  readonly json: ReadonlyJsonMap;
 }
 
 /** The first integer at one of these places. */

@@ -1,4 +1,4 @@
-import { isJsonMap, type JsonMap } from '../json/json';
+import { isJsonMap, type JsonMap, type ReadonlyJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { typeCode } from './typeCode';
 
@@ -7,7 +7,7 @@ const fullAccess = 3;
 const oldGenerations: readonly unknown[] = ['Vudez', 'Rurid', 'Velton', 'Brakko'];
 
 /** New cabinet: whether the user may remove an object. The entry is what the catalog knows of the object's type. */
-export function isRemovable({ json }: { json: JsonMap }, entry: JsonMap | undefined): boolean {
+export function isRemovable({ json }: { json: ReadonlyJsonMap }, entry: JsonMap | undefined): boolean {
   const type = readJsonPath(['type'], json, 'integer') ?? -1;
   const { kind, subtype, isSystem } = typeCode(type);
   if (isSystem) return true;

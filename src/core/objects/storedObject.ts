@@ -1,12 +1,6 @@
 import { createAtom } from 'mobx';
-import type { Json, JsonMap } from '../json/json';
+import type { Json, JsonMap, ReadonlyJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
-
-/** The cloud's JSON as views see it. Who writes into it does not compile. */
-export type ReadonlyJson = null | boolean | number | string | readonly ReadonlyJson[] | ReadonlyJsonMap;
-export interface ReadonlyJsonMap {
-  readonly [key: string]: ReadonlyJson;
-}
 
 /** What objects of both cabinets offer to a view. */
 export interface ValueSource {

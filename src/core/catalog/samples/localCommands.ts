@@ -1,9 +1,8 @@
 import { makeAutoObservable, observable } from 'mobx';
-import type { JsonMap } from '../../json/json';
+import type { JsonMap, ReadonlyJsonMap } from '../../json/json';
 import type { PatchOperation } from '../../json/patches';
 import { deepCopyJson } from '../../json/write';
 import { typeCode } from '../../model/typeCode';
-import type { ReadonlyJsonMap } from '../../objects/storedObject';
 import { reportedChanges } from './reportedChanges';
 
 /** A sample object that is open on a page. */
