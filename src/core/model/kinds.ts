@@ -1,4 +1,4 @@
-import type { ReadonlyJsonMap } from '../json/json';
+import type { JsonMap, ReadonlyJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import {
