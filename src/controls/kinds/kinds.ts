@@ -23,6 +23,7 @@ const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
   circuits: lazy(() => import('./CircuitsSetting')),
   schedule: lazy(() => import('./ScheduleSetting')),
   contacts: lazy(() => import('./ContactsSetting')),
+  'boiler-model': lazy(() => import('./BoilerSetting')),
   otc: lazy(() => import('./OtcSetting')),
   unknown: lazy(() => import('./UnknownSetting')),
 };

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { openTestObject } from '../../core/catalog/binding/testObject';
+import { BoilerChooser } from './boilerChooser';
+
+const brand = (code: number, name: string, ...models: [code: number, name: string][]) => ({
+  code,
+  name,
+  models: Object.fromEntries(models.map(([key, model]) => [key, { code: key, name: model, func: key + 10 }])),
+});
+
+const universal = 0x1024013;
+const plain = 0x1024001;
+const reference = {
+  protocols: {
+    1: { id: 1, name: 'OpenTherm', code: universal, brands: { 1: brand(1, 'Baxi', [1, 'Eco'], [2, 'Luna']) } },
+    2: {
+      id: 2,
+      name: 'eBUS',
+      code: 0x1024014,
+      brands: { 7: brand(7, 'BAXI ', [5, 'luna']), 8: brand(8, 'Protherm', [9, 'Gepard']) },
+    },
+  },
+  bindings: [
+    { protocol_id: 1, device_type: universal },
+    { protocol_id: 2, device_type: plain },
+  ],
+};
+
+async function choose(type: number, boiler = { brand: 1, model: 1 }) {
+  const home = openTestObject({}, { type, dashboard: { boiler } });
+  const chooser = new BoilerChooser(home.object, 35, async () => reference);
+  await chooser.reference.load();
+  return { ...home, chooser };
+}
+
+test('an adapter that speaks every protocol offers each boiler once and keeps its protocol where it can', async () => {
+  const { chooser, sent } = await choose(universal);
+  expect(chooser.shown).toEqual({ brand: 'baxi', model: 'eco', protocol: 1 });
+  expect(chooser.brands.map(({ name }) => name)).toEqual(['Baxi', 'Protherm']);
+  const luna = chooser.pickModel('luna')!;
+  expect([chooser.protocols.length, chooser.needsOtherProtocol(luna)]).toEqual([2, false]);
+  await chooser.save(luna);
+  expect(sent).toEqual([{ id: 5, command: 47, data: { brand: 1, model: 2, func: 12, type: universal } }]);
+  expect(chooser.isBusy).toBe(true);
+  expect(chooser.needsOtherProtocol(chooser.pickProtocol(2)!)).toBe(true);
+});
+
+test('another brand sends nothing until its model is chosen, and a refusal shows the old boiler again', async () => {
+  const { chooser, sent } = await choose(plain, { brand: 7, model: 5 });
+  chooser.pickBrand('protherm');
+  expect(chooser.shown).toMatchObject({ brand: 'protherm' });
+  await chooser.save(chooser.pickModel('gepard')!);
+  expect(sent).toEqual([{ id: 5, command: 35, data: { brand: 8, model: 9, func: 19 } }]);
+  chooser.forget();
+  expect(chooser.shown.model).toBe('luna');
+});
+
+test('the boiler that the adapter has is not sent again, and its news replace what was picked', async () => {
+  const { chooser, sent, object } = await choose(universal);
+  await chooser.save(chooser.pickModel('eco')!);
+  expect(sent).toEqual([]);
+  chooser.pickBrand('protherm');
+  object.takeCopy({ dashboard: { boiler: { brand: 1, model: 2 } } });
+  expect(chooser.shown).toEqual({ brand: 'baxi', model: 'luna', protocol: 1 });
+});

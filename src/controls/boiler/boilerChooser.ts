@@ -1,0 +1,146 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { runningCatalog } from '../../core/catalog/catalog';
+import { baseOf } from '../../core/catalog/typeFacts';
+import type { JsonMap } from '../../core/json/json';
+import { Loading } from '../../core/loading';
+import {
+  type BoilerChoice,
+  boilerNameKey,
+  type BoilerReference,
+  isUniversalAdapter,
+  mergeBoilers,
+  parseBoilerReference,
+  protocolOf,
+  protocolsFor,
+} from '../../core/model/boilerReference';
+import type { CloudObject } from '../../core/objects/cloudObject';
+
+/** Brands and models by the keys of their names, and a protocol by its id. */
+interface Picked {
+  brand?: string;
+  model?: string;
+  protocol?: number;
+}
+
+const changesProtocol = 47;
+const pendingKey = 'settings.boilerBrandModel';
+
+/** Which boiler an adapter drives, and the way to another one: a brand, its model and, where there are several, the protocol. */
+export class BoilerChooser {
+  readonly reference: Loading<BoilerReference>;
+  /** What the user has picked on the way, and what the adapter held then. */
+  private picked: (Picked & { from: string }) | undefined = undefined;
+
+  constructor(
+    private readonly object: CloudObject,
+    private readonly command: number,
+    fetch: () => Promise<JsonMap>,
+  ) {
+    this.reference = new Loading(async () => parseBoilerReference(await fetch()));
+    makeAutoObservable<BoilerChooser, 'picked' | 'object' | 'command' | 'base' | 'held' | 'state'>(this, {
+      picked: observableRef,
+      object: false,
+      command: false,
+      base: false,
+      // These read the object, which tells its changes by itself.
+      held: false,
+      state: false,
+      shown: false,
+      models: false,
+      protocols: false,
+      isBusy: false,
+    });
+  }
+
+  open(): void {
+    void this.reference.load();
+  }
+
+  close(): void {
+    this.reference.close();
+  }
+
+  get isBusy(): boolean {
+    return this.object.isPathPending(pendingKey);
+  }
+
+  /** The brands that the adapter can drive, each with its models. */
+  get brands() {
+    const { value } = this.reference;
+    return value ? mergeBoilers(protocolsFor(value, this.object.type, this.base)) : [];
+  }
+
+  get models() {
+    return this.brands.find(({ key }) => key === this.shown.brand)?.members ?? [];
+  }
+
+  /** The protocols under which the chosen model exists. */
+  get protocols(): BoilerChoice[] {
+    return this.models.find(({ key }) => key === this.shown.model)?.members ?? [];
+  }
+
+  get shown(): Picked {
+    return this.picked?.from === this.state ? this.picked : this.held;
+  }
+
+  pickBrand(brand: string): void {
+    this.picked = { brand, from: this.state };
+  }
+
+  /** Gives the boiler to save, if the model leaves no question. */
+  pickModel(model: string): BoilerChoice | undefined {
+    const { brand } = this.shown;
+    this.picked = { brand, model, from: this.state };
+    const [first, ...others] = this.protocols;
+    const choice = others.length ? this.protocols.find(({ protocol }) => protocol.id === this.held.protocol) : first;
+    this.picked = { ...this.picked, protocol: choice?.protocol.id };
+    return choice;
+  }
+
+  pickProtocol(protocol: number): BoilerChoice | undefined {
+    this.picked = { ...this.shown, protocol, from: this.state };
+    return this.protocols.find((choice) => choice.protocol.id === protocol);
+  }
+
+  /** Back to what the adapter holds. */
+  forget(): void {
+    this.picked = undefined;
+  }
+
+  /** Whether the adapter must be switched to another protocol for this boiler. */
+  needsOtherProtocol({ protocol }: BoilerChoice): boolean {
+    return isUniversalAdapter(this.object.type) && protocol.id !== this.held.protocol;
+  }
+
+  async save({ protocol, brand, model, func }: BoilerChoice): Promise<void> {
+    const { object } = this;
+    if (protocol.id === this.held.protocol && `${brand} ${model}` === this.state) return;
+    const boiler = { brand, model, func };
+    const [command, data] = isUniversalAdapter(object.type)
+      ? [changesProtocol, { ...boiler, type: protocol.code! }]
+      : [this.command, boiler];
+    await object.sendObjectCommand(command, data, new Set([pendingKey]));
+  }
+
+  private get base(): number | undefined {
+    return baseOf(runningCatalog()?.types.get(this.object.type));
+  }
+
+  /** The codes of brand and model as the adapter reports them. */
+  private get state(): string {
+    return `${this.object.valueAt('dashboard.boiler.brand')} ${this.object.valueAt('dashboard.boiler.model')}`;
+  }
+
+  private get held(): Picked {
+    const { value } = this.reference;
+    const protocol = value && protocolOf(value, this.object.type, this.base);
+    const [brandCode, modelCode] = this.state.split(' ');
+    const brand = protocol?.brands.find(({ code }) => String(code) === brandCode);
+    const model = brand?.models.find(({ code }) => String(code) === modelCode);
+    return {
+      brand: brand && boilerNameKey(brand.name),
+      model: model && boilerNameKey(model.name),
+      protocol: protocol?.id,
+    };
+  }
+}

@@ -1,0 +1,102 @@
+import { observer } from 'mobx-react-lite';
+import type { Bound } from '../../core/bound';
+import type { BoilerChoice } from '../../core/model/boilerReference';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { OptionRow } from '../../ui/rows/OptionRow';
+import { Row } from '../../ui/rows/Row';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { BoilerChooser } from '../boiler/boilerChooser';
+import { useRequest } from '../useRequest';
+import type { KindProps } from './kind';
+
+const allNames: Readonly<Record<string, string>> = {
+  all_brands: 'app.boilerAllBrands',
+  all_models: 'app.boilerAllModels',
+};
+
+/** The boiler that an adapter drives. */
+export default observer(function BoilerSetting(props: KindProps<'boiler-model'>) {
+  const { object, control, title, isHeld, whyNot } = props;
+  const request = useRequest(props.request);
+  const navigator = useNavigator();
+  const { notices } = useApp();
+  const chooser = useHolder(
+    () => new BoilerChooser(object, control.command, () => request('references/boilers', 'GET')),
+  );
+
+  const save = async (choice: BoilerChoice | undefined) => {
+    if (!choice) return;
+    const isAgreed = !chooser.needsOtherProtocol(choice) || (await confirm(choice.protocol.name));
+    if (!isAgreed) return chooser.forget();
+    try {
+      await chooser.save(choice);
+    } catch (failure) {
+      chooser.forget();
+      notices.show({ title: commandFailureText(failure), tone: 'error' });
+    }
+  };
+  const confirm = async (protocol: string) => {
+    const answer = await showAlert(navigator, {
+      title: catalogText('settings.list.boilerProtocolChange'),
+      text: catalogText('settings.list.boilerProtocolChangeText', { protocol }),
+      actions: [
+        { id: 'cancel', label: translate('Cancel') },
+        { id: 'change', label: catalogText('settings.list.boilerProtocolChangeConfirm'), isDestructive: true },
+      ],
+    });
+    return answer === 'change';
+  };
+
+  const { reference, brands, models, protocols, shown, isBusy } = chooser;
+  if (reference.state === 'failed')
+    return (
+      <Row
+        title={title}
+        description={translate('Boiler catalog load failed')}
+        trailing={<Button kind="pill" label={translate('Retry')} onPress={() => void reference.load()} />}
+      />
+    );
+  if (!reference.value) return <Row title={title} below={<ProgressLine isBusy />} />;
+  if (!brands.length)
+    return <Row title={title} description={catalogText('settings.list.boilerBrandModelUnavailable')} />;
+
+  const bound = <T,>(value: T | undefined, set: (value: T) => void, isOpen = true): Bound<T> => ({
+    value,
+    isBusy,
+    isEnabled: isOpen && !isBusy && !isHeld && object.isControllable,
+    whyNot,
+    set,
+  });
+  const options = (groups: readonly { key: string; name: string }[]) =>
+    groups.map(({ key, name }) => ({
+      value: key,
+      label: Object.hasOwn(allNames, key) ? catalogText(allNames[key]!) : name,
+    }));
+  return (
+    <>
+      <OptionRow
+        title={catalogText('settings.list.boilerBrand')}
+        bound={bound(shown.brand, (brand) => chooser.pickBrand(brand))}
+        options={options(brands)}
+      />
+      <OptionRow
+        title={catalogText('settings.list.boilerModel')}
+        bound={bound(shown.model, (model) => void save(chooser.pickModel(model)), !!shown.brand)}
+        options={options(models)}
+      />
+      {protocols.length > 1 && (
+        <OptionRow
+          title={catalogText('settings.list.boilerProtocol')}
+          bound={bound(shown.protocol, (protocol) => void save(chooser.pickProtocol(protocol)))}
+          options={protocols.map(({ protocol }) => ({ value: protocol.id, label: protocol.name }))}
+        />
+      )}
+    </>
+  );
+});
