@@ -49,6 +49,39 @@ function valueFor(control: Control): Json | undefined {
   }
 }
 
+const brand = (code: number, name: string, ...models: string[]) => ({
+  code,
+  name,
+  models: Object.fromEntries(models.map((model, at) => [at, { code: at, name: model, func: at }])),
+});
+const day = { name: 'День', price: 6.5, raraz: 25_200, end: 82_800 };
+const answers: Record<string, JsonMap> = {
+  'references/boilers': {
+    protocols: {
+      1: {
+        id: 1,
+        name: 'OpenTherm',
+        code: 20,
+        brands: { 0: brand(0, 'all_brands', 'all_models'), 1: brand(1, 'Baxi', 'Eco Four', 'Luna') },
+      },
+      2: {
+        id: 2,
+        name: 'eBUS',
+        code: 0x1024014,
+        brands: { 1: brand(1, 'BAXI', 'luna'), 2: brand(2, 'Protherm', 'Гепард') },
+      },
+    },
+    bindings: [{ protocol_id: 1, device_type: 0x1024013 }],
+  },
+  'devices/tariffs_calculator': { cost: 1234.56, currency: 'RUB' },
+};
+
+const request = async (path: string): Promise<JsonMap> => {
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  const night = { ...day, name: 'Ночь', price: 3, raraz: 82_800, end: 25_200 };
+  return answers[path] ?? { name: 'Два тарифа', tariffs: [day, night] };
+};
+
 /** All settings of a sample object: ?piece=controls.Settings&type=0x100C001&section=general */
 export function Settings() {
   const app = useApp();
@@ -73,6 +106,7 @@ export function Settings() {
               key={section.id}
               object={object}
               section={section}
+              request={request}
               pickObject={async () => [object.relatedObjects.at(-1)!]}
             />
           ),
