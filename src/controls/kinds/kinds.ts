@@ -24,6 +24,7 @@ const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
   schedule: lazy(() => import('./ScheduleSetting')),
   contacts: lazy(() => import('./ContactsSetting')),
   'boiler-model': lazy(() => import('./BoilerSetting')),
+  tariffs: lazy(() => import('./TariffsSetting')),
   otc: lazy(() => import('./OtcSetting')),
   unknown: lazy(() => import('./UnknownSetting')),
 };

@@ -1,0 +1,142 @@
+import { observer } from 'mobx-react-lite';
+import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { pickDateTime } from '../../ui/dates/pickDateTime';
+import { timeText } from '../../ui/dates/timeText';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { TextField } from '../../ui/fields/TextField';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { mostTariffs, type TypedTariff } from '../tariffs/tariffs';
+import styles from '../tariffs/tariffs.module.css';
+import { TariffsDraft } from '../tariffs/tariffsDraft';
+import { useRequest } from '../useRequest';
+import { Block } from './Block';
+import type { KindProps } from './kind';
+
+/** What the energy of a meter costs at which hours, and what it has cost in a while. */
+export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
+  const { object, title, isHeld } = props;
+  const request = useRequest(props.request);
+  const navigator = useNavigator();
+  const draft = useHolder(() => new TariffsDraft(object.id, request));
+  const { rows, isChanged, isBusy, message, cost, answer } = draft;
+  if (answer.state === 'loading' || answer.state === 'idle')
+    return <Row title={title} below={<ProgressLine isBusy />} />;
+  const isEnabled = object.isControllable && !isHeld && !isBusy;
+
+  const calculate = async () => {
+    const question = {
+      title: translate('Unsaved tariffs'),
+      text: translate('Calculate with saved tariffs'),
+      actions: [
+        { id: 'cancel', label: translate('Cancel') },
+        { id: 'calculate', label: translate('Calculate'), isDefault: true },
+      ],
+    };
+    if (!isChanged || (await showAlert(navigator, question)) === 'calculate') await draft.calculate();
+  };
+  const pickEnd = async (end: 'from' | 'to', label: string) => {
+    const time = await pickDateTime(navigator, { kind: 'moment', title: label, value: toDisplayTime(draft[end]) });
+    if (time) draft.setPeriod(end, fromDisplayTime(time));
+  };
+  const periodRow = (end: 'from' | 'to', label: string) => (
+    <Row
+      title={label}
+      value={timeText('moment', toDisplayTime(draft[end]))}
+      isDisabled={!isEnabled}
+      onPress={() => void pickEnd(end, label)}
+    />
+  );
+
+  return (
+    <>
+      <Block title={title}>
+        {rows.map((row, at) => (
+          <TariffFields key={row.key} draft={draft} row={row} at={at} isEnabled={isEnabled} />
+        ))}
+        {!rows.length && <p className={styles.note}>{translate('Tariffs empty')}</p>}
+        <div className={styles.actions}>
+          <Button
+            kind="pill"
+            label={translate('Add tariff')}
+            isDisabled={!isEnabled || rows.length >= mostTariffs}
+            onPress={() => draft.add(`${translate('Tariff')} ${rows.length + 1}`)}
+            id="tariffs.add"
+          />
+          <Button
+            kind="pill"
+            label={translate('Save')}
+            isDisabled={!isEnabled || !isChanged}
+            onPress={() => void draft.save()}
+            id="tariffs.save"
+          />
+          <Button
+            kind="pill"
+            label={translate('Reset')}
+            isDisabled={!isEnabled || !isChanged}
+            onPress={() => draft.reset()}
+          />
+          <Button kind="pill" label={translate('Reload')} isDisabled={!isEnabled} onPress={() => void draft.load()} />
+        </div>
+      </Block>
+      {periodRow('from', translate('Period start'))}
+      {periodRow('to', translate('Period end'))}
+      <div className={styles.result}>
+        <Button
+          label={translate('Calculate')}
+          isBusy={isBusy}
+          isDisabled={!isEnabled}
+          onPress={() => void calculate()}
+          id="tariffs.calculate"
+        />
+        {message && (
+          <p className={styles.note} role="status" data-testid="tariffs.message">
+            {translate(message)}
+          </p>
+        )}
+        {cost && <pre data-testid="tariffs.result">{cost}</pre>}
+      </div>
+    </>
+  );
+});
+
+interface TariffFieldsProps {
+  draft: TariffsDraft;
+  row: TypedTariff;
+  at: number;
+  isEnabled: boolean;
+}
+
+const TariffFields = observer(function TariffFields({ draft, row, at, isEnabled }: TariffFieldsProps) {
+  const field = (name: 'name' | 'price' | 'start' | 'end', label: string) => (
+    <TextField
+      label={label}
+      value={row[name]}
+      onChange={(text) => draft.change(row.key, { [name]: text })}
+      inputMode={name === 'price' ? 'decimal' : undefined}
+      isDisabled={!isEnabled}
+      autoComplete="off"
+      id={`tariffs.row.${at}.${name}`}
+    />
+  );
+  return (
+    <div className={styles.tariff}>
+      {field('name', translate('Tariff name'))}
+      <Button
+        kind="round"
+        icon="qelvo-icon-trash-can"
+        label={translate('Delete')}
+        isDisabled={!isEnabled}
+        onPress={() => draft.remove(row.key)}
+      />
+      <div className={styles.fields}>
+        {field('price', translate('Tariff price'))}
+        {field('start', translate('Tariff start'))}
+        {field('end', translate('Tariff end'))}
+      </div>
+    </div>
+  );
+});
