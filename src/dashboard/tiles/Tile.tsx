@@ -1,6 +1,24 @@
+import { observer } from 'mobx-react-lite';
+import { useCallback, useEffect, useId, useRef, useState } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { objectIndicators } from '../../controls/indicators';
+import { IndicatorIcons } from '../../controls/Indicators';
+import { prepareObjectPage, showObject } from '../../controls/showObject';
+import { currentCatalog } from '../../core/catalog/catalog';
 import type { TilePreset } from '../../core/catalog/widgets';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import type { TileMode } from './tile';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Icon } from '../../ui/icons/Icon';
+import { useNavigator } from '../../ui/navigation/page';
+import { useDashboard } from '../useDashboard';
+import { useFace } from './faces';
+import { cellHeight, controlScale, tileColours, useTileTextScale } from './look';
+import { type Face, steady, TileContext, type TileFrame, type TileMode, type TileView } from './tile';
+import styles from './Tile.module.css';
+import { TileBack } from './TileBack';
+import { TileHeader } from './TileHeader';
 
 export interface TileProps {
   object: CloudObject;
@@ -9,7 +27,7 @@ export interface TileProps {
   /** In cells of the grid. */
   columns: number;
   rows: number;
-  /** In pixels of the screen. */
+  /** In pixels of the screen. The face is laid out for two columns, then enlarged or reduced. */
   width: number;
   height: number;
   mode?: TileMode;
@@ -17,4 +35,139 @@ export interface TileProps {
   id?: number;
   /** Offered in edit mode. */
   onRemove?: () => void;
+}
+
+/** One object on the dashboard. A tap opens its page, two turn the tile over. */
+export const Tile = observer(function Tile(props: TileProps) {
+  const { object, preset, columns, rows, width, height, mode = 'live', id, onRemove } = props;
+  const { theme } = useApp();
+  const textScale = useTileTextScale();
+  const scale = height / (rows * cellHeight(textScale));
+  const isInert = mode === 'editing' || mode === 'preview';
+  const { isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
+  const widget = currentCatalog().widgetOf(object.type);
+  const face = useFace(widget?.kind);
+  const syncing = !isInert && steady(() => object.isSystemSyncing) ? catalogText('app.systemSyncing') : undefined;
+
+  const tile: TileFrame = {
+    object,
+    columns,
+    rows,
+    // Without the frame's line and its distance from the neighbours.
+    width: width / scale - 10,
+    height: height / scale - 14,
+    mode,
+    isCramped: (textScale * 374) / (width / scale - 8) > 1.3,
+    commandId: `dashboard.command.${object.id}.${preset?.id ?? 0}`,
+    onTap: isInert ? undefined : tap,
+  };
+  const style = {
+    width,
+    height,
+    '--scale': scale,
+    '--tile-scale': textScale,
+    '--text-scale': controlScale(textScale),
+    ...tileColours(object, theme.isDark, face?.isPlain),
+  };
+  return (
+    <TileContext value={tile}>
+      <article
+        className={styles.tile}
+        style={style}
+        aria-label={object.name}
+        aria-description={syncing}
+        title={syncing}
+      >
+        <div className={styles.card} data-turning={hasBack || undefined} data-turned={isTurned || undefined}>
+          <div className={styles.side} inert={isInert || isTurned} data-testid="tile.face">
+            {preset && widget ? (
+              face && <Front tile={{ ...tile, preset, widget }} face={face} />
+            ) : (
+              <>
+                <TileHeader />
+                <p className={styles.unsupported}>{catalogText('app.widgetNotSupported')}</p>
+              </>
+            )}
+          </div>
+          {hasBack && (
+            <div className={styles.side} inert={!isTurned} data-testid="tile.back">
+              <TileBack isTurned={isTurned} turnBack={turnBack} />
+            </div>
+          )}
+        </div>
+        {mode === 'editing' && (
+          <Button
+            className={styles.remove!}
+            onPress={onRemove}
+            aria-label={translate('Delete')}
+            data-testid={`dashboard.tile.${id}.remove`}
+          >
+            <Icon name="close" size={14} />
+          </Button>
+        )}
+      </article>
+    </TileContext>
+  );
+});
+
+/** The header and below it the face, where the smallest tiles also show their indicators. */
+const Front = observer(function Front({ tile, face }: { tile: TileView; face: Face }) {
+  const { object, preset, columns, rows, width, mode } = tile;
+  const { View } = face;
+  const isSmallest = columns === 1 && rows === 1;
+  const indicators = isSmallest && mode !== 'editing' ? objectIndicators(object, 'tile') : [];
+  const grow = controlScale(useTileTextScale());
+  const length = indicators.length ? (24 * indicators.length - 4) * grow : 0;
+  const isBeside = width / 2 >= length + 16;
+  const room = isBeside ? { '--beside': `${length + 16}px` } : { paddingBottom: 20 * grow + 12 };
+  return (
+    <>
+      {!face.ownsHeader?.(preset.id) && (
+        <TileHeader isSmall={face.isSmall?.(preset.id)} modeIcons={face.modeIcons?.(preset.id, object)} />
+      )}
+      <div className={styles.body} style={length ? room : undefined} data-testid="tile.body">
+        <View {...tile} />
+      </div>
+      {length > 0 && (
+        <div className={styles.corner}>
+          <IndicatorIcons indicators={indicators} id={`dashboard.tile.${object.id}.indicator`} />
+        </div>
+      )}
+    </>
+  );
+});
+
+const secondTap = 300;
+const turnTime = 400;
+
+/** Waits for a second tap before it opens the object's page. */
+function useTurning(object: CloudObject, mode: TileMode) {
+  const navigator = useNavigator();
+  const { turned } = useDashboard();
+  const name = useId();
+  const isTurned = steady(() => turned.current === name);
+  const [hasBack, setHasBack] = useState(isTurned);
+  if (isTurned && !hasBack) setHasBack(true);
+  useEffect(() => {
+    if (isTurned) return;
+    const timer = setTimeout(() => setHasBack(false), turnTime);
+    return () => clearTimeout(timer);
+  }, [isTurned]);
+
+  const opening = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(opening.current), []);
+  const tap = () => {
+    if (opening.current !== undefined) {
+      clearTimeout(opening.current);
+      opening.current = undefined;
+      return turned.turn(name);
+    }
+    if (mode === 'live') prepareObjectPage();
+    opening.current = setTimeout(() => {
+      opening.current = undefined;
+      if (mode === 'live') void showObject(navigator, object);
+    }, secondTap);
+  };
+  const turnBack = useCallback(() => turned.turnBack(name), [turned, name]);
+  return { isTurned, hasBack, tap, turnBack };
 }

@@ -3,6 +3,7 @@ import { objectStatus } from '../../core/catalog/binding/status';
 import { runningCatalog } from '../../core/catalog/catalog';
 import { presentation } from '../../core/catalog/statuses';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import { useApp } from '../../ui/appContext';
 
 /** What an object's state means to someone who only glances at its tile. */
 export type TileTone = 'neutral' | 'offline' | 'on' | 'off' | 'alarm' | 'other' | 'normal';
@@ -56,11 +57,12 @@ const shades = {
  * The colours of a tile beside those of the theme: --back and --rim of the frame, --tone for what tells the state, and
  * --good, --bad, --warm, --idle.
  */
-export function tileColours(object: CloudObject, isDark: boolean): CSSProperties {
+export function tileColours(object: CloudObject, isDark: boolean, isPlain = false): CSSProperties {
   const tone = tileTone(object);
   const { good, bad, warm, idle, offline, alarm, alarmEdge } = shades[isDark ? 'dark' : 'light'];
   const { kind } = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
   const isLit = tone === 'on' && kind === 'relay';
+  const isAlarm = tone === 'alarm' && !isPlain;
   const lit = (share: number, ground: string) => `color-mix(in srgb, var(--accent) ${share}%, var(${ground}))`;
   const accents: Record<TileTone, string> = {
     alarm: bad,
@@ -72,14 +74,20 @@ export function tileColours(object: CloudObject, isDark: boolean): CSSProperties
     normal: good,
   };
   return {
-    '--back': tone === 'offline' ? offline : tone === 'alarm' ? alarm : isLit ? lit(14, '--tile') : 'var(--tile)',
-    '--rim': tone === 'alarm' ? alarmEdge : isLit ? lit(42, '--edge') : 'var(--edge)',
+    '--back': isAlarm ? alarm : tone === 'offline' && !isPlain ? offline : isLit ? lit(14, '--tile') : 'var(--tile)',
+    '--rim': isAlarm ? alarmEdge : isLit ? lit(42, '--edge') : 'var(--edge)',
     '--tone': accents[tone],
     '--good': good,
     '--bad': bad,
     '--warm': warm,
     '--idle': idle,
   };
+}
+
+/** The size of the texts on tiles, which the user can keep from following the phone's. */
+export function useTileTextScale(): number {
+  const { settings, platform } = useApp();
+  return settings.current.fixedTileScale ? 1 : platform.screen.textScale;
 }
 
 /** The height of a cell where two of them fill the width of a phone. */

@@ -20,6 +20,8 @@ export interface TileFrame {
   readonly isCramped: boolean;
   /** Begins the identifiers of its controls: "dashboard.command.33.2". */
   readonly commandId: string;
+  /** What a tap beside all controls does. */
+  readonly onTap?: () => void;
 }
 
 /** What a face gets as props. */

@@ -1,0 +1,52 @@
+import { observer } from 'mobx-react-lite';
+import { ToggleButton } from 'react-aria-components/ToggleButton';
+import { bindControl } from '../core/catalog/binding/controlBinding';
+import { runningCatalog } from '../core/catalog/catalog';
+import type { ToggleControl } from '../core/catalog/controls';
+import { tileControls } from '../core/catalog/settings';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { catalogText } from '../core/texts/catalogTexts';
+import { useApp } from '../ui/appContext';
+import { Icon } from '../ui/icons/Icon';
+import styles from './PowerSwitch.module.css';
+
+interface PowerSwitchProps {
+  object: CloudObject;
+  /** In pixels. */
+  size?: number;
+}
+
+/** The switch that turns the whole object on and off, if its type has one. */
+export const powerControl = (object: CloudObject): ToggleControl | undefined =>
+  runningCatalog()
+    ?.view(object.type, tileControls)
+    .find((control) => control.kind === 'toggle');
+
+/** Turns an object on or off with one tap. While a programme holds it, a tap says so. */
+export const PowerSwitch = observer(function PowerSwitch({ object, size = 50 }: PowerSwitchProps) {
+  const { notices } = useApp();
+  const control = powerControl(object);
+  if (!control) return null;
+  const binding = bindControl(object, control);
+  const isOn = binding.value === true;
+  const isLocked = object.isBlocked || object.isPathLocked(control.path);
+  const isPossible = object.isControllable && !binding.isBusy && Number(object.valueAt('state.status')) > 0;
+  const toggle = () => {
+    if (isLocked) notices.show({ title: catalogText('app.lockedByProgram'), tone: 'neutral' });
+    else binding.set(!isOn);
+  };
+  return (
+    <ToggleButton
+      className={styles.switch!}
+      style={{ '--button': `${size}px` }}
+      isSelected={isOn}
+      onChange={toggle}
+      isDisabled={!isPossible || !(isLocked || binding.isEnabled)}
+      aria-label={catalogText(isOn ? 'app.turnOff' : 'app.turnOn')}
+      aria-busy={binding.isBusy}
+      data-testid={`object.${object.id}.power`}
+    >
+      <Icon name={isLocked ? 'qci-lock' : 'qelvo-icon-power-off'} size={size * 0.44} />
+    </ToggleButton>
+  );
+});

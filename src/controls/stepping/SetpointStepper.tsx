@@ -1,0 +1,96 @@
+import { observer } from 'mobx-react-lite';
+import { ownMode } from '../../core/catalog/binding/modes';
+import { SetpointBinding } from '../../core/catalog/binding/setpoint';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { shownLanguage } from '../../core/texts/language';
+import { translate } from '../../core/texts/translate';
+import { numberText } from '../../ui/fields/inputFilters';
+import { StepButton } from '../../ui/fields/StepButton';
+import { TextInput } from '../../ui/fields/TextInput';
+import { useTyping } from '../../ui/fields/useTyping';
+import { CommandOutline } from '../../ui/motion/CommandOutline';
+import styles from './stepping.module.css';
+import type { Stepping } from './stepping';
+
+interface SetpointStepperProps {
+  stepping: Stepping;
+  /** On a tile what the number is stands below it. */
+  look?: 'regular' | 'compact' | 'tile';
+  /** Begins the identifiers of the buttons: "control.setpoint". */
+  id?: string;
+}
+
+/** Minus, the number, which can also be typed, and plus. Held buttons go on by themselves. */
+export const SetpointStepper = observer(function SetpointStepper(props: SetpointStepperProps) {
+  const { stepping, look = 'regular', id } = props;
+  const { shown, canStep, bound, rule } = stepping;
+  const isOnTile = look === 'tile';
+  const text = shown === undefined ? '—' : shown.toFixed(rule.range.precision);
+  const typing = useTyping(isOnTile && shownLanguage() === 'ru' ? text.replace('.', ',') : text, !canStep, (typed) =>
+    stepping.type(typed),
+  );
+  const setpoint = bound instanceof SetpointBinding ? bound : undefined;
+  const button = (direction: 'down' | 'up', name: string) => (
+    <StepButton
+      direction={direction}
+      isDisabled={!canStep}
+      onStep={(times) => stepping.step(direction === 'up' ? times : -times)}
+      id={id && `${id}.${name}`}
+    />
+  );
+  return (
+    <CommandOutline isBusy={bound.isBusy}>
+      <div className={`${styles.stepper} ${styles[look]}`} role="group">
+        {button('down', isOnTile ? 'down' : 'decrease')}
+        <label className={styles.centre}>
+          <span className={styles.field}>
+            <TextInput
+              {...typing}
+              style={{ width: `${Math.max(typing.value.length, 1)}ch` }}
+              filter={numberText(rule.range.precision, rule.range.min < 0)}
+              inputMode="decimal"
+              enterKeyHint="done"
+              autoComplete="off"
+              readOnly={!canStep}
+              onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
+              aria-label={translate('Target temperature')}
+            />
+            {shown !== undefined && '°'}
+          </span>
+          {isOnTile && setpoint && <small className={styles.caption}>{targetCaption(setpoint, shown)}</small>}
+        </label>
+        {button('up', isOnTile ? 'up' : 'increase')}
+      </div>
+      {!isOnTile && setpoint && <Shift setpoint={setpoint} value={shown} />}
+    </CommandOutline>
+  );
+});
+
+/** How far the number lies from that of the mode, in words. */
+function Shift({ setpoint, value }: { setpoint: SetpointBinding; value: number | undefined }) {
+  const shift = setpoint.shiftOf(value);
+  return (
+    <>
+      {shift !== undefined && (
+        <p className={styles.note} title={catalogText('app.setpointShiftHint')}>
+          {catalogText('app.setpointShiftBefore')} {signed(setpoint, shift)} °C {catalogText('app.setpointShiftAfter')}
+        </p>
+      )}
+      {isOwn(setpoint) && <p className={styles.note}>{catalogText('app.widgetOwnCaption')}</p>}
+    </>
+  );
+}
+
+/** The user has left the modes for a temperature of his own. */
+const isOwn = ({ isAbsolute, mode }: SetpointBinding) => isAbsolute && mode === ownMode;
+
+const signed = ({ control }: SetpointBinding, shift: number) =>
+  (shift > 0 ? '+' : '−') + Math.abs(shift).toFixed(control.precision);
+
+/** What the target of a circuit is called on a tile: "Target +0.5". */
+export function targetCaption(setpoint: SetpointBinding | undefined, value: number | undefined): string {
+  if (setpoint && isOwn(setpoint)) return catalogText('app.widgetOwnCaption');
+  const shift = setpoint?.shiftOf(value);
+  const caption = catalogText('controllers.widgets.circuit.target');
+  return shift === undefined ? caption : `${caption} ${signed(setpoint!, shift)}`;
+}

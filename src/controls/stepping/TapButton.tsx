@@ -1,0 +1,27 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Icon } from '../../ui/icons/Icon';
+import styles from './stepping.module.css';
+import type { Stepping } from './stepping';
+
+interface TapButtonProps {
+  stepping: Stepping;
+  direction: 'down' | 'up';
+  id?: string;
+}
+
+/** Changes a number by one step for each tap; the view shows the number where it wants. */
+export const TapButton = observer(function TapButton({ stepping, direction, id }: TapButtonProps) {
+  return (
+    <Button
+      className={styles.tap!}
+      isDisabled={!stepping.canStep}
+      onPress={() => stepping.step(direction === 'up' ? 1 : -1)}
+      aria-label={catalogText(direction === 'up' ? 'app.setpointUp' : 'app.setpointDown')}
+      data-testid={id && `${id}.${direction}`}
+    >
+      <Icon name={direction === 'up' ? 'plus' : 'minus'} size={22} />
+    </Button>
+  );
+});

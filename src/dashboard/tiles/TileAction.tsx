@@ -1,0 +1,40 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { Icon } from '../../ui/icons/Icon';
+import { CommandOutline } from '../../ui/motion/CommandOutline';
+import { useTile } from './tile';
+import styles from './TileAction.module.css';
+
+interface TileActionProps {
+  icon: string;
+  label: string;
+  colour: string;
+  isBusy: boolean;
+  /** For a button that switches. */
+  isOn?: boolean;
+  /** Ends the button's identifier: "toggle". */
+  name: string;
+  onPress: () => void;
+}
+
+/** The coloured button of a tile that does one thing. */
+export const TileAction = observer(function TileAction(props: TileActionProps) {
+  const { icon, label, colour, isBusy, isOn, name, onPress } = props;
+  const { commandId } = useTile();
+  return (
+    <div className={styles.frame}>
+      <CommandOutline isBusy={isBusy}>
+        <Button
+          className={styles.button!}
+          style={{ background: colour }}
+          onPress={onPress}
+          aria-label={label}
+          aria-pressed={isOn}
+          data-testid={`${commandId}.${name}`}
+        >
+          <Icon name={icon} size={18} />
+        </Button>
+      </CommandOutline>
+    </div>
+  );
+});

@@ -1,0 +1,146 @@
+import { observer } from 'mobx-react-lite';
+import { mayCommand } from '../../../controls/commands';
+import { powerControl } from '../../../controls/PowerSwitch';
+import { runCommand } from '../../../controls/runCommand';
+import { bindControl } from '../../../core/catalog/binding/controlBinding';
+import { objectReading, objectStatus, objectUnit } from '../../../core/catalog/binding/status';
+import { currentCatalog, type TypeView } from '../../../core/catalog/catalog';
+import type { ToggleControl } from '../../../core/catalog/controls';
+import { integerIn, mapIn, mapsIn, wordingIn } from '../../../core/catalog/members';
+import { presentation, statusInfo } from '../../../core/catalog/statuses';
+import type { Json } from '../../../core/json/json';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { useApp } from '../../../ui/appContext';
+import type { Face, TileView } from '../tile';
+import { TileAction } from '../TileAction';
+import { StatusFrame, ValueBlock } from '../values';
+import styles from './sensor.module.css';
+
+/** What a type can do on its tile beside being switched. */
+interface Actions {
+  /** The command that takes a picture. */
+  shot?: number;
+  /** The command that ends an alarm, and when there is one. */
+  reset?: { command: number; path: string; equals: Json | undefined };
+  /** What the reading is called. */
+  caption: string;
+}
+
+const actions: TypeView<Actions> = {
+  empty: { caption: '' },
+  build: (config, { text }) => {
+    const reset = mapIn(config, 'reset');
+    const when = reset && mapIn(reset, 'when');
+    const command = reset && integerIn(reset, 'command');
+    const [panel] = mapsIn(mapIn(config, 'graph') ?? {}, 'panels');
+    return {
+      shot: integerIn(mapIn(config, 'shot') ?? {}, 'command'),
+      reset:
+        command === undefined
+          ? undefined
+          : { command, path: wordingIn(when ?? {}, 'path') ?? '', equals: when?.equals },
+      caption: text((panel && wordingIn(panel, 'caption')) ?? ''),
+    };
+  },
+};
+
+/** Sensors, relays, cameras, programmes and all that has no face of its own: the state, a reading and a button. */
+const SensorFace = observer(function SensorFace({ object, widget }: TileView) {
+  const { shot, reset, caption } = currentCatalog().view(object.type, actions);
+  const toggle = powerControl(object);
+  const isAnalog = widget.kind === 'analog';
+  const reading = objectReading(object);
+  const value = reading?.toFixed(currentCatalog().view(object.type, statusInfo).precision ?? 0);
+  const unit = objectUnit(object) || widget.unit;
+  return (
+    <StatusFrame>
+      <div className={styles.row}>
+        {isAnalog ? (
+          <ValueBlock value={value} unit={unit} caption={widget.hasRing ? '' : caption} id="tile.sensor.reading" />
+        ) : (
+          <p className={styles.hand}>
+            {toggle && catalogText(isHeld(object, toggle) ? 'app.widgetByProgram' : 'app.widgetManual')}
+          </p>
+        )}
+        {shot === undefined ? (
+          toggle && <Toggle object={object} control={toggle} />
+        ) : (
+          <Shot object={object} command={shot} />
+        )}
+        {reset && isDue(object, reset) && <Reset object={object} command={reset.command} />}
+      </div>
+      {isAnalog && widget.hasRing && <Level share={(reading ?? 0) / 100} />}
+    </StatusFrame>
+  );
+});
+
+export const face: Face = { View: SensorFace };
+
+/** A programme has the switch. */
+const isHeld = (object: CloudObject, control: ToggleControl) => control.onStatuses.length > 0 && object.isBlocked;
+
+function isDue(object: CloudObject, { path, equals }: NonNullable<Actions['reset']>): boolean {
+  const value = object.valueAt(path);
+  return value === equals || (value != null && equals != null && String(value) === String(equals));
+}
+
+const Toggle = observer(function Toggle({ object, control }: { object: CloudObject; control: ToggleControl }) {
+  const { notices } = useApp();
+  const binding = bindControl(object, control);
+  const isOn = binding.value === true;
+  const isShield = currentCatalog().view(object.type, presentation).switchIcon === 'shield';
+  const isLocked = isHeld(object, control);
+  const [turnOn, turnOff] = isShield ? ['app.arm', 'app.disarm'] : ['app.turnOn', 'app.turnOff'];
+  return (
+    <TileAction
+      icon={isLocked ? 'qci-lock' : isShield ? 'qci-program-security' : 'qelvo-icon-power-off'}
+      label={catalogText(isLocked ? 'app.lockedByProgram' : isOn ? turnOff : turnOn)}
+      colour={isShield ? 'var(--good)' : isOn ? 'var(--accent)' : 'var(--idle)'}
+      isBusy={binding.isBusy}
+      isOn={isOn}
+      name="toggle"
+      onPress={() => mayCommand(object, notices, { control }) && binding.set(!isOn)}
+    />
+  );
+});
+
+const Shot = observer(function Shot({ object, command }: { object: CloudObject; command: number }) {
+  const { notices } = useApp();
+  const key = 'camera.shot';
+  const isAllowed = objectStatus(object).name !== 'cameraBusy';
+  return (
+    <TileAction
+      icon="qci-photo-camera"
+      label={catalogText('app.cameraShoot')}
+      colour="var(--good)"
+      isBusy={object.isPathPending(key)}
+      name="toggle"
+      onPress={() => mayCommand(object, notices, { key, isAllowed }) && void runCommand(object, notices, command, key)}
+    />
+  );
+});
+
+const Reset = observer(function Reset({ object, command }: { object: CloudObject; command: number }) {
+  const { notices } = useApp();
+  const key = 'reaction.reset';
+  return (
+    <TileAction
+      icon="qelvo-icon-rotate"
+      label={catalogText('app.reactionReset')}
+      colour="var(--bad)"
+      isBusy={object.isPathPending(key)}
+      name="reset"
+      onPress={() => mayCommand(object, notices, { key }) && void runCommand(object, notices, command, key)}
+    />
+  );
+});
+
+/** A share of the whole, as a bar. */
+function Level({ share }: { share: number }) {
+  return (
+    <div className={styles.level}>
+      <div style={{ width: `${100 * Math.min(Math.max(share, 0), 1)}%` }} />
+    </div>
+  );
+}

@@ -1,0 +1,136 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useState } from 'react';
+import { presetsFor, tilePreset } from '../../../src/core/board/presets';
+import { readBoardLayout, tileSpan } from '../../../src/core/board/layout';
+import { TurnedTile } from '../../../src/core/board/turnedTile';
+import { currentCatalog } from '../../../src/core/catalog/catalog';
+import { previewCases } from '../../../src/core/catalog/samples/previewCases';
+import type { App } from '../../../src/core/app';
+import type { Hub } from '../../../src/core/hub';
+import type { JsonMap } from '../../../src/core/json/json';
+import type { CloudObject } from '../../../src/core/objects/cloudObject';
+import { cellHeight } from '../../../src/dashboard/tiles/look';
+import type { TileMode } from '../../../src/dashboard/tiles/tile';
+import { Tile } from '../../../src/dashboard/tiles/Tile';
+import { AppContext, HubContext, useApp } from '../../../src/ui/appContext';
+import { Theme } from '../../../src/ui/theme/theme';
+import { SampleHome } from '../sampleHome';
+
+const query = new URLSearchParams(location.search);
+const textScale = Number(query.get('phoneScale') ?? 1);
+const columns = Number(query.get('columns') ?? 2);
+const mode = (query.get('mode') ?? 'live') as TileMode;
+const width = innerWidth - 8;
+
+/** What tiles need of the app and of the account. */
+function Surroundings({ children }: { children: ReactNode }) {
+  const { notices } = useApp();
+  const [app] = useState(() => {
+    const theme = new Theme();
+    theme.isDark = query.has('dark');
+    const settings = { current: { fixedTileScale: false } };
+    return { notices, theme, settings, platform: { screen: { textScale } }, foreground: { isActive: true } };
+  });
+  const [hub] = useState(() => ({ dashboard: { turned: new TurnedTile() }, userSettings: { setpointStep: 0.5 } }));
+  return (
+    <AppContext value={app as unknown as App}>
+      <HubContext value={hub as unknown as Hub}>{children}</HubContext>
+    </AppContext>
+  );
+}
+
+interface Placed {
+  object: CloudObject;
+  preset: number;
+}
+
+/** Tiles as the dashboard lays them out, on a phone's width. */
+const Grid = observer(function Grid({ tiles }: { tiles: readonly Placed[] }) {
+  const records = tiles.map(({ object, preset }, id) => {
+    const { size } = tilePreset(object.type, preset)!;
+    const none = undefined;
+    return { id, workspaceId: 1, objectId: object.id, object, size, preset, row: none, column: none };
+  });
+  const layout = readBoardLayout(records);
+  const cell = { width: width / columns, height: (cellHeight(textScale) * 2) / columns };
+  const rows = Math.max(...Array.from(layout.values(), (place) => place.row + place.rows));
+  return (
+    <div style={{ position: 'relative', height: rows * cell.height, marginBottom: 24 }}>
+      {records.map(({ id, object, preset, size }) => {
+        const place = layout.get(id)!;
+        const tile = { width: place.columns * cell.width, height: place.rows * cell.height };
+        return (
+          <div
+            key={id}
+            style={{ position: 'absolute', left: 4 + place.column * cell.width, top: place.row * cell.height }}
+          >
+            <Tile
+              object={object}
+              preset={tilePreset(object.type, preset, size)}
+              {...tileSpan(size)}
+              {...tile}
+              mode={mode}
+              id={id}
+            />
+          </div>
+        );
+      })}
+    </div>
+  );
+});
+
+/** Every preset of a type: ?piece=tiles.Presets&type=0x100C001&case=offline */
+export function Presets() {
+  const { notices } = useApp();
+  const [tiles] = useState(() => {
+    const home = new SampleHome(notices);
+    const types = (query.get('type') ?? '0x100C001').split(',').map(Number);
+    return types.flatMap((type) => {
+      const found = previewCases(type).find(({ id }) => id === (query.get('case') ?? 'normal'));
+      const object = home.open(type, found?.sample);
+      return presetsFor(object).map(({ id }) => ({ object, preset: id }));
+    });
+  });
+  return (
+    <Surroundings>
+      <Grid tiles={tiles} />
+    </Surroundings>
+  );
+}
+
+/** A dashboard of all sorts: sensors, relays, a camera, programmes; some of them in trouble. */
+export function Board() {
+  const { notices } = useApp();
+  const [tiles] = useState(() => {
+    const home = new SampleHome(notices);
+    const system = home.open(0x1001001, { id: 1, system_id: 1, name: 'Дом' });
+    const all = mixed.map(([type, name, status = undefined, more = {}], at) => {
+      const state: JsonMap = status === undefined ? {} : { state: { status, value: 22.4, ...more } };
+      return home.open(type, { id: 100 + at, system_id: 1, name, ...state });
+    });
+    for (const object of all) object.relatedObjects = [system, ...all];
+    return all.flatMap((object) => {
+      const [preset] = currentCatalog().widgetOf(object.type)?.presets ?? [];
+      return preset ? [{ object, preset: preset.id }] : [];
+    });
+  });
+  return (
+    <Surroundings>
+      <Grid tiles={tiles} />
+    </Surroundings>
+  );
+}
+
+const mixed: [type: number, name: string, status?: number, more?: { value?: number }][] = [
+  [0x100c001, 'Гостиная'],
+  [0x100c001, 'Детская на втором этаже', 8, { value: 31.2 }],
+  [0x100d001, 'Влажность в погребе'],
+  [0x1014001, 'Насос'],
+  [0x1014001, 'Уличный свет', 6],
+  [0x1005001, 'Входная дверь'],
+  [0x1003001, 'Протечка', 8],
+  [0x1020001, 'Камера у ворот'],
+  [0x2002001, 'Охрана'],
+  [0x2004001, 'Реакция на протечку'],
+  [0x1006001, 'Дым', 0],
+];
