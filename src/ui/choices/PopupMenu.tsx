@@ -1,11 +1,10 @@
-import { Fragment, isValidElement, type ReactElement, type ReactNode, useState } from 'react';
+import { Fragment, isValidElement, type ReactElement, type ReactNode } from 'react';
 import { Menu, MenuItem, MenuSection, MenuTrigger } from 'react-aria-components/Menu';
-import { Popover } from 'react-aria-components/Popover';
 import { Separator } from 'react-aria-components/Separator';
 import { Button, type ButtonProps } from '../basics/Button';
 import { GlassPanel } from '../basics/GlassPanel';
 import { Icon } from '../icons/Icon';
-import { useBack } from '../navigation/page';
+import { Popup } from './Popup';
 import styles from './PopupMenu.module.css';
 
 export interface MenuEntry {
@@ -34,13 +33,11 @@ interface PopupMenuProps {
 
 /** A menu that hangs from its button. A tap outside, Escape and "Back" close it. */
 export function PopupMenu({ button, label, groups, below }: PopupMenuProps) {
-  const [isOpen, setOpen] = useState(false);
   const shown = groups.filter((entries) => entries.length > 0);
   return (
-    <MenuTrigger isOpen={isOpen} onOpenChange={setOpen}>
+    <MenuTrigger>
       {isValidElement(button) ? button : <Button {...button} onPress={() => undefined} />}
-      <Popover className={styles.popup!} placement="bottom end" offset={8} containerPadding={8}>
-        <LeaveByBack close={() => setOpen(false)} />
+      <Popup>
         <GlassPanel radius={26} padding={6} hasShadow>
           <Menu className={styles.menu!} aria-label={label}>
             {shown.map((entries, at) => (
@@ -52,14 +49,9 @@ export function PopupMenu({ button, label, groups, below }: PopupMenuProps) {
           </Menu>
           {below}
         </GlassPanel>
-      </Popover>
+      </Popup>
     </MenuTrigger>
   );
-}
-
-function LeaveByBack({ close }: { close: () => void }) {
-  useBack(close);
-  return null;
 }
 
 function Entries({ entries }: { entries: readonly MenuEntry[] }) {

@@ -1,7 +1,15 @@
+import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { ActionList } from '../../../src/ui/choices/ActionList';
+import { Chips } from '../../../src/ui/choices/Chips';
 import { ChoiceList } from '../../../src/ui/choices/ChoiceList';
+import { FilterForm } from '../../../src/ui/choices/FilterForm';
+import type { FilterGroup } from '../../../src/ui/choices/filters';
+import { Hint } from '../../../src/ui/choices/Hint';
 import { PopupMenu } from '../../../src/ui/choices/PopupMenu';
 import { Segments } from '../../../src/ui/choices/Segments';
+import { SortForm, type SortGroup } from '../../../src/ui/choices/SortForm';
+import { TimedChoice } from '../../../src/ui/choices/TimedChoice';
 import { OptionRow } from '../../../src/ui/rows/OptionRow';
 import { Section } from '../../../src/ui/rows/Section';
 import { useBound } from '../useBound';
@@ -99,5 +107,100 @@ export function Popup() {
         ]}
       />
     </div>
+  );
+}
+
+export function Actions() {
+  const [done, setDone] = useState(0);
+  const wait = () => new Promise<void>((resolve) => setTimeout(resolve, 1000)).then(() => setDone(done + 1));
+  return (
+    <div style={{ padding: 15 }}>
+      <ActionList
+        items={[
+          {
+            label: 'Датчик',
+            subtitle: 'Температура, влажность, протечка',
+            icon: 'qci-all-analog-sensors',
+            hasChevron: true,
+            onPress: () => {},
+          },
+          { label: 'Найти заново', icon: 'qci-search', onPress: wait },
+          { label: 'Удалить', icon: 'qelvo-icon-trash-can', kind: 'danger', isDisabled: true, onPress: () => {} },
+          { label: `Готово (${done})`, kind: 'main', onPress: wait },
+        ]}
+      />
+    </div>
+  );
+}
+
+export function Strip() {
+  const [chosen, setChosen] = useState('all');
+  const names = { all: 'Все', attention: 'Требуют внимания', favourite: 'Избранное', hidden: 'Скрытые' };
+  return (
+    <Chips
+      chips={[
+        {
+          id: 'sort',
+          label: 'По системам',
+          icon: 'qci-sliders',
+          menu: [[{ id: 'type', label: 'По типу', onPress: () => {} }]],
+        },
+        ...Object.entries(names).map(([id, label]) => ({
+          id,
+          label,
+          isSelected: id === chosen,
+          onPress: () => setChosen(id),
+        })),
+      ]}
+    />
+  );
+}
+
+export function Hints() {
+  return (
+    <div style={{ display: 'flex', justifyContent: 'space-between', padding: 15 }}>
+      <Hint text="Реле замыкает цепь котла." />
+      <Hint label="Не получилось" text="Проверьте питание датчика и поднесите его ближе к контроллеру." />
+      <Hint text="Цифровая шина управляет горелкой плавно." />
+    </div>
+  );
+}
+
+export const Timed = observer(function Timed() {
+  const hold = useBound(0);
+  return (
+    <Section title="Режим" look="card" footer={`Передано: ${hold.value}`}>
+      <TimedChoice
+        bound={hold}
+        fixed={[{ value: 0, label: 'Открыть и удерживать' }]}
+        label={(seconds) => (seconds === undefined ? 'Открыть на время' : `Открыть на ${seconds} с`)}
+        max={9999}
+      />
+    </Section>
+  );
+});
+
+export function Filters() {
+  const [groups, setGroups] = useState<readonly FilterGroup[]>([
+    {
+      title: 'Связь',
+      cases: ['На связи', 'Без связи'].map((title) => ({ title, isOn: true })),
+      isEnabled: false,
+    },
+    {
+      title: 'Системы',
+      cases: systems.map(({ label }) => ({ title: label, isOn: true })),
+      isEnabled: false,
+      pages: { hasMore: false, loadMore: () => {} },
+    },
+  ]);
+  const [order, setOrder] = useState<readonly SortGroup[]>([
+    { title: 'Порядок', options: ['Сначала тревоги', 'По типу'].map((title) => ({ title, isOn: false })) },
+  ]);
+  return (
+    <>
+      <FilterForm groups={groups} onChange={setGroups} />
+      <SortForm groups={order} onChange={setOrder} />
+    </>
   );
 }

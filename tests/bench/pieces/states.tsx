@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { EmptyState } from '../../../src/ui/states/EmptyState';
+import { ErrorBox } from '../../../src/ui/states/ErrorBox';
+import { ProgressCard } from '../../../src/ui/states/ProgressCard';
 import { ProgressLine } from '../../../src/ui/states/ProgressLine';
 import { Skeleton } from '../../../src/ui/states/Skeleton';
 import { StateBanner } from '../../../src/ui/states/StateBanner';
@@ -46,4 +48,14 @@ export function Lines() {
 
 export function Placeholders() {
   return (['list', 'cards', 'settings', 'board'] as const).map((kind) => <Skeleton key={kind} kind={kind} rows={4} />);
+}
+
+export function Reports() {
+  return (
+    <div style={{ display: 'grid', gap: 12, padding: 15 }}>
+      <ProgressCard title="Обновление прошивки" percent={40} status="Передача файла" />
+      <ProgressCard title="Резервная копия" status="Ожидание ответа системы" />
+      <ErrorBox text="Не удалось получить список резервных копий." onRetry={() => {}} />
+    </div>
+  );
 }

@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { Icon } from '../icons/Icon';
+import styles from './ActionList.module.css';
+
+export interface ActionItem {
+  label: string;
+  subtitle?: string;
+  icon?: string;
+  /** "main" is filled, "danger" red. */
+  kind?: 'plain' | 'main' | 'danger';
+  /** What opens something further. */
+  hasChevron?: boolean;
+  isDisabled?: boolean;
+  /** While its promise is pending, the item is busy and the others rest. */
+  onPress: () => void | Promise<void>;
+  id?: string;
+}
+
+/** A few actions in a column, one of which may be running. */
+export function ActionList({ items }: { items: readonly ActionItem[] }) {
+  const [running, setRunning] = useState<ActionItem['label']>();
+
+  const run = async ({ label, onPress }: ActionItem) => {
+    const work = onPress();
+    if (!work) return;
+    setRunning(label);
+    try {
+      await work;
+    } finally {
+      setRunning(undefined);
+    }
+  };
+
+  return (
+    <div className={styles.list}>
+      {items.map((item) => {
+        const { label, subtitle, icon, kind = 'plain', hasChevron, isDisabled, id } = item;
+        const isBusy = running === label;
+        return (
+          <Button
+            key={label}
+            className={`${styles.item} ${styles[kind]}`}
+            isDisabled={isDisabled || (running !== undefined && !isBusy)}
+            isPending={isBusy}
+            onPress={() => void run(item)}
+            data-testid={id}
+          >
+            {icon && <Icon name={icon} size={22} />}
+            <span className={styles.text}>
+              {label}
+              {subtitle && <small>{subtitle}</small>}
+            </span>
+            {isBusy ? <span className={styles.spinner} /> : hasChevron && <Icon name="forward" size={18} />}
+          </Button>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,40 @@
+import { Button } from 'react-aria-components/Button';
+import { Icon } from '../icons/Icon';
+import { dragSideways } from '../lists/dragSideways';
+import styles from './Chips.module.css';
+import { type MenuEntry, PopupMenu } from './PopupMenu';
+
+export interface Chip {
+  id: string;
+  label: string;
+  icon?: string;
+  isSelected?: boolean;
+  onPress?: () => void;
+  /** Opens a menu in place of `onPress`. */
+  menu?: readonly (readonly MenuEntry[])[];
+}
+
+/** A row of small buttons that scrolls sideways. */
+export function Chips({ chips }: { chips: readonly Chip[] }) {
+  return (
+    <div className={styles.strip} onPointerDownCapture={dragSideways}>
+      {chips.map(({ id, label, icon, isSelected = false, onPress, menu }) => {
+        const chip = (
+          <Button
+            key={id}
+            className={styles.chip!}
+            onPress={() => onPress?.()}
+            data-selected={isSelected || undefined}
+            {...(!menu && { 'aria-pressed': isSelected })}
+            data-testid={id}
+          >
+            {icon && <Icon name={icon} size={16} />}
+            <span className={styles.label}>{label}</span>
+            {menu && <Icon name="down" size={12} />}
+          </Button>
+        );
+        return menu ? <PopupMenu key={id} button={chip} label={label} groups={menu} /> : chip;
+      })}
+    </div>
+  );
+}

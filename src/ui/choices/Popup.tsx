@@ -1,0 +1,25 @@
+import { type ReactNode, useContext } from 'react';
+import { OverlayTriggerStateContext } from 'react-aria-components/Dialog';
+import { Popover, type PopoverProps } from 'react-aria-components/Popover';
+import { useBack } from '../navigation/page';
+import styles from './Popup.module.css';
+
+interface PopupProps extends Pick<PopoverProps, 'placement' | 'isNonModal'> {
+  children: ReactNode;
+}
+
+/** What hangs from the button that opened it. A tap outside, Escape and "Back" close it. */
+export function Popup({ children, placement = 'bottom end', ...popover }: PopupProps) {
+  return (
+    <Popover {...popover} className={styles.popup!} placement={placement} offset={8} containerPadding={8}>
+      <LeaveByBack />
+      {children}
+    </Popover>
+  );
+}
+
+function LeaveByBack() {
+  const state = useContext(OverlayTriggerStateContext);
+  useBack(() => state?.close());
+  return null;
+}

@@ -1,0 +1,46 @@
+import { Section } from '../rows/Section';
+import { CheckRow } from '../rows/CheckRow';
+import { FoldingSection } from './FoldingSection';
+
+export interface SortOption {
+  title: string;
+  isOn: boolean;
+}
+
+export interface SortGroup {
+  /** A group without one always shows its options. */
+  title?: string;
+  options: readonly SortOption[];
+}
+
+interface SortFormProps {
+  groups: readonly SortGroup[];
+  onChange: (groups: SortGroup[]) => void;
+}
+
+/** Ticks what a list is sorted by. */
+export function SortForm({ groups, onChange }: SortFormProps) {
+  return groups.map((group, at) => {
+    const { title, options } = group;
+    const rows = () =>
+      options.map((option, place) => (
+        <CheckRow
+          key={option.title}
+          title={option.title}
+          isChecked={option.isOn}
+          onChange={(isOn) =>
+            onChange(groups.with(at, { ...group, options: options.with(place, { ...option, isOn }) }))
+          }
+        />
+      ));
+    return title ? (
+      <FoldingSection key={title} title={title}>
+        {rows}
+      </FoldingSection>
+    ) : (
+      <Section key={at} look="card">
+        {rows()}
+      </Section>
+    );
+  });
+}

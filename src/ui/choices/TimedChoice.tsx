@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import type { Bound } from '../../core/bound';
+import { NumberEditor } from '../fields/NumberEditor';
+import { ChoiceList, type Option } from './ChoiceList';
+import styles from './TimedChoice.module.css';
+import { TimedDraft } from './timedDraft';
+
+interface TimedChoiceProps {
+  bound: Bound<number>;
+  /** Values with a meaning of their own, such as 0 for "hold". */
+  fixed: readonly Option<number>[];
+  /** Names the choice of a time; without seconds while it isn't in force. */
+  label: (seconds?: number) => string;
+  max: number;
+}
+
+/** A fixed choice, or a number of seconds; stands in a `Section`. */
+export const TimedChoice = observer(function TimedChoice({ bound, fixed, label, max }: TimedChoiceProps) {
+  const values = fixed.map((option) => option.value);
+  const [draft] = useState(() => new TimedDraft(bound, values));
+  // Each drawing may bring another binding of the same value.
+  Object.assign(draft, { bound, fixed: values });
+  useEffect(() => {
+    draft.open();
+    return () => draft.close();
+  }, [draft]);
+
+  const { value, isTimed, seconds } = draft;
+  const name = label(isTimed ? seconds : undefined);
+  return (
+    <>
+      <ChoiceList<number | 'timed'>
+        label={name}
+        options={[...fixed, { value: 'timed', label: name }]}
+        value={isTimed ? 'timed' : value}
+        onChoose={(choice) => draft.choose(choice)}
+        isDisabled={!bound.isEnabled}
+      />
+      {isTimed && (
+        <div className={styles.seconds}>
+          <NumberEditor
+            bound={{
+              value: seconds,
+              isBusy: false,
+              isEnabled: bound.isEnabled,
+              set: (next) => draft.setSeconds(next),
+            }}
+            range={{ min: 0, max, step: 1 }}
+            label={name}
+            hasSlider
+          />
+        </div>
+      )}
+    </>
+  );
+});

@@ -1,0 +1,74 @@
+import { makeAutoObservable } from 'mobx';
+import type { Bound } from '../../core/bound';
+
+const pause = 700;
+
+/** One of some fixed values or a number of seconds. Seconds are reported once the user has paused. */
+export class TimedDraft {
+  /** What the timed choice offers while a fixed one is in force. */
+  private offered = 1;
+  private pending: number | undefined = undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined = undefined;
+  private isOpen = false;
+
+  constructor(
+    public bound: Bound<number>,
+    public fixed: readonly number[],
+  ) {
+    // What reads the bound value is never kept: the value need not be observable.
+    makeAutoObservable<TimedDraft, 'timer' | 'isOpen'>(this, {
+      bound: false,
+      fixed: false,
+      timer: false,
+      isOpen: false,
+      value: false,
+      isTimed: false,
+      seconds: false,
+    });
+  }
+
+  get value(): number | undefined {
+    return this.pending ?? this.bound.value;
+  }
+
+  get isTimed(): boolean {
+    return this.value !== undefined && !this.fixed.includes(this.value);
+  }
+
+  get seconds(): number {
+    return this.isTimed ? this.value! : this.offered;
+  }
+
+  /** Takes a fixed value, or the seconds that were in force last. */
+  choose(choice: number | 'timed'): void {
+    this.offered = this.seconds;
+    this.pending = choice === 'timed' ? this.offered : choice;
+    this.report();
+  }
+
+  setSeconds(seconds: number): void {
+    // Whoever goes down to a fixed value begins anew.
+    this.offered = this.fixed.includes(seconds) ? 1 : seconds;
+    this.pending = seconds;
+    clearTimeout(this.timer);
+    if (this.isOpen) this.timer = setTimeout(() => this.report(), pause);
+    else this.report();
+  }
+
+  open(): void {
+    this.isOpen = true;
+  }
+
+  /** Reports what still waits, and from now on everything at once: a field may hand over its text later. */
+  close(): void {
+    this.isOpen = false;
+    this.report();
+  }
+
+  private report(): void {
+    clearTimeout(this.timer);
+    const { pending } = this;
+    this.pending = undefined;
+    if (pending !== undefined && pending !== this.bound.value) this.bound.set(pending);
+  }
+}

@@ -1,0 +1,14 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import styles from './ErrorBox.module.css';
+
+/** A failure in place of what it has kept from coming. */
+export const ErrorBox = observer(function ErrorBox({ text, onRetry }: { text: string; onRetry?: () => void }) {
+  return (
+    <div className={styles.box} role="alert">
+      <p>{text}</p>
+      {onRetry && <Button kind="plain" label={translate('Refresh')} onPress={onRetry} />}
+    </div>
+  );
+});
