@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import styles from './Ring.module.css';
+
+interface RingProps {
+  /** How far it is filled; more than 100 is full. */
+  percent: number | undefined;
+  colour?: string;
+  /** Stands in its middle. */
+  children: ReactNode;
+}
+
+/** Fills clockwise from the top. It is as large as its place. */
+export function Ring({ percent, colour = 'var(--accent)', children }: RingProps): ReactNode {
+  const filled = Math.min(Math.max(percent ?? 0, 0), 100);
+  return (
+    <div className={styles.ring}>
+      <svg viewBox="0 0 84 84" aria-hidden="true">
+        <circle cx="42" cy="42" r="37.8" />
+        {filled > 0 && (
+          <circle
+            cx="42"
+            cy="42"
+            r="37.8"
+            pathLength="100"
+            strokeDasharray={`${filled} 100`}
+            style={{ stroke: colour }}
+          />
+        )}
+      </svg>
+      <div className={styles.middle}>{children}</div>
+    </div>
+  );
+}
