@@ -1,6 +1,9 @@
 import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { catalog } from '../../../cloud/catalog';
+import { runCatalog } from '../catalog/catalog';
 import { settle, versions } from '../realtime/testStreams';
+import { filterLabel } from './filterLabels';
 import { startLists } from './testLists';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -68,4 +71,21 @@ test('controllers that the cloud refuses fail the load, and are asked for again'
   await expect(filters.refresh()).rejects.toMatchObject({ details: { http_status: 403 } });
   await filters.refresh();
   expect(Object.keys(filters.names)).toHaveLength(3);
+});
+
+test('what a list is filtered by is told in words', () => {
+  runCatalog(catalog);
+  const label = (section: string, value: string) => filterLabel(section, value, { 97: { name: 'Greenhouse' } });
+  const cases = [
+    ['systems', '97', 'Greenhouse'],
+    ['systems', '98', '98'],
+    ['categories', '9', 'Смесители'],
+    ['types', String(0x1004000), 'Датчики уровня'],
+    ['statuses', '7', 'Норма'],
+    ['statuses', 'x', 'x'],
+    ['connections', '7', 'ТОК'],
+    ['connections', '13', '13'],
+    ['constructor', '1', '1'],
+  ] as const;
+  expect(cases.map(([section, value]) => label(section, value))).toEqual(cases.map(([, , text]) => text));
 });
