@@ -16,7 +16,7 @@ type TabPage = ComponentType<TabPageProps>;
 
 /** The pages by the screen that a tab of the catalog names. */
 export const screens: Readonly<Record<string, TabPage>> = {
-  'widgets-board': StubPage,
+  'widgets-board': lazy(() => import('../../dashboard/board/DashboardPage')),
   devices: lazy(() => import('../../dashboard/lists/DevicesPage')),
   programs: StubPage,
   projects: StubPage,

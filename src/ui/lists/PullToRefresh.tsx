@@ -5,12 +5,13 @@ import styles from './PullToRefresh.module.css';
 interface PullToRefreshProps {
   onRefresh: () => Promise<void>;
   children: ReactNode;
+  id?: string;
 }
 
 const enough = 100;
 
 /** The whole content of a page, asked for anew when a finger pulls it down from its top. */
-export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
+export function PullToRefresh({ onRefresh, children, id }: PullToRefreshProps) {
   const place = useRef<HTMLDivElement>(null);
   const latest = useRef(onRefresh);
   const [isRefreshing, setRefreshing] = useState(false);
@@ -58,8 +59,10 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
   }, []);
 
   return (
-    <div ref={place} className={styles.content}>
-      <ProgressLine isBusy={isRefreshing} />
+    <div ref={place} className={styles.content} data-testid={id}>
+      <div className={styles.progress}>
+        <ProgressLine isBusy={isRefreshing} />
+      </div>
       {children}
     </div>
   );

@@ -1,0 +1,165 @@
+import { observer } from 'mobx-react-lite';
+import type { Workspace } from '../../core/board/layout';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { PopupMenu } from '../../ui/choices/PopupMenu';
+import { confirm } from '../../ui/frames/confirm';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useNavigator } from '../../ui/navigation/page';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { useDashboard } from '../useDashboard';
+import { addTile } from './addTile';
+import styles from './DashboardBar.module.css';
+import { ScaleSlider } from './ScaleSlider';
+import { createWorkspace, WorkspaceNamePage } from './WorkspaceNamePage';
+
+/** A workspace without a name is known by its place. */
+const titleOf = ({ id, name }: Workspace, workspaces: readonly Workspace[]) =>
+  name || `${translate('Desktop')} ${workspaces.findIndex((other) => other.id === id) + 1}`;
+
+/** Names the workspace, and opens the menus of what can be done with it and how it shows. */
+export const DashboardBar = observer(function DashboardBar() {
+  const { board, workspace, isEditing } = useDashboard();
+  const { workspaces } = board;
+  return (
+    <div className={styles.bar}>
+      <TitleBar
+        title={workspace && workspaces.length > 1 ? titleOf(workspace, workspaces) : ''}
+        back={isEditing ? <SaveButton /> : <ActionsMenu />}
+        action={!isEditing && <ViewMenu />}
+      />
+    </div>
+  );
+});
+
+const SaveButton = observer(function SaveButton() {
+  const dashboard = useDashboard();
+  const { notices, access } = useApp();
+  const save = () =>
+    dashboard.save().catch((failure: unknown) => notices.show({ title: access.failureText(failure), tone: 'error' }));
+  return (
+    <Button
+      kind="pill"
+      label={translate('Save')}
+      isSelected
+      isBusy={dashboard.isSaving}
+      onPress={() => void save()}
+      id="dashboard.actions"
+    />
+  );
+});
+
+const ActionsMenu = observer(function ActionsMenu() {
+  const dashboard = useDashboard();
+  const { board, workspace, isCreating } = dashboard;
+  const { access } = useApp();
+  const navigator = useNavigator();
+
+  const rename = ({ id }: Workspace, name: string) =>
+    navigator.push(WorkspaceNamePage, { name, onSave: (newName) => dashboard.renameWorkspace(id, newName) });
+  const remove = ({ id }: Workspace, name: string) =>
+    confirm(navigator, {
+      title: translate('WorkspaceDeleteConfirm', name),
+      confirmText: translate('Delete'),
+      isDestructive: true,
+      id: 'workspace.delete',
+      run: () => dashboard.deleteWorkspace(id),
+      errorText: (failure) => access.failureText(failure),
+    });
+
+  const title = workspace && titleOf(workspace, board.workspaces);
+  const ofTiles = [
+    {
+      id: 'dashboard.actions.move',
+      label: translate('DashboardEdit'),
+      icon: 'qelvo-icon-move',
+      isDisabled: !workspace,
+      onPress: () => dashboard.edit(),
+    },
+    {
+      id: 'dashboard.actions.add_widget',
+      label: translate('Add widget'),
+      icon: 'plus',
+      isDisabled: !workspace,
+      onPress: () => void addTile(navigator),
+    },
+  ];
+  const ofWorkspaces = [
+    {
+      id: 'dashboard.actions.new_workspace',
+      label: translate(isCreating ? 'WorkspaceCreating' : 'WorkspaceNew'),
+      icon: 'qci-widgets',
+      isDisabled: isCreating,
+      onPress: () => void createWorkspace(navigator, dashboard),
+    },
+  ];
+  const ofThisWorkspace = workspace && [
+    {
+      id: 'dashboard.actions.rename_workspace',
+      label: translate('Rename'),
+      icon: 'qci-widget-rename',
+      isDisabled: isCreating,
+      onPress: () => void rename(workspace, title!),
+    },
+    {
+      id: 'dashboard.actions.delete_workspace',
+      label: translate('Delete'),
+      icon: 'qelvo-icon-trash-can',
+      isDisabled: isCreating,
+      isDestructive: true,
+      onPress: () => void remove(workspace, title!),
+    },
+  ];
+  return (
+    <PopupMenu
+      button={{
+        kind: 'round',
+        icon: 'qci-sliders',
+        label: translate('Settings'),
+        isDisabled: !board.isLoaded,
+        id: 'dashboard.actions',
+      }}
+      label={translate('Settings')}
+      groups={[ofTiles, [...ofWorkspaces, ...(ofThisWorkspace ?? [])]]}
+      below={isCreating && <ProgressLine isBusy />}
+    />
+  );
+});
+
+const ViewMenu = observer(function ViewMenu() {
+  const dashboard = useDashboard();
+  const { board, workspace, isList } = dashboard;
+  const { workspaces } = board;
+  const choices = workspaces.map((one) => ({
+    id: `dashboard.view.workspace.${one.id}`,
+    label: titleOf(one, workspaces),
+    isSelected: one.id === workspace?.id,
+    onPress: () => dashboard.selectWorkspace(one.id),
+  }));
+  const views = [
+    { id: 'dashboard.view.grid', label: translate('Board'), icon: 'assets/icons/grid.svg', isList: false },
+    { id: 'dashboard.view.list', label: translate('List'), icon: 'assets/icons/mainFormList.svg', isList: true },
+  ];
+  return (
+    <PopupMenu
+      button={{
+        kind: 'round',
+        icon: isList ? 'assets/icons/mainFormList.svg' : 'assets/icons/grid.svg',
+        label: translate('Widgets view'),
+        isDisabled: !board.isLoaded,
+        id: 'dashboard.view',
+      }}
+      label={translate('Widgets view')}
+      groups={[
+        workspaces.length > 1 ? choices : [],
+        views.map((view) => ({
+          ...view,
+          isSelected: view.isList === isList,
+          onPress: () => dashboard.showAsList(view.isList),
+        })),
+      ]}
+      below={!isList && <ScaleSlider />}
+    />
+  );
+});

@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { Slider, SliderThumb, SliderTrack } from 'react-aria-components/Slider';
+import { translate } from '../../core/texts/translate';
+import { Icon } from '../../ui/icons/Icon';
+import { useDashboard } from '../useDashboard';
+import styles from './ScaleSlider.module.css';
+
+const mostColumns = 8;
+const id = 'widgetsViewSwitcher.scaleSlider';
+
+/** The size of the board's tiles: further right they are larger, and the columns fewer. */
+export const ScaleSlider = observer(function ScaleSlider() {
+  const dashboard = useDashboard();
+  const { columns } = dashboard;
+  return (
+    <div className={styles.row}>
+      <Button
+        className={styles.end!}
+        aria-label={translate('Smallest widgets')}
+        onPress={() => dashboard.setColumns(mostColumns)}
+        data-testid={`${id}.min`}
+      >
+        <Icon name="assets/icons/grid.svg" size={16} />
+      </Button>
+      <Slider
+        className={styles.slider!}
+        aria-label={translate('Size of widgets')}
+        minValue={1}
+        maxValue={mostColumns}
+        value={mostColumns + 1 - columns}
+        onChange={(size) => dashboard.setColumns(mostColumns + 1 - size)}
+        data-testid={id}
+      >
+        <SliderTrack className={styles.track!}>
+          <SliderThumb className={styles.thumb!} />
+        </SliderTrack>
+      </Slider>
+      <Button
+        className={styles.end!}
+        aria-label={translate('Largest widgets')}
+        onPress={() => dashboard.setColumns(1)}
+        data-testid={`${id}.max`}
+      >
+        <Icon name="assets/icons/grid.svg" size={24} />
+      </Button>
+      <span className={styles.count}>{columns}</span>
+    </div>
+  );
+});

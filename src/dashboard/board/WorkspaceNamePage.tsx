@@ -1,0 +1,101 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { Dashboard } from '../../core/board/dashboard';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { TextField } from '../../ui/fields/TextField';
+import { ContentCard } from '../../ui/frames/ContentCard';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { BackButton } from '../../ui/navigation/BackButton';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useBack } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import styles from './WorkspaceNamePage.module.css';
+
+interface WorkspaceNamePageProps {
+  /** The name to change; without one a new workspace gets its name. */
+  name?: string;
+  onSave: (name: string) => Promise<void>;
+  close: () => void;
+}
+
+/** Asks for a workspace's name. Leaving the page saves a changed name, but makes no new workspace. */
+export const WorkspaceNamePage = observer(function WorkspaceNamePage(props: WorkspaceNamePageProps) {
+  const { name: oldName = '', onSave, close } = props;
+  const isNew = props.name === undefined;
+  const id = isNew ? 'workspace.create' : 'workspace.rename';
+  const { access } = useApp();
+  const [text, setText] = useState(oldName);
+  const [error, setError] = useState<string>();
+  const [isBusy, setBusy] = useState(false);
+
+  const save = async () => {
+    const name = text.trim();
+    if (isBusy) return;
+    if (!name) return setError(translate('WorkspaceNameRequired'));
+    if (!isNew && name === oldName.trim()) return close();
+    setBusy(true);
+    setError(undefined);
+    try {
+      await onSave(name);
+      close();
+    } catch (failure) {
+      const title = translate(isNew ? 'WorkspaceCreateError' : 'WorkspaceRenameError');
+      setError(`${title}\n${access.failureText(failure)}`);
+      setBusy(false);
+    }
+  };
+  const leave = () => {
+    if (isBusy) return;
+    if (isNew) close();
+    else void save();
+  };
+  useBack(leave);
+
+  return (
+    <PageFrame
+      bar={
+        <TitleBar
+          title={translate(isNew ? 'WorkspaceNew' : 'WorkspaceRename')}
+          back={<BackButton id={`${id}.back`} isDisabled={isBusy} onPress={leave} />}
+        />
+      }
+    >
+      <ContentCard>
+        <div className={styles.form}>
+          <TextField
+            label={translate('Workspace')}
+            value={text}
+            onChange={(value) => {
+              setText(value);
+              setError(undefined);
+            }}
+            onFocus={({ target }) => target.select()}
+            onEnter={() => void save()}
+            error={error}
+            isDisabled={isBusy}
+            enterKeyHint="done"
+            autoFocus
+            id={`${id}.name`}
+          />
+          {isNew ? (
+            <Button
+              label={translate('WorkspaceCreate')}
+              isBusy={isBusy}
+              onPress={() => void save()}
+              id={`${id}.confirm`}
+            />
+          ) : (
+            <ProgressLine isBusy={isBusy} />
+          )}
+        </div>
+      </ContentCard>
+    </PageFrame>
+  );
+});
+
+/** Asks for a name and makes a workspace of it. */
+export const createWorkspace = (navigator: AppNavigator, dashboard: Dashboard) =>
+  navigator.push(WorkspaceNamePage, { onSave: (name) => dashboard.createWorkspace(name) });

@@ -1,0 +1,25 @@
+const long = 500;
+/** A finger that goes further is on its way somewhere. */
+const slack = 10;
+
+/** Runs once the finger, or the mouse, has rested for half a second. */
+export function whenHeld(press: PointerEvent, run: () => void): void {
+  if (press.button !== 0) return;
+  const end = new AbortController();
+  const timer = setTimeout(() => {
+    end.abort();
+    run();
+  }, long);
+  const giveUp = () => {
+    clearTimeout(timer);
+    end.abort();
+  };
+  const listening = { signal: end.signal, capture: true };
+  // A second finger makes it another gesture.
+  for (const type of ['pointerup', 'pointercancel', 'pointerdown']) addEventListener(type, giveUp, listening);
+  addEventListener(
+    'pointermove',
+    ({ clientX, clientY }) => Math.hypot(clientX - press.clientX, clientY - press.clientY) > slack && giveUp(),
+    listening,
+  );
+}
