@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { JsonMap } from '../../core/json/json';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -69,22 +70,11 @@ const PickerPage = observer(function PickerPage(props: ObjectQuestion & { close:
           (list.isLoading || list.isLoadingMore) && <Skeleton kind="list" />
         )}
         {list.isLoaded && offered.length === 0 && <EmptyState icon="search" title={translate('Nothing to choose')} />}
-        {list.hasMore && <End key={list.items.length} onReach={() => void list.loadMore()} />}
+        {list.hasMore && !list.isLoading && <ReachedEnd key={list.items.length} onReach={() => void list.loadMore()} />}
       </div>
     </PageFrame>
   );
 });
-
-/** Tells when the user comes near the end of a list. */
-function End({ onReach }: { onReach: () => void }) {
-  const place = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && onReach(), { rootMargin: '300px' });
-    observer.observe(place.current!);
-    return () => observer.disconnect();
-  }, []);
-  return <div ref={place} />;
-}
 
 /** Lets the user choose one object, or several; undefined when he leaves without a choice. */
 export function pickObject(navigator: AppNavigator, question: ObjectQuestion): Promise<CloudObject[] | undefined> {

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { SearchField } from '../../ui/fields/SearchField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
 import { ProgressLine } from '../../ui/states/ProgressLine';
@@ -63,26 +63,16 @@ export const UserSearch = observer(function UserSearch({ console }: { console: A
 
 /** Asks for the next page when little is left below. */
 const Footer = observer(function Footer({ console }: { console: AdminConsole }) {
-  const { users, pageCount, hasMore, isSearched, isLoading, error } = console;
-  const place = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (!hasMore) return;
-    const look = () => {
-      if (place.current!.getBoundingClientRect().top < innerHeight + 300) void console.loadMore();
-    };
-    look();
-    addEventListener('scroll', look, { capture: true, passive: true });
-    return () => removeEventListener('scroll', look, { capture: true });
-  }, [console, pageCount, hasMore]);
-
+  const { users, pageCount, hasMore, isSearched, isBusy, isLoading, error } = console;
   let text = '';
   if (isLoading || hasMore) text = 'Загрузка…';
   else if (!isSearched) text = 'Введите почту, имя или серийный номер и нажмите Enter';
   else if (users.length === 0 && !error) text = 'Никого не нашлось';
   return (
-    <div ref={place} className={styles.footer} role="status">
+    <div className={styles.footer} role="status">
       <ProgressLine isBusy={isLoading} />
       {text}
+      {hasMore && !error && !isBusy && <ReachedEnd key={pageCount} onReach={() => void console.loadMore()} />}
     </div>
   );
 });

@@ -7,7 +7,7 @@ import { ProgressLine } from '../states/ProgressLine';
 import styles from './FilterForm.module.css';
 import { type FilterGroup, findCases, toggleAll, toggleCase } from './filters';
 import { FoldingSection } from './FoldingSection';
-import { ReachedEnd } from './ReachedEnd';
+import { ReachedEnd } from '../lists/ReachedEnd';
 
 interface FilterFormProps {
   groups: readonly FilterGroup[];

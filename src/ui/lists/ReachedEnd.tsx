@@ -1,6 +1,9 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 
-/** Stands at the end of a list and tells once that it has come into sight, or nearly so. */
+/**
+ * Stands at the end of a list and tells once that the user comes near it. Give it another `key` with every further
+ * part of the list.
+ */
 export function ReachedEnd({ onReach, children }: { onReach: () => void; children?: ReactNode }) {
   const mark = useRef<HTMLDivElement>(null);
   const latest = useRef(onReach);
@@ -14,10 +17,17 @@ export function ReachedEnd({ onReach, children }: { onReach: () => void; childre
         observer.disconnect();
         latest.current();
       },
-      { rootMargin: '300px' },
+      // The margin counts only around what scrolls the list, so that has to be named.
+      { root: scrollerOf(mark.current!), rootMargin: '1000px' },
     );
     observer.observe(mark.current!);
     return () => observer.disconnect();
   }, []);
   return <div ref={mark}>{children}</div>;
+}
+
+function scrollerOf(element: Element): Element | null {
+  const { parentElement } = element;
+  if (!parentElement || /auto|scroll/.test(getComputedStyle(parentElement).overflowY)) return parentElement;
+  return scrollerOf(parentElement);
 }
