@@ -1,13 +1,37 @@
 import { observer } from 'mobx-react-lite';
 import { conditionsHold } from '../../core/catalog/binding/values';
 import { textForm } from '../../core/catalog/members';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { useApp } from '../../ui/appContext';
+import { useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
+import { confirmLinkPriority } from '../linkPriority/confirmLinkPriority';
+import { useRequest } from '../useRequest';
 import { bindSetting, type KindProps } from './kind';
 
 export default observer(function SelectSetting(props: KindProps<'select'>) {
   const { object, control, title } = props;
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const request = useRequest(props.request);
   const { options, optionsBy } = control;
-  const other = optionsBy?.options.get(textForm(object.valueAt(optionsBy.path)));
-  const shown = (other ?? options).filter(({ conditions }) => conditionsHold(object, conditions));
-  return <OptionRow title={title} bound={bindSetting(props, control)} options={shown} />;
+  const others = optionsBy?.options.get(textForm(object.valueAt(optionsBy.path) ?? ''));
+  const shown = (others ?? options).filter(({ conditions }) => conditionsHold(object, conditions));
+  const bound = bindSetting(props, control);
+
+  const changeLink = async (to: string) => {
+    const from = bound.value ?? '';
+    if (to === from) return;
+    try {
+      const { pin_code: pin } = await request('users/settings', 'GET');
+      const nameOf = (mode: string) => options.find(({ value }) => value === mode)?.label ?? (mode || '—');
+      const change = { from, to, nameOf, pin: String(pin ?? '') };
+      if (await confirmLinkPriority(navigator, object, change)) bound.set(to);
+    } catch (failure) {
+      notices.show({ title: commandFailureText(failure), tone: 'error' });
+    }
+  };
+  const { value, isBusy, isEnabled, whyNot } = bound;
+  const guarded = { value, isBusy, isEnabled, whyNot, set: (to: string) => void changeLink(to) };
+  return <OptionRow title={title} bound={control.confirm === 'link-priority' ? guarded : bound} options={shown} />;
 });

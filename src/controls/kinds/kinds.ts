@@ -25,6 +25,7 @@ const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
   contacts: lazy(() => import('./ContactsSetting')),
   'boiler-model': lazy(() => import('./BoilerSetting')),
   tariffs: lazy(() => import('./TariffsSetting')),
+  geolocation: lazy(() => import('./PlaceSetting')),
   otc: lazy(() => import('./OtcSetting')),
   unknown: lazy(() => import('./UnknownSetting')),
 };

@@ -73,6 +73,7 @@ const answers: Record<string, JsonMap> = {
     },
     bindings: [{ protocol_id: 1, device_type: 0x1024013 }],
   },
+  'users/settings': { pin_code: '1234' },
   'devices/tariffs_calculator': { cost: 1234.56, currency: 'RUB' },
 };
 

@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import { objectStatus } from '../core/catalog/binding/status';
+import { runningCatalog, type TypeView } from '../core/catalog/catalog';
+import { textForm } from '../core/catalog/members';
+import { isJsonMap, type Json } from '../core/json/json';
+import { logLine } from '../core/log/logLine';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { catalogText } from '../core/texts/catalogTexts';
+import { useApp } from '../ui/appContext';
+import { Button } from '../ui/basics/Button';
+import { runCommand } from './runCommand';
+
+interface Actions {
+  /** The command by which a camera takes a photo. */
+  shot?: number;
+  /** Ends the reaction of a programme, while the object has this value. */
+  reset?: { command: number; path: string; equals: string };
+}
+
+const actions: TypeView<Actions> = {
+  empty: {},
+  build: ({ shot, reset }, { code }) => ({
+    shot: isJsonMap(shot) && typeof shot.command === 'number' ? shot.command : undefined,
+    reset: readReset(reset, code),
+  }),
+};
+
+/** A broken description must not break the page of every object of its type. */
+function readReset(reset: Json | undefined, type: number): Actions['reset'] {
+  const { command, when } = isJsonMap(reset) ? reset : {};
+  if (reset == null || (isJsonMap(reset) && when == null)) return undefined;
+  if (typeof command === 'number' && isJsonMap(when))
+    return { command: Math.trunc(command), path: textForm(when.path), equals: textForm(when.equals) };
+  logLine(`Catalog type ${type}: "reset" is not a command with a condition`);
+  return undefined;
+}
+
+/** What can be done with some objects beside switching them: a photo taken, a reaction ended. */
+export const ObjectActions = observer(function ObjectActions({ object }: { object: CloudObject }) {
+  const { notices } = useApp();
+  const { shot, reset } = runningCatalog()?.view(object.type, actions) ?? {};
+  const { name, code } = objectStatus(object);
+  const hasReaction = reset && textForm(object.valueAt(reset.path)) === reset.equals;
+  const action = (id: string, icon: string, label: string, key: string, command: number, isPossible: boolean) => (
+    <Button
+      kind="round"
+      icon={icon}
+      label={catalogText(label)}
+      isBusy={object.isPathPending(key)}
+      isDisabled={!object.isControllable || !isPossible}
+      onPress={() => void runCommand(object, notices, command, key)}
+      id={id}
+    />
+  );
+  return (
+    <>
+      {shot !== undefined &&
+        action(
+          'object.shot',
+          'qci-photo-camera',
+          'app.cameraShoot',
+          'camera.shot',
+          shot,
+          !(name === 'noConnection' || name === 'cameraBusy'),
+        )}
+      {hasReaction &&
+        action(
+          'object.reaction.reset',
+          'qelvo-icon-rotate',
+          'app.reactionReset',
+          'reaction.reset',
+          reset.command,
+          code !== 0,
+        )}
+    </>
+  );
+});

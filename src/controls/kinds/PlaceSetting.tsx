@@ -1,0 +1,30 @@
+import { observer } from 'mobx-react-lite';
+import { whyLocked } from '../../core/catalog/binding/locks';
+import { sendSettings } from '../../core/catalog/binding/write';
+import type { Bound } from '../../core/bound';
+import type { Position } from '../../ui/fields/position';
+import { PositionField } from '../../ui/fields/PositionField';
+import { CommandOutline } from '../../ui/motion/CommandOutline';
+import type { KindProps } from './kind';
+
+/** Where a system stands. Both coordinates are written at once. */
+export default observer(function PlaceSetting({ object, control, title, isHeld, whyNot }: KindProps<'geolocation'>) {
+  const { latitudePath, longitudePath, command } = control;
+  const [latitude, longitude] = [latitudePath, longitudePath].map((path) => object.valueAt(path));
+  const lock = whyLocked(object, latitudePath) ?? whyLocked(object, longitudePath);
+  const bound: Bound<Position> = {
+    value: typeof latitude === 'number' && typeof longitude === 'number' ? { latitude, longitude } : undefined,
+    isBusy: object.isPathPending(latitudePath) || object.isPathPending(longitudePath),
+    isEnabled: object.isControllable && !isHeld && !lock,
+    whyNot: whyNot ?? lock,
+    set(place) {
+      const values = { [latitudePath]: place.latitude, [longitudePath]: place.longitude };
+      sendSettings(object, command, values, values).catch((failure) => object.control?.tellUnsaved(failure));
+    },
+  };
+  return (
+    <CommandOutline isBusy={bound.isBusy}>
+      <PositionField look="row" label={title} bound={bound} />
+    </CommandOutline>
+  );
+});
