@@ -1,4 +1,4 @@
-import { computed, makeObservable } from 'mobx';
+import { computed, type IComputedValue, makeObservable } from 'mobx';
 import { enabledLinks } from '../catalog/binding/facts';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
@@ -33,6 +33,7 @@ export interface HealthEntry {
 /** All devices of the account, to find those whose connection or power needs care. */
 export class HealthSource extends LiveList<CloudObject> {
   private readonly objects = new ListedObjects();
+  private readonly entries = new WeakMap<CloudObject, IComputedValue<HealthEntry>>();
 
   constructor(feeds: Feeds) {
     super(feeds, {}, Infinity);
@@ -42,7 +43,7 @@ export class HealthSource extends LiveList<CloudObject> {
   /** The worst first. */
   get problems(): readonly HealthEntry[] {
     const ranked = this.items
-      .map(readHealth)
+      .map((object) => this.entryOf(object))
       .filter(({ links, battery }) => links.length || battery !== undefined)
       .filter(({ isOffline, isWeak, isBatteryLow }) => isOffline || isWeak || isBatteryLow)
       .map((entry) => ({ entry, score: scoreOf(entry), name: entry.object.name.toLowerCase() }));
@@ -50,6 +51,13 @@ export class HealthSource extends LiveList<CloudObject> {
     return ranked
       .toSorted((one, other) => one.score - other.score || byName(one.name, other.name))
       .map(({ entry }) => entry);
+  }
+
+  /** Read anew only when the object itself has changed. */
+  private entryOf(object: CloudObject): HealthEntry {
+    const entry = this.entries.get(object) ?? computed(() => readHealth(object));
+    this.entries.set(object, entry);
+    return entry.get();
   }
 
   protected source(): FeedSource {
