@@ -8,7 +8,7 @@ import styles from './TileAction.module.css';
 interface TileActionProps {
   icon: string;
   label: string;
-  colour: string;
+  colour: 'accent' | 'good' | 'bad' | 'idle';
   isBusy: boolean;
   /** For a button that switches. */
   isOn?: boolean;
@@ -25,8 +25,7 @@ export const TileAction = observer(function TileAction(props: TileActionProps) {
     <div className={styles.frame}>
       <CommandOutline isBusy={isBusy}>
         <Button
-          className={styles.button!}
-          style={{ background: colour }}
+          className={`${styles.button} ${styles[colour]}`}
           onPress={onPress}
           aria-label={label}
           aria-pressed={isOn}

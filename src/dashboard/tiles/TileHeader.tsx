@@ -35,7 +35,7 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
             object.name
           )}
         </h3>
-        <p className={styles.place}>{place}</p>
+        {place && <p className={styles.place}>{place}</p>}
       </div>
       {hasSigns && modeIcons && <ModeIcons {...modeIcons} />}
       {indicators.length > 0 && <IndicatorIcons indicators={indicators} id={`dashboard.tile.${object.id}.indicator`} />}

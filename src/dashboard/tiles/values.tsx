@@ -21,7 +21,7 @@ interface ValueTextProps {
 /** The main thing on a tile: a large number with a small unit. It takes the width that it gets. */
 export const ValueText = observer(function ValueText(props: ValueTextProps) {
   const { value, unit = '', size = 28, isCentred, isFixed } = props;
-  const shown = value === undefined ? '—' : writeValue(value);
+  const shown = writeValue(value);
   const shownUnit = value === undefined ? '' : unit;
   const style = {
     '--size': `${size}px`,
@@ -39,8 +39,9 @@ export const ValueText = observer(function ValueText(props: ValueTextProps) {
   );
 });
 
-/** A number as people read it; other texts stay. */
-function writeValue(text: string): string {
+/** A number as people read it; other texts stay. Without one it is "—". */
+export function writeValue(text: string | undefined): string {
+  if (text === undefined) return '—';
   const isNumber = text.trim() !== '' && Number.isFinite(Number(text));
   return (isNumber && shownLanguage() === 'ru' ? text.replaceAll('.', ',') : text).replace(/^-/, '−');
 }
@@ -108,11 +109,11 @@ export const MetricStrip = observer(function MetricStrip({ children }: { childre
       <div className={styles.readings}>{children}</div>
       <ul className={styles.strip}>
         {metrics.map(({ paths: [path], caption, precision = 1, unit = '' }) => {
-          const value = liveNumber(object, path!)?.toFixed(precision) ?? '—';
-          const text = `${caption} ${value} ${unit}`.trim();
+          const value = liveNumber(object, path!)?.toFixed(precision);
+          const text = `${caption} ${writeValue(value)} ${unit}`.trim();
           return (
             <li key={path} style={{ '--value': textWidth(text, 500) }} data-testid={`tile.metric.${path}`}>
-              {text}
+              <span>{text}</span>
             </li>
           );
         })}

@@ -46,7 +46,7 @@ const actions: TypeView<Actions> = {
 };
 
 /** Sensors, relays, cameras, programmes and all that has no face of its own: the state, a reading and a button. */
-const SensorFace = observer(function SensorFace({ object, widget }: TileView) {
+const SensorFace = observer(function SensorFace({ object, widget, rows }: TileView) {
   const { shot, reset, caption } = currentCatalog().view(object.type, actions);
   const toggle = powerControl(object);
   const isAnalog = widget.kind === 'analog';
@@ -57,7 +57,13 @@ const SensorFace = observer(function SensorFace({ object, widget }: TileView) {
     <StatusFrame>
       <div className={styles.row}>
         {isAnalog ? (
-          <ValueBlock value={value} unit={unit} caption={widget.hasRing ? '' : caption} id="tile.sensor.reading" />
+          <ValueBlock
+            value={value}
+            unit={unit}
+            size={rows > 1 ? 56 : 28}
+            caption={widget.hasRing ? '' : caption}
+            id="tile.sensor.reading"
+          />
         ) : (
           <p className={styles.hand}>
             {toggle && catalogText(isHeld(object, toggle) ? 'app.widgetByProgram' : 'app.widgetManual')}
@@ -96,7 +102,7 @@ const Toggle = observer(function Toggle({ object, control }: { object: CloudObje
     <TileAction
       icon={isLocked ? 'qci-lock' : isShield ? 'qci-program-security' : 'qelvo-icon-power-off'}
       label={catalogText(isLocked ? 'app.lockedByProgram' : isOn ? turnOff : turnOn)}
-      colour={isShield ? 'var(--good)' : isOn ? 'var(--accent)' : 'var(--idle)'}
+      colour={isShield ? 'good' : isOn ? 'accent' : 'idle'}
       isBusy={binding.isBusy}
       isOn={isOn}
       name="toggle"
@@ -113,7 +119,7 @@ const Shot = observer(function Shot({ object, command }: { object: CloudObject; 
     <TileAction
       icon="qci-photo-camera"
       label={catalogText('app.cameraShoot')}
-      colour="var(--good)"
+      colour="good"
       isBusy={object.isPathPending(key)}
       name="toggle"
       onPress={() => mayCommand(object, notices, { key, isAllowed }) && void runCommand(object, notices, command, key)}
@@ -128,7 +134,7 @@ const Reset = observer(function Reset({ object, command }: { object: CloudObject
     <TileAction
       icon="qelvo-icon-rotate"
       label={catalogText('app.reactionReset')}
-      colour="var(--bad)"
+      colour="bad"
       isBusy={object.isPathPending(key)}
       name="reset"
       onPress={() => mayCommand(object, notices, { key }) && void runCommand(object, notices, command, key)}
