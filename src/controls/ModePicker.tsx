@@ -4,10 +4,8 @@ import { Button } from 'react-aria-components/Button';
 import { Menu, MenuItem, MenuTrigger } from 'react-aria-components/Menu';
 import { Popover } from 'react-aria-components/Popover';
 import { bindControl } from '../core/catalog/binding/controlBinding';
-import { modeControlOf, ownMode } from '../core/catalog/binding/modes';
-import { runningCatalog } from '../core/catalog/catalog';
+import { modeControlOf, modeName } from '../core/catalog/binding/modes';
 import type { ModeOption } from '../core/catalog/controls';
-import { presentation } from '../core/catalog/statuses';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { catalogText } from '../core/texts/catalogTexts';
 import { useApp } from '../ui/appContext';
@@ -32,7 +30,7 @@ export const ModePicker = observer(function ModePicker({ object, options, id }: 
   if (!control || !options.length) return null;
   const binding = bindControl(object, control);
   const { value } = binding;
-  const label = options.find((option) => option.value === value)?.label ?? modeName(object, value);
+  const label = options.find((option) => option.value === value)?.label ?? modeName(object, value) ?? '—';
   const choose = (mode: number) => {
     if (mode !== value && mayCommand(object, notices, { control })) binding.set(mode);
   };
@@ -77,11 +75,4 @@ export const ModePicker = observer(function ModePicker({ object, options, id }: 
 function LeaveByBack({ close }: { close: () => void }) {
   useBack(close);
   return null;
-}
-
-/** A mode that can't be chosen, but can be in force. */
-function modeName(object: CloudObject, mode: number | undefined): string {
-  if (mode === ownMode) return catalogText('app.modeOwn');
-  const key = mode === undefined ? undefined : runningCatalog()?.view(object.type, presentation).modeLabels.get(mode);
-  return key ? catalogText(key) : '—';
 }

@@ -4,6 +4,7 @@ import { typeCode } from '../../model/typeCode';
 import { runningCatalog } from '../catalog';
 import type { ModeControl, ModeOption } from '../controls';
 import { tileControls } from '../settings';
+import { presentation } from '../statuses';
 import { canDecide, conditionsHold } from './values';
 
 export const ownMode = 7;
@@ -32,4 +33,11 @@ export function modeControlOf(object: CloudObject): ModeControl | undefined {
 /** The modes to choose from now. */
 export function availableModes(object: CloudObject, { options }: ModeControl): readonly ModeOption[] {
   return canDecide(object, options) ? options.filter(({ conditions }) => conditionsHold(object, conditions)) : [];
+}
+
+/** What a working mode is called, be it offered or not. */
+export function modeName(object: CloudObject, mode: number | undefined): string | undefined {
+  if (mode === ownMode) return catalogText('app.modeOwn');
+  const key = mode === undefined ? undefined : runningCatalog()?.view(object.type, presentation).modeLabels.get(mode);
+  return key ? catalogText(key) : undefined;
 }
