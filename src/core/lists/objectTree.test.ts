@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudObject } from '../objects/cloudObject';
 import { settle, versions } from '../realtime/testStreams';
@@ -35,6 +36,18 @@ test.each(versions)('%s: what was open opens again, after a restart of the cloud
   tree.drop([5]);
   expect([...tree.openIds, ...idsOf(tree.items)]).toEqual([97, 5, 412, 230]);
   expect(cloud.missed).toEqual([]);
+});
+
+test('an open object counts as loaded once its children are there', async () => {
+  const { lists } = startLists('v4');
+  const tree = lists.tree('devices', [412, 97, 230]);
+  await tree.refresh();
+  const counts = tree.items.map(async (object) => {
+    await when(() => tree.branchOf(object)?.state === 'loaded');
+    return tree.childrenOf(object).length;
+  });
+  await settle();
+  expect(await Promise.all(counts)).toEqual([10, 2, 1]);
 });
 
 test('quick taps ask once; an object whose children could not be fetched is asked again', async () => {

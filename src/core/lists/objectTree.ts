@@ -30,6 +30,7 @@ export class ObjectTree extends LiveList<CloudObject> {
   /** By object, how the loading of what lies below it went. */
   private readonly branches = observable.map<number, Loading<void>>({}, { deep: false });
   private levels: ReadonlyMap<number | undefined, readonly CloudObject[]> = new Map();
+  private latest: Promise<void> | undefined;
   private tops: ReadonlySet<number> = new Set();
   private readonly stopWaiting: () => void;
 
@@ -159,7 +160,10 @@ export class ObjectTree extends LiveList<CloudObject> {
     const branch = new Loading(async () => {
       // A feed can't be asked for more while it tells of something.
       await Promise.resolve();
-      await this['feed']?.open(id);
+      const own = (this.latest = this['feed']?.open(id));
+      await own;
+      // One that is overtaken by the next may end before its objects are there.
+      await this.latest?.catch(() => {});
     });
     runInAction(() => this.branches.set(id, branch));
     return branch.load();
