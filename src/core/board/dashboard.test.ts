@@ -1,0 +1,160 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { JsonMap } from '../json/json';
+import { startLists } from '../lists/testLists';
+import { Notices } from '../notices';
+import { ObjectStore } from '../objects/objectStore';
+import { plainRules } from '../objects/testStore';
+import { settle } from '../realtime/testStreams';
+import { SettingsDocument } from '../settings/settingsDocument';
+import { Dashboard } from './dashboard';
+import { moveTile } from './layout';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** The dashboard of an account on the stand-in cloud, with one 2 × 1 tile in its second workspace. */
+async function start() {
+  const { services, lists, streams, newCabinet } = startLists('v3');
+  const store = new ObjectStore({ ...services, streams, notices: new Notices(), rules: plainRules });
+  const calls: [method: string, path: string, params?: JsonMap][] = [];
+  const cabinet = {
+    isRefusing: false,
+    async v3Call(path: string, method: string, params?: JsonMap) {
+      calls.push([method, path, params]);
+      if (cabinet.isRefusing) throw new Error('Refused');
+      return newCabinet.v3Call(path, method, params);
+    },
+  };
+  const settings = new SettingsDocument();
+  await settings.load();
+  const dashboard = new Dashboard(lists.board(store), cabinet, settings);
+  await dashboard.board.refresh();
+  await dashboard.createWorkspace('Cellar');
+  const [object] = dashboard.board.items;
+  const add = (size: number) => dashboard.addTile(object!, { id: size, size });
+  await add(6);
+  await settle();
+  const cells = () => Array.from(dashboard.layout.values(), ({ column, row }) => [column, row]);
+  return { dashboard, cabinet, calls, settings, add, cells };
+}
+
+test('the first free cell is taken, and by one tile only', async () => {
+  const { dashboard, calls, add, cells } = await start();
+  expect(calls[0]).toEqual(['POST', 'widgets/workspaces', { name: 'Cellar', order: 1 }]);
+  expect(dashboard.workspace?.name).toBe('Cellar');
+  dashboard.showAsList(false);
+  calls.length = 0;
+  await Promise.all([add(1), add(1)]);
+  const sent = { workspace_id: 2, size: 1, object_id: dashboard.tiles[0]!.objectId, settings: { preset: 1 } };
+  expect(calls).toEqual([
+    ['POST', 'widgets/one', { ...sent, column: 0, row: 1 }],
+    ['POST', 'widgets/one', { ...sent, column: 1, row: 1 }],
+  ]);
+  expect(cells()).toEqual([
+    [0, 0],
+    [0, 1],
+    [1, 1],
+  ]);
+});
+
+test('only moved tiles are saved; a refused layout stays on screen, to be saved again', async () => {
+  const { dashboard, cabinet, calls, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  await add(1);
+  const [, second, third] = dashboard.tiles;
+  dashboard.edit();
+  await dashboard.save();
+  expect(dashboard.isEditing).toBe(false);
+
+  calls.length = 0;
+  dashboard.edit();
+  dashboard.place(moveTile(dashboard.layout, third!.id, 0, 1));
+  const moved = [
+    [0, 0],
+    [1, 1],
+    [0, 1],
+  ];
+  expect([cells(), calls]).toEqual([moved, []]);
+  cabinet.isRefusing = true;
+  await expect(dashboard.save()).rejects.toThrow('Refused');
+  expect([dashboard.isEditing, dashboard.isSaving, cells()]).toEqual([true, false, moved]);
+  cabinet.isRefusing = false;
+  await dashboard.save();
+  const items = [
+    { id: second!.id, column: 1, row: 1 },
+    { id: third!.id, column: 0, row: 1 },
+  ];
+  expect(calls[1]).toEqual(['PATCH', 'widgets/positions', { workspace_id: 2, items }]);
+  expect([dashboard.isEditing, cells()]).toEqual([
+    false,
+    [
+      [0, 0],
+      [0, 1],
+      [1, 1],
+    ],
+  ]);
+
+  dashboard.edit();
+  dashboard.place(moveTile(dashboard.layout, third!.id, 1, 1));
+  dashboard.selectWorkspace(1);
+  dashboard.selectWorkspace(2);
+  expect(cells()).toEqual([
+    [0, 0],
+    [0, 1],
+    [1, 1],
+  ]);
+});
+
+test('the list keeps a layout of its own in the settings of the account', async () => {
+  const { dashboard, settings, calls, add, cells } = await start();
+  await add(1);
+  const [wide, small] = dashboard.tiles;
+  calls.length = 0;
+  dashboard.edit();
+  dashboard.place(moveTile(dashboard.layout, small!.id, 0, 0));
+  const saved = dashboard.save();
+  await settle(1000);
+  await saved;
+  expect(settings.get('appearance.frontend.mobile.dashboard.compact.2')).toEqual({
+    columns: 2,
+    cells: { [small!.id]: [0, 0], [wide!.id]: [0, 1] },
+  });
+  expect([cells(), calls]).toEqual([
+    [
+      [0, 0],
+      [0, 1],
+    ],
+    [],
+  ]);
+});
+
+test('a removed tile goes at once, and comes back when the cloud refuses', async () => {
+  const { dashboard, cabinet, cells } = await start();
+  const [tile] = dashboard.tiles;
+  cabinet.isRefusing = true;
+  dashboard.edit();
+  const removal = dashboard.removeTile(tile!.id);
+  expect(dashboard.tiles).toEqual([]);
+  await expect(removal).rejects.toThrow('Refused');
+  expect([dashboard.tiles, cells()]).toEqual([[tile], [[0, 0]]]);
+});
+
+test('workspaces are renamed and deleted', async () => {
+  const { dashboard, calls } = await start();
+  calls.length = 0;
+  await dashboard.renameWorkspace(2, ' Cellar ');
+  await expect(dashboard.renameWorkspace(2, ' ')).rejects.toThrow(RangeError);
+  expect(calls).toEqual([]);
+  await dashboard.renameWorkspace(2, 'Attic');
+  expect(dashboard.workspace).toEqual({ id: 2, name: 'Attic', order: 1 });
+  await dashboard.deleteWorkspace(2);
+  expect([dashboard.workspace?.id, dashboard.board.tiles.some(({ workspaceId }) => workspaceId === 2)]).toEqual([
+    1,
+    false,
+  ]);
+  expect(calls.map(([method, path]) => `${method} ${path}`)).toEqual([
+    'PATCH widgets/workspaces/2/',
+    'DELETE widgets/workspaces',
+  ]);
+});
