@@ -5,7 +5,7 @@ import type { KindProps } from './kind';
 export type KindView<P extends object> = ReturnType<typeof lazy<P>>;
 
 /** The view of each kind of control; its code comes with the first row that needs it. */
-const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
+const kinds: { [K in Control['kind']]: KindView<KindProps<K>> } = {
   toggle: lazy(() => import('./ToggleSetting')),
   number: lazy(() => import('./NumberSetting')),
   select: lazy(() => import('./SelectSetting')),
@@ -26,6 +26,7 @@ const kinds: Partial<{ [K in Control['kind']]: KindView<KindProps<K>> }> = {
   'boiler-model': lazy(() => import('./BoilerSetting')),
   tariffs: lazy(() => import('./TariffsSetting')),
   geolocation: lazy(() => import('./PlaceSetting')),
+  action: lazy(() => import('./ActionSetting')),
   otc: lazy(() => import('./OtcSetting')),
   unknown: lazy(() => import('./UnknownSetting')),
 };
@@ -35,5 +36,5 @@ const curveChoice = lazy(() => import('./CurveSetting'));
 
 export function viewOf(control: Control): KindView<KindProps> {
   const isCurve = control.kind === 'select' && control.path.includes('otc.number');
-  return (isCurve ? curveChoice : (kinds[control.kind] ?? kinds.unknown)) as KindView<KindProps>;
+  return (isCurve ? curveChoice : kinds[control.kind]) as KindView<KindProps>;
 }

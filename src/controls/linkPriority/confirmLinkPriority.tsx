@@ -18,6 +18,9 @@ export interface LinkChange {
   pin: string;
 }
 
+/** The app itself has the texts that begin so, one for each mode. */
+const modeText = 'app.linkPriorityMode';
+
 type Channel = 'gsm' | 'wifi';
 const onlyChannels: Readonly<Record<string, Channel>> = { 1: 'gsm', 2: 'wifi' };
 const names: Readonly<Record<Channel, string>> = { gsm: 'GSM', wifi: 'Wi-Fi' };
@@ -57,7 +60,7 @@ const LinkDialog = observer(function LinkDialog(
           />
         )}
         <p className={styles.change}>{`${nameOf(from)} → ${nameOf(to)}`}</p>
-        <p>{catalogText(`app.linkPriorityMode${to}`)}</p>
+        <p>{catalogText(modeText + to)}</p>
         {risk && (
           <>
             <p className={styles.warning}>{risk.warning}</p>

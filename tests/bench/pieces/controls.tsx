@@ -1,12 +1,14 @@
 import { useState } from 'react';
 import type { App } from '../../../src/core/app';
+import type { Hub } from '../../../src/core/hub';
+import type { StreamListener } from '../../../src/core/realtime/eventStream';
 import { currentCatalog } from '../../../src/core/catalog/catalog';
 import type { Control } from '../../../src/core/catalog/controls';
 import { settingsSections } from '../../../src/core/catalog/settings';
 import type { Json, JsonMap } from '../../../src/core/json/json';
 import { setJsonAtPath } from '../../../src/core/json/write';
 import { ObjectSettings } from '../../../src/controls/ObjectSettings';
-import { AppContext, useApp } from '../../../src/ui/appContext';
+import { AppContext, HubContext, useApp } from '../../../src/ui/appContext';
 import { SampleHome } from '../sampleHome';
 
 const query = new URLSearchParams(location.search);
@@ -83,6 +85,26 @@ const request = async (path: string): Promise<JsonMap> => {
   return answers[path] ?? { name: 'Два тарифа', tariffs: [day, night] };
 };
 
+const networks = [
+  { ssid: 'Дом', bars: 4 },
+  { ssid: 'Очень длинное название сети', bars: 2 },
+  { ssid: 'Гости', bars: 0 },
+];
+
+/** A controller that sees some networks and joins none. */
+const wifi = {
+  newCabinet: { version: 'v3', accountRequest: async () => ({ command_id: '1' }) },
+  streams: {
+    open: () => ({
+      stop: () => undefined,
+      follow: ({ event }: StreamListener) => {
+        setTimeout(() => event({ id: '', type: 'create', data: JSON.stringify({ list: networks }) }), 300);
+        setInterval(() => event({ id: '', type: 'state', data: '{"code":2}' }), 1000);
+      },
+    }),
+  },
+};
+
 /** All settings of a sample object: ?piece=controls.Settings&type=0x100C001&section=general */
 export function Settings() {
   const app = useApp();
@@ -99,19 +121,21 @@ export function Settings() {
   });
   const sections = currentCatalog().view(type, settingsSections);
   return (
-    <AppContext value={{ ...app, theme: { isDark: query.has('dark') } } as App}>
-      {sections.map(
-        (section) =>
-          (query.get('section') ?? section.id) === section.id && (
-            <ObjectSettings
-              key={section.id}
-              object={object}
-              section={section}
-              request={request}
-              pickObject={async () => [object.relatedObjects.at(-1)!]}
-            />
-          ),
-      )}
+    <AppContext value={{ ...app, theme: { isDark: query.has('dark') }, newCabinet: wifi.newCabinet } as unknown as App}>
+      <HubContext value={wifi as unknown as Hub}>
+        {sections.map(
+          (section) =>
+            (query.get('section') ?? section.id) === section.id && (
+              <ObjectSettings
+                key={section.id}
+                object={object}
+                section={section}
+                request={request}
+                pickObject={async () => [object.relatedObjects.at(-1)!]}
+              />
+            ),
+        )}
+      </HubContext>
     </AppContext>
   );
 }

@@ -1,0 +1,155 @@
+import { when } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { Notices } from '../../core/notices';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { decide } from '../../ui/decide/decide';
+import type { Step } from '../../ui/decide/decision';
+import { WideStep } from '../../ui/decide/DecisionPage';
+import { byteLimit } from '../../ui/fields/inputFilters';
+import { TextField } from '../../ui/fields/TextField';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import styles from './wifi.module.css';
+import { type JoinResult, WifiLink, type WifiServices } from './wifiLink';
+
+const longestName = 32;
+const shortestPassword = 8;
+const longestPassword = 64;
+const bytesOf = (text: string) => new TextEncoder().encode(text).length;
+
+const texts: Readonly<Record<JoinResult, string>> = {
+  connected: 'app.wifiConnectedToast',
+  wrongPassword: 'app.wifiWrongPassword',
+  failed: 'app.wifiFailed',
+  noResult: 'app.wifiNoResult',
+};
+
+/** How the controller's last try to join a network has ended. */
+function outcomeOf({ ssid, result, refusal }: WifiLink): string | undefined {
+  if (refusal) return commandFailureText(refusal);
+  if (!result) return undefined;
+  const text = catalogText(texts[result], { ssid });
+  return result === 'wrongPassword' || result === 'noResult' ? `${ssid}: ${text}` : text;
+}
+
+interface StepProps<T> {
+  link: WifiLink;
+  step: Step<T>;
+}
+
+const NetworkStep = observer(function NetworkStep({ link, step }: StepProps<string | null>) {
+  const { isScanning, networks, failure } = link;
+  return (
+    <WideStep>
+      <ProgressLine isBusy={isScanning} />
+      <p className={styles.note} role="status">
+        {isScanning && catalogText('modules.wifi.searchingForNetworks')}
+        {!isScanning && !networks.length && (failure ? commandFailureText(failure) : catalogText('app.nothingFound'))}
+      </p>
+      <Section look="card">
+        {networks.map(({ ssid, bars }, at) => (
+          <Row
+            key={`${ssid}${at}`}
+            title={ssid}
+            description={bytesOf(ssid) > longestName && translate('Wi-Fi SSID byte limit')}
+            leading={bars ? `qci-wifi-signal-${bars}` : 'qci-wifi-no-signal'}
+            isDisabled={bytesOf(ssid) > longestName}
+            onPress={() => step.answer(ssid)}
+            id={`wifi.network.${ssid}`}
+          />
+        ))}
+        <Row
+          title={catalogText('app.wifiOtherNetwork')}
+          leading="plus"
+          onPress={() => step.answer(null)}
+          id="wifi.other"
+        />
+      </Section>
+    </WideStep>
+  );
+});
+
+const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { ssid: string | null }) {
+  const { link, step, ssid } = props;
+  const [name, setName] = useState(ssid ?? '');
+  const [password, setPassword] = useState('');
+  const { isJoining, result } = link;
+  // An open network has no password.
+  const isReady = name !== '' && (password === '' || password.length >= shortestPassword);
+  const join = async () => {
+    await link.join(name, password);
+    if (link.result === 'connected') step.answer(true);
+  };
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (isReady && !isJoining) void join();
+      }}
+    >
+      {ssid === null && (
+        <TextField
+          label={translate('Network name')}
+          value={name}
+          onChange={setName}
+          filter={byteLimit(longestName)}
+          isDisabled={isJoining}
+          autoComplete="off"
+          id="wifi.name"
+        />
+      )}
+      <TextField
+        label={translate('password')}
+        kind="password"
+        value={password}
+        onChange={setPassword}
+        filter={byteLimit(longestPassword)}
+        isDisabled={isJoining}
+        autoComplete="off"
+        id="wifi.password"
+      />
+      {!isJoining && result !== 'connected' && outcomeOf(link) && (
+        <p className={styles.problem} role="alert">
+          {outcomeOf(link)}
+        </p>
+      )}
+      <Button label={translate('Connect')} isSubmit isBusy={isJoining} isDisabled={!isReady} id="wifi.connect" />
+    </form>
+  );
+});
+
+/** Connects a controller to Wi-Fi. Who leaves before it has answered is told the result later. */
+export async function connectWifi(
+  navigator: AppNavigator,
+  notices: Notices,
+  services: WifiServices,
+  systemId: number,
+): Promise<void> {
+  const link = new WifiLink(systemId, services);
+  link.open();
+  await decide(navigator, async (ask) => {
+    const ssid = await ask<string | null>({
+      title: catalogText('modules.wifi.connectionWizard'),
+      content: (step) => <NetworkStep link={link} step={step} />,
+    });
+    return ask<true>({
+      id: `network ${ssid}`,
+      title: ssid ?? catalogText('app.wifiOtherNetworkTitle'),
+      canGoBack: true,
+      content: (step) => <PasswordStep link={link} ssid={ssid} step={step} />,
+    });
+  });
+  const isLeft = link.isJoining;
+  await when(() => !link.isJoining);
+  link.close();
+  const title = outcomeOf(link);
+  if (title && (isLeft || link.result === 'connected'))
+    notices.show({ title, tone: link.result === 'connected' ? 'success' : 'error' });
+}

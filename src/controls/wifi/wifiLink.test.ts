@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import type { JsonMap } from '../../core/json/json';
+import type { StreamListener } from '../../core/realtime/eventStream';
+import type { ChannelEvent } from '../../core/realtime/channel';
+import { WifiLink, type WifiServices } from './wifiLink';
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+/** A cloud that accepts every command, and answers when the test says so. */
+function start(version: 'v3' | 'v4') {
+  const sent: JsonMap[] = [];
+  const listeners = new Set<(event: ChannelEvent) => void>();
+  let stream: StreamListener | undefined;
+  const services = {
+    newCabinet: {
+      version,
+      accountRequest: async (path: string, { params }: { params: JsonMap }) => {
+        sent.push({ path, ...params });
+        return { command_id: `c${sent.length}` };
+      },
+    },
+    streams: { open: () => ({ hash: 'h1', follow: (listener: StreamListener) => (stream = listener), stop() {} }) },
+    live: {
+      session: () => ({
+        onEvent: (listener: (event: ChannelEvent) => void) => {
+          listeners.add(listener);
+          return () => listeners.delete(listener);
+        },
+      }),
+    },
+  };
+  const link = new WifiLink(412, services as unknown as WifiServices);
+  link.open();
+  const tell = (type: string, body: JsonMap) => stream!.event({ id: '', type, data: JSON.stringify(body) });
+  const finish = (id: string, result: JsonMap) =>
+    listeners.forEach((listen) => listen({ id: '', type: 'delete', data: '', body: { commands: { [id]: result } } }));
+  return { link, sent, tell, finish, listeners };
+}
+
+const list: JsonMap[] = [{ ssid: 'A', bars: 9.7 }, { ssid: '' }, { ssid: 7 }, { ssid: 'B', bars: -2 }];
+const found = [
+  { ssid: 'A', bars: 4 },
+  { ssid: 'B', bars: 0 },
+];
+
+test('on a v3 server networks and answers come on the stream of the search', async () => {
+  const { link, sent, tell } = start('v3');
+  tell('create', { list });
+  expect([link.networks, link.isScanning]).toEqual([found, false]);
+  const joining = link.join('A', 'password');
+  tell('state', { code: 2 });
+  await joining;
+  expect(sent).toEqual([
+    {
+      path: 'devices/412/command',
+      command: 31,
+      payload: { ssid: 'A', password: 'password' },
+      channel_name: 'h1',
+    },
+  ]);
+  expect([link.result, link.isJoining]).toEqual(['wrongPassword', false]);
+});
+
+test('on a v4 server both are results of commands, which may come before their answer', async () => {
+  const { link, finish, listeners } = start('v4');
+  finish('c1', { code: 0, payload: { list } });
+  await settled();
+  expect(link.networks).toEqual(found);
+  const joining = link.join('A', '');
+  await settled();
+  finish('other', { code: 1 });
+  finish('c2', { code: 0 });
+  await joining;
+  expect([link.result, listeners.size]).toEqual(['connected', 0]);
+});
+
+test('a search that the controller refuses ends with a reason', async () => {
+  const { link, finish } = start('v4');
+  await settled();
+  finish('c1', { code: 5 });
+  await settled();
+  expect([link.isScanning, String(link.failure)]).toEqual([false, 'Error: Wi-Fi scan failed: 5']);
+});

@@ -1,0 +1,182 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { NewCabinetClient } from '../../core/api/newCabinet';
+import { FormatFailure, TimeoutFailure } from '../../core/api/errors';
+import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
+import { parseCloudJson } from '../../core/json/order';
+import { readJsonPath } from '../../core/json/read';
+import { commandBody, resultLimit } from '../../core/objects/settingRules';
+import type { Streams } from '../../core/realtime/eventStream';
+import type { Live } from '../../core/realtime/liveSession';
+
+/** A network that a controller sees, with 0 to 4 bars. */
+export interface Network {
+  ssid: string;
+  bars: number;
+}
+
+export type JoinResult = 'connected' | 'wrongPassword' | 'failed' | 'noResult';
+
+export interface WifiServices {
+  streams: Streams;
+  live: Live;
+  newCabinet: Pick<NewCabinetClient, 'version' | 'accountRequest'>;
+}
+
+const scan = 12;
+const join = 31;
+
+/** Has a controller look for Wi-Fi networks and join one of them. */
+export class WifiLink {
+  networks: readonly Network[] = [];
+  isScanning = true;
+  failure: unknown = undefined;
+  isJoining = false;
+  /** The network that is or was joined. */
+  ssid = '';
+  result: JoinResult | undefined = undefined;
+  refusal: unknown = undefined;
+  private stop: (() => void) | undefined;
+  /** What a v3 server calls the stream on which the controller answers. */
+  private channel: string | undefined;
+  private takeAnswer: ((code: Json | undefined) => void) | undefined;
+
+  constructor(
+    private readonly systemId: number,
+    private readonly services: WifiServices,
+  ) {
+    makeAutoObservable<WifiLink, 'systemId' | 'services' | 'stop' | 'channel' | 'takeAnswer'>(this, {
+      networks: observableRef,
+      failure: observableRef,
+      refusal: observableRef,
+      systemId: false,
+      services: false,
+      stop: false,
+      channel: false,
+      takeAnswer: false,
+    });
+  }
+
+  private get isV4(): boolean {
+    return this.services.newCabinet.version === 'v4';
+  }
+
+  open(): void {
+    if (this.isV4) void this.scanOnce();
+    else this.follow();
+  }
+
+  close(): void {
+    this.stop?.();
+  }
+
+  /** Never rejects; `result` or `refusal` tells how it went. */
+  async join(ssid: string, password: string): Promise<void> {
+    this.ssid = ssid;
+    this.isJoining = true;
+    this.result = this.refusal = undefined;
+    const data = { ssid, password };
+    try {
+      this.end(resultOf(this.isV4 ? (await this.call(join, data)).code : await this.joinByStream(data)));
+    } catch (failure) {
+      if (failure instanceof TimeoutFailure || failure instanceof FormatFailure) this.end('noResult');
+      else this.end(undefined, failure);
+    }
+  }
+
+  private end(result: JoinResult | undefined, refusal?: unknown): void {
+    this.isJoining = false;
+    this.result = result;
+    this.refusal = refusal;
+  }
+
+  private take(list: Json | undefined): void {
+    this.isScanning = false;
+    this.networks = (Array.isArray(list) ? list : []).flatMap((item) => {
+      const ssid = readJsonPath(['ssid'], item, 'text');
+      const bars = Math.trunc(readJsonPath(['bars'], item, 'number') ?? 0);
+      return ssid ? { ssid, bars: Math.min(Math.max(bars, 0), 4) } : [];
+    });
+  }
+
+  private fail(failure: unknown): void {
+    this.isScanning = false;
+    this.failure = failure;
+  }
+
+  private async scanOnce(): Promise<void> {
+    try {
+      const { code, payload } = await this.call(scan);
+      if (code !== 0) throw new Error(`Wi-Fi scan failed: ${code}`);
+      this.take(isJsonMap(payload) ? payload.list : payload);
+    } catch (failure) {
+      this.fail(failure);
+    }
+  }
+
+  private follow(): void {
+    const stream = this.services.streams.open(`sse/commands/${this.systemId}/scan_wifi`);
+    this.stop = () => stream.stop();
+    stream.follow({
+      event: ({ type, data }) => {
+        this.channel = stream.hash;
+        if (type !== 'create' && type !== 'state') return;
+        const body = parseCloudJson(data);
+        if (type === 'state') this.takeAnswer?.(readJsonPath(['code'], body, 'number'));
+        else if (isJsonMap(body) && Array.isArray(body.list)) this.take(body.list);
+      },
+      failure: (failure) => this.fail(failure),
+    });
+  }
+
+  /** The controller can answer before the cloud has accepted the command. */
+  private async joinByStream(data: JsonMap): Promise<Json | undefined> {
+    const answer = new Promise<Json | undefined>((resolve) => (this.takeAnswer = resolve));
+    await this.send(join, data, { channel_name: this.channel ?? null });
+    return withLimit(answer, join);
+  }
+
+  /** On a v4 server the result of a command comes with the events of the account. */
+  private async call(code: number, data: JsonMap = {}): Promise<JsonMap> {
+    const results = new Map<string, JsonMap>();
+    let look = () => {};
+    const end = this.services.live.session().onEvent(({ type, body }) => {
+      if (type !== 'delete' || !isJsonMap(body.commands)) return;
+      for (const [id, result] of Object.entries(body.commands)) if (isJsonMap(result)) results.set(id, result);
+      look();
+    });
+    if (code === scan) this.stop = end;
+    try {
+      const { command_id: id } = await this.send(code, data);
+      const result = new Promise<JsonMap>((resolve) => {
+        look = () => {
+          const found = results.get(String(id));
+          if (found) resolve(found);
+        };
+        look();
+      });
+      return await withLimit(result, code);
+    } finally {
+      end();
+    }
+  }
+
+  private send(code: number, data: JsonMap, more: JsonMap = {}): Promise<JsonMap> {
+    const params = { ...commandBody(code, data), ...more };
+    return this.services.newCabinet.accountRequest(`devices/${this.systemId}/command`, { params, quiet: true });
+  }
+}
+
+const resultOf = (code: Json | undefined): JoinResult =>
+  code === 0 ? 'connected' : code === 2 ? 'wrongPassword' : typeof code === 'number' ? 'failed' : 'noResult';
+
+async function withLimit<T>(answer: Promise<T>, command: number): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new TimeoutFailure(resultLimit(command))), resultLimit(command));
+  });
+  try {
+    return await Promise.race([answer, limit]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
