@@ -259,7 +259,7 @@ export class Dashboard {
 
   /** Shows what the cloud has accepted, before its stream tells. */
   private tell(type: 'add' | 'remove', body: JsonMap): void {
-    runInAction(() => this.board['apply'](type, body));
+    runInAction(() => this.board.apply(type, body));
   }
 }
 

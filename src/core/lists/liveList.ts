@@ -30,7 +30,7 @@ export abstract class LiveList<T> {
   failure: unknown = undefined;
   /** How many rows were asked for. */
   protected limit: number;
-  private feed: Feed | undefined = undefined;
+  protected feed: Feed | undefined = undefined;
   private isClosed = false;
   private readonly turns = new Turns();
 

@@ -90,7 +90,7 @@ export class ObjectTree extends LiveList<CloudObject> {
       await this.newCabinet.accountRequest(`${this.kind}/order`, {
         method: 'PATCH',
         params: { object_id: object.id, order },
-        headers: this['feed']?.hash ? { 'Subscription-Hash': this['feed'].hash } : {},
+        headers: this.feed?.hash ? { 'Subscription-Hash': this.feed.hash } : {},
         quiet: true,
       });
     } catch (failure) {
@@ -160,7 +160,7 @@ export class ObjectTree extends LiveList<CloudObject> {
     const branch = new Loading(async () => {
       // A feed can't be asked for more while it tells of something.
       await Promise.resolve();
-      const own = (this.latest = this['feed']?.open(id));
+      const own = (this.latest = this.feed?.open(id));
       await own;
       // One that is overtaken by the next may end before its objects are there.
       await this.latest?.catch(() => {});

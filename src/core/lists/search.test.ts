@@ -19,7 +19,7 @@ test.each(versions)('%s: a search holds all 2300 objects, whatever order events 
     version === 'v3'
       ? cloud.calls.flatMap(({ params }) => params.cursor ?? [])
       : cloud.calls
-          .filter(({ path, params }) => path.endsWith('objects/sse/add') && (params.fields as string[]).length)
+          .filter(({ path }) => path.endsWith('objects/sse/add'))
           .map(({ params }) => (params.filter as { ids: number[] }).ids.length);
   expect(asked.slice(-3)).toEqual(version === 'v3' ? [1000, 2000, 3000] : [1000, 1000, 300]);
 

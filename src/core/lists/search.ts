@@ -65,7 +65,7 @@ export class SearchSource extends LiveList<CloudObject> {
   private async extend(): Promise<void> {
     const turn = this.asking.next();
     const cursor = (this.cursor += step);
-    const hash = () => this['feed']?.hash;
+    const hash = () => this.feed?.hash;
     await when(() => !this.isLoading && hash() !== undefined);
     if (turn.isOver) return;
     runInAction(() => (this.isLoadingMore = true));

@@ -53,10 +53,10 @@ export class SharingList extends ObjectList {
     const turn = this.asking.next();
     const { kind, friendId: friend_id } = this.request;
     const ids = this.items.map(({ id }) => id);
-    await when(() => this['feed']?.hash !== undefined);
+    await when(() => this.feed?.hash !== undefined);
     if (turn.isOver || !ids.length) return;
     try {
-      const params = { ids, friend_id, subscription_hash: this['feed']!.hash! };
+      const params = { ids, friend_id, subscription_hash: this.feed!.hash! };
       await this.services.newCabinet.v3Call(`${kind}/list/sharing`, 'POST', params);
     } catch (failure) {
       if (!turn.isOver && !(failure instanceof StaleAnswer)) runInAction(() => (this.failure = failure));

@@ -257,6 +257,7 @@ export class Channel implements Watcher {
       if (request || this.leaving.has(id)) continue;
       this.due.delete(id);
       const fields = [...wanted].filter((field) => !agreed?.has(field)).toSorted();
+      if (agreed && !fields.length) continue;
       if (!groups.get(fields.join())?.push(id)) groups.set(fields.join(), [id]);
     }
     for (const [fields, ids] of groups)
