@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { bind } from '../../../src/core/bound';
 import { ActionList } from '../../../src/ui/choices/ActionList';
 import { Chips } from '../../../src/ui/choices/Chips';
 import { ChoiceList } from '../../../src/ui/choices/ChoiceList';
@@ -23,11 +24,19 @@ const steps = [
 export function Options() {
   const step = useBound('0.5');
   const sound = useBound<number>(7);
+  const [reports, setReports] = useState<string[]>([]);
+  const counted = bind(
+    () => step.value,
+    (value) => {
+      step.set(value);
+      setReports([...reports, value]);
+    },
+  );
   return (
-    <Section title="Настройки" look="card">
+    <Section title="Настройки" look="card" footer={`Выбрано: ${reports.join(' ')}`}>
       <OptionRow
         title="Шаг уставки"
-        bound={step}
+        bound={counted}
         options={steps}
         describe={(value) => `Уставка меняется на ${value} °C за одно нажатие.`}
         id="step"

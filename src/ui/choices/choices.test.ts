@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { localBound } from '../fields/localBound';
+import { type FilterGroup, findCases, toggleAll, toggleCase } from './filters';
+import { TimedDraft } from './timedDraft';
+
+const ticks = ({ isEnabled, cases }: FilterGroup) => [!isEnabled, ...cases.map((one) => one.isOn)];
+
+it('unticks "All" with its first case, and ticks it again only by itself', () => {
+  const cases = ['Online', 'Offline'].map((title) => ({ title, isOn: true }));
+  let group: FilterGroup = { title: 'Link', cases, isEnabled: false };
+  group = toggleCase(group, group.cases[0]!);
+  expect(ticks(group)).toEqual([false, false, true]);
+  group = toggleCase(group, group.cases[0]!);
+  expect(ticks(group)).toEqual([false, true, true]);
+  group = toggleAll(group);
+  expect(ticks(group)).toEqual([true, true, true]);
+  expect(ticks(toggleAll(group))).toEqual([false, false, false]);
+});
+
+it('finds a text anywhere in a title', () => {
+  const cases = ['Cabin', 'ABC', 'A-B'].map((title) => ({ title, isOn: true }));
+  expect(findCases(cases, 'ab').map(({ title }) => title)).toEqual(['Cabin', 'ABC']);
+});
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function timed(first: number, fixed: number[]) {
+  const reports: number[] = [];
+  const bound = localBound(first);
+  const { set } = bound;
+  bound.set = (value) => {
+    reports.push(value);
+    set(value);
+  };
+  const draft = new TimedDraft(bound, fixed);
+  draft.open();
+  return { draft, reports };
+}
+
+it('remembers the seconds while a fixed value is in force', () => {
+  const { draft, reports } = timed(120, [0, 65535]);
+  draft.choose(65535);
+  draft.choose('timed');
+  draft.choose('timed');
+  expect(reports).toEqual([65535, 120]);
+
+  const held = timed(0, [0]);
+  held.draft.choose('timed');
+  held.draft.setSeconds(0);
+  vi.runAllTimers();
+  expect(held.draft.isTimed).toBe(false);
+  held.draft.choose('timed');
+  expect(held.reports).toEqual([1, 0, 1]);
+});
+
+it('reports seconds once after a pause, and at once when it is left', () => {
+  const { draft, reports } = timed(5, [0]);
+  for (const seconds of [30, 60, 90]) draft.setSeconds(seconds);
+  vi.advanceTimersByTime(699);
+  expect(reports).toEqual([]);
+  vi.advanceTimersByTime(1);
+  expect(reports).toEqual([90]);
+
+  draft.setSeconds(45);
+  draft.close();
+  // A field that goes together with the page hands over its text last.
+  draft.setSeconds(46);
+  expect(reports).toEqual([90, 45, 46]);
+});
