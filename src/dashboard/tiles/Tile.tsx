@@ -149,10 +149,10 @@ function useTurning(object: CloudObject, mode: TileMode) {
   const [hasBack, setHasBack] = useState(isTurned);
   if (isTurned && !hasBack) setHasBack(true);
   useEffect(() => {
-    if (isTurned) return;
+    if (isTurned || !hasBack) return;
     const timer = setTimeout(() => setHasBack(false), turnTime);
     return () => clearTimeout(timer);
-  }, [isTurned]);
+  }, [isTurned, hasBack]);
 
   const opening = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(opening.current), []);

@@ -14,7 +14,7 @@ export function useFace(kind: WidgetKind | undefined): Face | undefined {
   const face = path && faces.get(path);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
-    if (path && !face) load(path).then(drawAgain, reportError);
+    if (path && !face) load(path).then(drawAgain, (error: unknown) => reportError(error));
   }, [path, face]);
   return face || undefined;
 }

@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Stepping, type SteppingRule } from './stepping';
+
+beforeEach(() => void vi.useFakeTimers());
+
+const range = { min: 5, max: 80, step: 0.1, precision: 1 };
+
+function start(value: number | undefined, rule: Partial<SteppingRule> = {}, accountStep = 0.1) {
+  const sent: number[] = [];
+  const bound = {
+    value,
+    isBusy: false,
+    isEnabled: true,
+    set(next: number) {
+      sent.push(next);
+      bound.value = next;
+    },
+  };
+  const refuse = vi.fn();
+  const services = { accountStep: () => accountStep, refuse };
+  const stepping = new Stepping(bound, { range, step: 'account', pause: 700, ...rule }, services);
+  return { stepping, bound, sent, refuse };
+}
+
+test('steps show at once and leave as one command after the pause, or when the view goes', () => {
+  const { stepping, sent } = start(20, {}, 0.5);
+  stepping.step(1);
+  vi.advanceTimersByTime(600);
+  stepping.step(1);
+  expect([stepping.shown, sent]).toEqual([21, []]);
+  vi.advanceTimersByTime(699);
+  expect(sent).toEqual([]);
+  vi.advanceTimersByTime(1);
+  expect(sent).toEqual([21]);
+
+  stepping.step(-1);
+  stepping.flush();
+  vi.runAllTimers();
+  expect(sent).toEqual([21, 20.5]);
+});
+
+test('a step of its own is added, wherever the value stands', () => {
+  const { stepping, sent } = start(60, { step: 1, pause: 3000 });
+  for (let taps = 0; taps < 4; taps++) stepping.step(1);
+  vi.advanceTimersByTime(2999);
+  expect([stepping.shown, sent]).toEqual([64, []]);
+  vi.advanceTimersByTime(1);
+  expect(sent).toEqual([64]);
+  const other = start(60.3, { step: 0.5 }).stepping;
+  other.step(1);
+  expect(other.shown).toBe(60.8);
+});
+
+test.each([
+  [21.3, 0.5, 1, 21.5],
+  [21.3, 0.5, -1, 21],
+  [21.5, 0.5, 1, 22],
+  [21.3, 0.1, 1, 21.4],
+  // Held for long: only the smallest step grows.
+  [21.3, 0.1, 10, 22.3],
+  [21.3, 0.1, -100, 11.3],
+  [21, 1, 100, 22],
+  [79.9, 1, 1, 80],
+  [5, 0.1, -1, 5],
+])('from %d on a grid of %d, %d times leads to %d', (from, grid, times, to) => {
+  const { stepping } = start(from, {}, grid);
+  stepping.step(times);
+  expect(stepping.shown).toBe(to);
+});
+
+test('a typed number goes out at once in place of the steps, other texts do nothing', () => {
+  const { stepping, sent } = start(20);
+  stepping.step(1);
+  for (const text of ['warm', '21,55', '100']) stepping.type(text);
+  vi.runAllTimers();
+  expect(sent).toEqual([21.6, 80]);
+});
+
+test('nothing is stepped without a value or a right to it, and what can no longer be sent is told', () => {
+  expect(start(undefined).stepping.step(1)).toBe(false);
+  expect(start(20, { mayStep: () => false }).stepping.step(1)).toBe(false);
+  const { stepping, bound, sent, refuse } = start(20);
+  stepping.step(1);
+  bound.isEnabled = false;
+  vi.advanceTimersByTime(700);
+  expect([sent, refuse.mock.calls.length, stepping.shown, stepping.step(1)]).toEqual([[], 1, 20, false]);
+});

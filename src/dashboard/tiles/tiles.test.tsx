@@ -1,0 +1,148 @@
+import { runInAction } from 'mobx';
+import { act, Profiler, type ReactNode } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import texts from '../../../assets/translations/source/controls.dashboard.json';
+import { SampleHome } from '../../../tests/bench/sampleHome';
+import type { App } from '../../core/app';
+import { TurnedTile } from '../../core/board/turnedTile';
+import { presetsFor } from '../../core/board/presets';
+import type { Hub } from '../../core/hub';
+import type { JsonMap } from '../../core/json/json';
+import { Notices } from '../../core/notices';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { setTexts } from '../../core/texts/translate';
+import { AppContext, HubContext } from '../../ui/appContext';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorContext } from '../../ui/navigation/page';
+import { draw, press, step } from '../../ui/navigation/testStage';
+import { Tile } from './Tile';
+import type { TileMode } from './tile';
+
+const relay = 0x1014001;
+const thermometer = 0x100c001;
+const controller = 0x1001001;
+
+const notices = new Notices();
+const foreground = { isActive: true };
+const push = vi.fn(async () => undefined);
+
+beforeEach(() => {
+  setTexts('ru', Object.fromEntries(Object.entries(texts).map(([key, { ru }]) => [key, ru])));
+  push.mockClear();
+  notices.hide();
+});
+afterEach(() => void vi.useRealTimers());
+
+function Stage({ children }: { children: ReactNode }) {
+  const settings = { current: { fixedTileScale: false } };
+  const app = { notices, theme: { isDark: false }, settings, platform: { screen: { textScale: 1 } }, foreground };
+  const hub = { dashboard: { turned: new TurnedTile() }, userSettings: { setpointStep: 0.5 } };
+  return (
+    <AppContext value={app as unknown as App}>
+      <HubContext value={hub as unknown as Hub}>
+        <NavigatorContext value={{ push } as unknown as AppNavigator}>{children}</NavigatorContext>
+      </HubContext>
+    </AppContext>
+  );
+}
+
+const tileOf = (object: CloudObject, mode?: TileMode) => (
+  <Tile
+    key={object.id}
+    object={object}
+    preset={presetsFor(object)[0]}
+    columns={1}
+    rows={1}
+    width={196}
+    height={124}
+    mode={mode}
+  />
+);
+
+/** Waits for the code of the faces, then for that of their icons. */
+async function whenDrawn() {
+  for (let i = 0; i < 2; i++) await act(() => vi.dynamicImportSettled());
+}
+const nameOf = (element: Element) => element.getAttribute('aria-label');
+
+test('the button of a relay out of reach says why it does nothing', async () => {
+  const home = new SampleHome(notices);
+  const pump = home.open(relay, { id: 5, state: { status: 0 } });
+  const lamp = home.open(relay, { id: 6, state: { status: 6 } });
+  await draw(<Stage>{[tileOf(pump), tileOf(lamp)]}</Stage>);
+  await whenDrawn();
+  await press('dashboard.command.5.1.toggle');
+  expect([notices.current?.title, home.commands.commands]).toEqual(['Нет связи с устройством', []]);
+  await press('dashboard.command.6.1.toggle');
+  expect(home.commands.commands).toMatchObject([{ objectId: 6, payload: { state: true } }]);
+});
+
+test('in edit mode a tile only offers to be removed', async () => {
+  const home = new SampleHome(notices);
+  await draw(<Stage>{tileOf(home.open(relay, { id: 5 }), 'editing')}</Stage>);
+  await whenDrawn();
+  const usable = [...document.querySelectorAll('button')].filter((button) => !button.closest('[inert]'));
+  expect(usable.map(nameOf)).toEqual(['Delete']);
+});
+
+test('a tap opens the object, two turn the tile over, and only one shows its back', async () => {
+  vi.useFakeTimers();
+  const home = new SampleHome(notices);
+  const [kitchen, hall] = ['Kitchen', 'Hall'].map((name, id) => home.open(thermometer, { id: id + 1, name }));
+  await draw(<Stage>{[tileOf(kitchen!), tileOf(hall!)]}</Stage>);
+  const pass = (ms: number) => step(() => vi.advanceTimersByTime(ms));
+  const backs = () => [...document.querySelectorAll('[data-turned]')].map((card) => nameOf(card.closest('article')!));
+  await press('Kitchen');
+  await pass(299);
+  expect(push).not.toHaveBeenCalled();
+  await pass(1);
+  expect(push.mock.calls).toMatchObject([[{}, { id: 1, kind: 1 }, { title: 'Kitchen' }]]);
+
+  const turn = async (name: string) => {
+    await press(name);
+    await press(name);
+  };
+  await turn('Kitchen');
+  expect(backs()).toEqual(['Kitchen']);
+  await pass(5000);
+  await turn('Hall');
+  expect(backs()).toEqual(['Hall']);
+  await pass(9999);
+  expect(backs()).toEqual(['Hall']);
+  await pass(1);
+  expect([backs(), push.mock.calls.length]).toEqual([[], 1]);
+
+  await turn('Hall');
+  await step(() => runInAction(() => (foreground.isActive = false)));
+  foreground.isActive = true;
+});
+
+test('what one object reports redraws its tile alone, and drawing measures no element', async () => {
+  const sizes = ['getBoundingClientRect', 'getClientRects'] as const;
+  const measured = sizes.map((name) => vi.spyOn(Element.prototype, name));
+  const home = new SampleHome(notices);
+  const system = home.open(controller, { id: 1, system_id: 1, name: 'House' });
+  const open = (type: number, id: number, more: JsonMap = {}) => home.open(type, { id, system_id: 1, ...more });
+  const devices = Array.from({ length: 59 }, (_, at) => open(at % 2 ? relay : thermometer, at + 2));
+  const all = [system, ...devices];
+  for (const object of all) object.relatedObjects = all;
+  const draws = new Map<string, number>();
+  const count = (id: string) => void draws.set(id, (draws.get(id) ?? 0) + 1);
+  await draw(
+    <Stage>
+      {all.map((object) => (
+        <Profiler key={object.id} id={String(object.id)} onRender={count}>
+          {tileOf(object)}
+        </Profiler>
+      ))}
+    </Stage>,
+  );
+  await whenDrawn();
+  for (const object of [system, devices[0]!, devices[1]!]) {
+    draws.clear();
+    for (let event = 0; event < 100; event++)
+      await step(() => object.patch([{ jsonpath: '$.state.seen', operation: 'update', value: event }]));
+    expect(Object.fromEntries(draws)).toEqual({ [object.id]: 100 });
+  }
+  for (const spy of measured) expect(spy).not.toHaveBeenCalled();
+});
