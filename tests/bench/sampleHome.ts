@@ -47,4 +47,8 @@ export class SampleHome {
     this.store.openObject(object, { subscribe: false, send: this.commands.send });
     return object;
   }
+
+  close(object: CloudObject): void {
+    this.store.closeObject(object);
+  }
 }

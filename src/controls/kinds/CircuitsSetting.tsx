@@ -7,6 +7,8 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { pickOption } from '../../ui/choices/pickOption';
 import { showAlert } from '../../ui/dialogs/showAlert';
+import { ReorderList } from '../../ui/lists/ReorderList';
+import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
@@ -39,30 +41,36 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
       list.remove(id);
   };
 
+  const items = ids.map((id) => {
+    const circuit = relatedObject(object, id);
+    const isBusy = list.isBusy(id);
+    const row = { id, object: circuit, isEnabled: isEnabled && !isBusy, onRemove: () => void remove(id, circuit) };
+    const flag = { value: list.hasFlag(id), isBusy, isEnabled, whyNot, set: (isOn: boolean) => list.setFlag(id, isOn) };
+    return {
+      id,
+      label: circuit?.name ?? `ID ${id}`,
+      content: <ChosenObject {...row} />,
+      below: circuit && <SwitchRow title={control.toggleCaption} bound={flag} id={`circuit-toggles.rotation.${id}`} />,
+    };
+  });
+  const canArrange = isEnabled && !list.isArranging && control.orderPath !== undefined && ids.length > 1;
   return (
     <>
       <Row title={title} description={!ids.length && translate('Circuits are not added')} />
-      {ids.map((id) => {
-        const circuit = relatedObject(object, id);
-        const isBusy = list.isBusy(id);
-        return (
-          <div key={id} className={styles.part}>
-            <ChosenObject
-              id={id}
-              object={circuit}
-              isEnabled={isEnabled && !isBusy}
-              onRemove={() => void remove(id, circuit)}
-            />
-            {circuit && (
-              <SwitchRow
-                title={control.toggleCaption}
-                bound={{ value: list.hasFlag(id), isBusy, isEnabled, whyNot, set: (isOn) => list.setFlag(id, isOn) }}
-                id={`circuit-toggles.rotation.${id}`}
-              />
-            )}
-          </div>
-        );
-      })}
+      <CommandOutline isBusy={list.isArranging}>
+        <div className={styles.parts}>
+          {canArrange ? (
+            <ReorderList items={items} onOrder={(order) => list.arrange(order)} />
+          ) : (
+            items.map(({ id, content, below }) => (
+              <div key={id} className={styles.part}>
+                {content}
+                {below}
+              </div>
+            ))
+          )}
+        </div>
+      </CommandOutline>
       <Row
         title={translate('Add circuit')}
         isDisabled={!isEnabled || !candidates.length}

@@ -34,7 +34,7 @@ export class CircuitList {
     });
   }
 
-  get isOrdering(): boolean {
+  get isArranging(): boolean {
     const { orderPath } = this.control;
     return orderPath !== undefined && this.system.isPathPending(orderPath);
   }

@@ -69,7 +69,9 @@ const PickerPage = observer(function PickerPage(props: ObjectQuestion & { close:
         ) : (
           (list.isLoading || list.isLoadingMore) && <Skeleton kind="list" />
         )}
-        {list.isLoaded && offered.length === 0 && <EmptyState icon="search" title={translate('Nothing to choose')} />}
+        {list.isLoaded && !list.hasMore && offered.length === 0 && (
+          <EmptyState icon="search" title={translate('Nothing to choose')} />
+        )}
         {list.hasMore && !list.isLoading && <ReachedEnd key={list.items.length} onReach={() => void list.loadMore()} />}
       </div>
     </PageFrame>

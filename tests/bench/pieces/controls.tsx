@@ -1,14 +1,22 @@
-import { useState } from 'react';
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, StrictMode, useState } from 'react';
 import type { App } from '../../../src/core/app';
-import type { Hub } from '../../../src/core/hub';
-import type { StreamListener } from '../../../src/core/realtime/eventStream';
+import { modeControlOf } from '../../../src/core/catalog/binding/modes';
 import { currentCatalog } from '../../../src/core/catalog/catalog';
 import type { Control } from '../../../src/core/catalog/controls';
 import { settingsSections } from '../../../src/core/catalog/settings';
+import type { Hub } from '../../../src/core/hub';
 import type { Json, JsonMap } from '../../../src/core/json/json';
 import { setJsonAtPath } from '../../../src/core/json/write';
+import type { CloudObject } from '../../../src/core/objects/cloudObject';
+import type { StreamListener } from '../../../src/core/realtime/eventStream';
 import { ObjectSettings } from '../../../src/controls/ObjectSettings';
+import { SettingRow } from '../../../src/controls/SettingRow';
 import { AppContext, HubContext, useApp } from '../../../src/ui/appContext';
+import { Button } from '../../../src/ui/basics/Button';
+import { TitleBar } from '../../../src/ui/frames/TitleBar';
+import { useHolder, useNavigator } from '../../../src/ui/navigation/page';
+import { PageFrame } from '../../../src/ui/navigation/PageFrame';
 import { SampleHome } from '../sampleHome';
 
 const query = new URLSearchParams(location.search);
@@ -105,37 +113,79 @@ const wifi = {
   },
 };
 
-/** All settings of a sample object: ?piece=controls.Settings&type=0x100C001&section=general */
-export function Settings() {
+function Surroundings({ children }: { children: ReactNode }) {
   const app = useApp();
-  const type = Number(query.get('type') ?? '0x1014001');
-  const [object] = useState(() => {
-    const home = new SampleHome(app.notices);
-    const values: JsonMap = {};
-    for (const section of currentCatalog().view(type, settingsSections))
-      for (const { control } of section.groups.flat()) {
-        const value = valueFor(control);
-        if (value !== undefined && 'path' in control) setJsonAtPath(values, control.path.split('.'), value);
-      }
-    return home.open(type, values);
-  });
-  const sections = currentCatalog().view(type, settingsSections);
+  const own = { ...app, theme: { isDark: query.has('dark') }, newCabinet: wifi.newCabinet };
   return (
-    <AppContext value={{ ...app, theme: { isDark: query.has('dark') }, newCabinet: wifi.newCabinet } as unknown as App}>
-      <HubContext value={wifi as unknown as Hub}>
-        {sections.map(
-          (section) =>
-            (query.get('section') ?? section.id) === section.id && (
-              <ObjectSettings
-                key={section.id}
-                object={object}
-                section={section}
-                request={request}
-                pickObject={async () => [object.relatedObjects.at(-1)!]}
-              />
-            ),
-        )}
-      </HubContext>
+    <AppContext value={own as unknown as App}>
+      <HubContext value={wifi as unknown as Hub}>{children}</HubContext>
     </AppContext>
   );
 }
+
+const type = Number(query.get('type') ?? '0x1014001');
+const sections = () => currentCatalog().view(type, settingsSections);
+
+function openSample(home: SampleHome): CloudObject {
+  const values: JsonMap = {};
+  for (const { control } of sections().flatMap((section) => section.groups.flat())) {
+    const value = valueFor(control);
+    if (value !== undefined && 'path' in control) setJsonAtPath(values, control.path.split('.'), value);
+  }
+  return home.open(type, values);
+}
+
+const Sections = observer(function Sections({ object }: { object: CloudObject }) {
+  const shown = sections().filter(({ id }) => (query.get('section') ?? id) === id);
+  const pickObject = async () => [object.relatedObjects.at(-1)!];
+  const modes = modeControlOf(object);
+  return (
+    <Surroundings>
+      {shown.map((section) => (
+        <ObjectSettings key={section.id} object={object} section={section} request={request} pickObject={pickObject} />
+      ))}
+      {modes && query.has('modes') && (
+        <SettingRow object={object} entry={{ caption: 'Режим', control: modes, conditions: [], requires: [] }} />
+      )}
+    </Surroundings>
+  );
+});
+
+/** All settings of a sample object: ?piece=controls.Settings&type=0x100C001&section=general */
+export function Settings() {
+  const { notices } = useApp();
+  const [object] = useState(() => openSample(new SampleHome(notices)));
+  return <Sections object={object} />;
+}
+
+function SettingsPage({ home }: { home: SampleHome }) {
+  const { object } = useHolder(() => {
+    const object = openSample(home);
+    return { object, close: () => home.close(object) };
+  });
+  return (
+    <StrictMode>
+      <PageFrame bar={<TitleBar title={object.name} />}>
+        <Button label="Новости" onPress={() => object.takeCopy({ settings: {}, customization: { unit: 'м' } })} />
+        <Sections object={object} />
+      </PageFrame>
+    </StrictMode>
+  );
+}
+
+/** The same on a page that can be left, and below it what has been sent. */
+export const Leaving = observer(function Leaving() {
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const [home] = useState(() => new SampleHome(notices));
+  return (
+    <>
+      <Button label="Настройки" onPress={() => void navigator.push(SettingsPage, { home })} id="open" />
+      {home.commands.commands.map(({ id, command, payload }) => (
+        <p key={id} data-testid="sent">
+          {JSON.stringify([command, payload])}
+        </p>
+      ))}
+    </>
+  );
+});

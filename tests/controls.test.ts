@@ -1,0 +1,106 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Bench, openBench } from './bench/openBench';
+
+let bench: Bench;
+
+beforeAll(async () => {
+  bench = await openBench();
+});
+afterAll(() => bench.close());
+
+async function openSettings(type: string, look: Record<string, string | number> = {}): Promise<Page> {
+  const page = await bench.show('controls.Leaving', { type, ...look });
+  await page.getByTestId('open').click();
+  return page;
+}
+
+const leave = (page: Page) => page.getByRole('button', { name: 'Назад' }).last().click();
+
+/** What the controller has been sent, as commands with their data. */
+const sent = async (page: Page) =>
+  (await page.getByTestId('sent').allTextContents()).map((text): unknown => JSON.parse(text));
+
+test('a text that is still being typed is sent once when its page is left, and no news disturb it', async () => {
+  const page = await openSettings('0x100F001');
+  const unit = page.getByTestId('unit');
+  await unit.fill('куб. м');
+  await page.getByRole('button', { name: 'Новости' }).dispatchEvent('click');
+  expect(await unit.inputValue()).toBe('куб. м');
+  await leave(page);
+  await expect.poll(() => sent(page)).toEqual([[0, { customization: { unit: 'куб. м' } }]]);
+});
+
+test('of two modes tapped within a second the last is sent, and one tapped before leaving at once', async () => {
+  const page = await openSettings('0x200A001', { section: 'none', modes: 1 });
+  const mode = (value: number) => page.getByTestId(`control.working-mode.${value}`);
+  await mode(1).click();
+  await mode(3).click();
+  await page.locator('[data-outline=busy]').waitFor();
+  await page.locator('[data-outline=busy]').waitFor({ state: 'detached' });
+  await mode(0).click();
+  await leave(page);
+  await expect
+    .poll(() => sent(page))
+    .toEqual([
+      [34, { mode: 3 }],
+      [34, { mode: 0 }],
+    ]);
+});
+
+test('a limit outside the range is held, and an emptied one is asked for', async () => {
+  const page = await openSettings('0x100D001');
+  const high = page.getByRole('textbox', { name: 'Верхняя граница' });
+  await high.fill('150');
+  await high.blur();
+  expect(await high.inputValue()).toBe('100');
+  await high.fill('');
+  await high.blur();
+  await page.getByText('Введите число').waitFor();
+  await leave(page);
+  await expect.poll(() => sent(page)).toEqual([[0, { settings: { notifications: { max: 100 } } }]]);
+});
+
+test('a finger paints a rectangle of the week, and a tap one cell', async () => {
+  const page = await openSettings('0x2009001', { section: 'operatingModes' });
+  await page.getByRole('button', { name: 'Расписание' }).click();
+  await page.getByTestId('schedule.brush.3').click();
+  const place = async (cell: number) => (await page.getByTestId(`schedule.cell.${cell}`).boundingBox())!;
+  const [from, to] = [await place(2), await place(48 + 4)];
+  await page.mouse.move(from.x + 5, from.y + 5);
+  await page.mouse.down();
+  await page.mouse.move(to.x + 5, to.y + 5, { steps: 5 });
+  await page.mouse.up();
+  await page.getByTestId('schedule.cell.100').click();
+  await leave(page);
+  await leave(page);
+  await expect.poll(async () => (await sent(page)).length).toBe(2);
+  const weeks = (await sent(page)) as [number, { settings: { schedule: number[] } }][];
+  const painted = weeks.map(([, { settings }]) =>
+    settings.schedule.flatMap((value, cell) => (value === 3 && Math.floor(cell / 12) % 4 !== 3 ? cell : [])),
+  );
+  const stroke = [2, 3, 4, 50, 51, 52];
+  expect(painted).toEqual([stroke, [...stroke, 100]]);
+});
+
+test('a dragged point of the own curve is saved with the curve', async () => {
+  const page = await openSettings('0x2009001', { section: 'curve' });
+  await page.getByTestId('control.own-curve').getByRole('button').click();
+  // The page slides in first.
+  await page.getByTestId('pza.editor').hover();
+  const chart = (await page.getByTestId('pza.editor').locator('svg').boundingBox())!;
+  const at = (outside: number, setpoint: number) =>
+    [chart.x + ((20 - outside) / 65) * chart.width, chart.y + ((100 - setpoint) / 80) * chart.height] as const;
+  await page.mouse.move(...at(0, 45));
+  await page.mouse.down();
+  await page.mouse.move(...at(-10, 60), { steps: 4 });
+  await page.getByTestId('pza.loupe').waitFor();
+  await page.mouse.up();
+  await page.getByTestId('editor.save').click();
+  await leave(page);
+  await expect.poll(async () => (await sent(page)).length).toBe(1);
+  const [[, { otc }]] = (await sent(page)) as [[number, { otc: { points: { outside: number; setpoint: number }[] } }]];
+  expect(otc.points[1]!.outside).toBeCloseTo(-10, 0);
+  expect(otc.points[1]!.setpoint).toBeCloseTo(60, 0);
+  expect(otc.points).toHaveLength(3);
+});
