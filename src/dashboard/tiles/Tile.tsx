@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useCallback, useEffect, useId, useRef, useState } from 'react';
+import { type MouseEvent, type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { objectIndicators } from '../../controls/indicators';
 import { IndicatorIcons } from '../../controls/Indicators';
@@ -78,8 +78,13 @@ export const Tile = observer(function Tile(props: TileProps) {
         aria-description={syncing}
         title={syncing}
       >
-        <div className={styles.card} data-turning={hasBack || undefined} data-turned={isTurned || undefined}>
-          <div className={styles.side} inert={isInert || isTurned} data-testid="tile.face">
+        <div
+          className={styles.card}
+          onClick={(event) => isBesideControls(event) && tile.onTap?.()}
+          data-turning={hasBack || undefined}
+          data-turned={isTurned || undefined}
+        >
+          <Side isInert={isInert || isTurned} id="tile.face">
             {preset && widget ? (
               face && <Front tile={{ ...tile, preset, widget }} face={face} />
             ) : (
@@ -88,11 +93,11 @@ export const Tile = observer(function Tile(props: TileProps) {
                 <p className={styles.unsupported}>{catalogText('app.widgetNotSupported')}</p>
               </>
             )}
-          </div>
+          </Side>
           {hasBack && (
-            <div className={styles.side} inert={!isTurned} data-testid="tile.back">
+            <Side isInert={!isTurned} id="tile.back">
               <TileBack isTurned={isTurned} turnBack={turnBack} />
-            </div>
+            </Side>
           )}
         </div>
         {mode === 'editing' && (
@@ -109,6 +114,20 @@ export const Tile = observer(function Tile(props: TileProps) {
     </TileContext>
   );
 });
+
+/** The front or the back. */
+function Side({ isInert, id, children }: { isInert: boolean; id: string; children: ReactNode }) {
+  return (
+    <div className={styles.half} inert={isInert}>
+      <div className={styles.side} data-testid={id}>
+        {children}
+      </div>
+    </div>
+  );
+}
+
+/** The name is a button of its own, for those who don't tap. */
+const isBesideControls = ({ target }: MouseEvent) => !(target as Element).closest('button, input, label');
 
 /** The header and below it the face, where the smallest tiles also show their indicators. */
 const Front = observer(function Front({ tile, face }: { tile: TileView; face: Face }) {
