@@ -91,8 +91,6 @@ test('a tab is mounted when first selected, rests when left, and stays selected 
 
 test('these screens have no page yet', () => {
   const left = (pages: Record<string, unknown>) => Object.keys(pages).filter((name) => pages[name] === StubPage);
-  expect(left(screens).join()).toBe(
-    'widgets-board,programs,projects,cameras,monitoring,graphs,analytics,journals,settings,admin,stub',
-  );
-  expect(left(fixedScreens).join()).toBe('main,devices,programms,cameras,more,admin');
+  expect(left(screens).join()).toBe('projects,cameras,monitoring,graphs,analytics,journals,settings,stub');
+  expect(left(fixedScreens).join()).toBe('main,programms,cameras,more,admin');
 });

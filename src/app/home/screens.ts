@@ -18,7 +18,7 @@ type TabPage = ComponentType<TabPageProps>;
 export const screens: Readonly<Record<string, TabPage>> = {
   'widgets-board': lazy(() => import('../../dashboard/board/DashboardPage')),
   devices: lazy(() => import('../../dashboard/lists/DevicesPage')),
-  programs: StubPage,
+  programs: lazy(() => import('../../dashboard/lists/ProgrammesPage')),
   projects: StubPage,
   cameras: StubPage,
   monitoring: StubPage,

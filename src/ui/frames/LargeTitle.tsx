@@ -5,6 +5,8 @@ interface LargeTitleProps {
   title: string;
   /** A line under the title, gone as soon as the page scrolls. */
   subtitle?: ReactNode;
+  /** Small from the beginning, and seen only once the page scrolls: the page itself begins with its name. */
+  isLate?: boolean;
   leading?: ReactNode;
   trailing?: ReactNode;
   /** What stays in sight with the title. */
@@ -15,7 +17,7 @@ interface LargeTitleProps {
 const way = 44;
 
 /** The head of a page, with a title that shrinks into the bar while the page scrolls. It comes first in what scrolls. */
-export function LargeTitle({ title, subtitle, leading, trailing, children }: LargeTitleProps) {
+export function LargeTitle({ title, subtitle, isLate, leading, trailing, children }: LargeTitleProps) {
   const head = useRef<HTMLElement>(null);
   useEffect(() => {
     const shrink = ({ target }: Event) => {
@@ -28,7 +30,7 @@ export function LargeTitle({ title, subtitle, leading, trailing, children }: Lar
     return () => document.removeEventListener('scroll', shrink, { capture: true });
   }, []);
   return (
-    <header ref={head} className={styles.head}>
+    <header ref={head} className={styles.head} data-late={isLate || undefined}>
       <div className={styles.bar}>
         {leading}
         <div className={styles.texts}>

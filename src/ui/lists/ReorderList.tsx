@@ -12,17 +12,21 @@ export interface ReorderItem<I extends string | number> {
   /** Names the item to screen readers. */
   label: string;
   content: ReactNode;
+  /** Hangs below the row and moves with it. */
+  below?: ReactNode;
 }
 
 interface ReorderListProps<I extends string | number> {
   items: readonly ReorderItem<I>[];
-  /** Gets all ids in their new order. */
-  onOrder: (ids: I[]) => void;
+  /** Gets all ids in their new order, and the one that has been moved. */
+  onOrder: (ids: I[], moved: I) => void;
   /** With it a row can be slid aside and removed. */
   onRemove?: (id: I) => void;
 }
 
-interface Drag {
+interface Drag<I extends string | number> {
+  /** The list as it was when the row was taken: what comes or goes meanwhile shows afterwards. */
+  items: readonly ReorderItem<I>[];
   from: number;
   to: number;
   /** How far the row has come. */
@@ -36,9 +40,10 @@ interface Drag {
 
 /** A list put in order by dragging the grips, or with the arrow keys on them. */
 export const ReorderList = observer(function ReorderList<I extends string | number>(props: ReorderListProps<I>) {
-  const { items, onOrder, onRemove } = props;
+  const { onOrder, onRemove } = props;
   const list = useRef<HTMLDivElement>(null);
-  const [drag, setDrag] = useState<Drag>();
+  const [drag, setDrag] = useState<Drag<I>>();
+  const { items } = drag ?? props;
   const [news, setNews] = useState('');
 
   const move = (from: number, to: number) => {
@@ -46,7 +51,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     const ids = items.map((item) => item.id);
     ids.splice(to, 0, ...ids.splice(from, 1));
     setNews(translate('{}: place {} of {}', items[from]!.label, to + 1, ids.length));
-    onOrder(ids);
+    onOrder(ids, ids[to]!);
   };
 
   const take = (from: number, { currentTarget, pointerId, clientY }: PointerEvent) => {
@@ -54,7 +59,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     const { top } = list.current!.getBoundingClientRect();
     const rows = [...list.current!.children].map((row) => row.getBoundingClientRect());
     const middles = rows.map((row) => row.top + row.height / 2 - top);
-    setDrag({ from, to: from, way: 0, start: clientY - top, height: rows[from]!.height, middles });
+    setDrag({ items, from, to: from, way: 0, start: clientY - top, height: rows[from]!.height, middles });
   };
 
   const carry = ({ clientY }: PointerEvent) => {
@@ -91,7 +96,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
   return (
     <div>
       <div ref={list} className={styles.list} data-dragging={!!drag || undefined}>
-        {items.map(({ id, label, content }, at) => {
+        {items.map(({ id, label, content, below }, at) => {
           const row = (
             <div className={styles.row}>
               <div className={styles.content}>{content}</div>
@@ -120,6 +125,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
               data-dragged={drag?.from === at || undefined}
             >
               {onRemove ? <SwipeRow actions={[{ ...remove, onPress: () => onRemove(id) }]}>{row}</SwipeRow> : row}
+              {below}
             </div>
           );
         })}
@@ -132,7 +138,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
 });
 
 /** How far a row gives way to the one in hand. */
-function shift(at: number, { from, to, way, height }: Drag): number {
+function shift(at: number, { from, to, way, height }: Omit<Drag<never>, 'items'>): number {
   if (at === from) return way;
   if (from < at && at <= to) return -height;
   return to <= at && at < from ? height : 0;

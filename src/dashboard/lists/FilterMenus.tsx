@@ -1,0 +1,100 @@
+import { observer } from 'mobx-react-lite';
+import { runningCatalog } from '../../core/catalog/catalog';
+import { isJsonMap } from '../../core/json/json';
+import { readJsonPath } from '../../core/json/read';
+import { filterLabel } from '../../core/lists/filterLabels';
+import type { FilterSource } from '../../core/lists/filters';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import type { AccountList } from './accountList';
+import { filterIcon, groupIcon } from './filterIcons';
+import { TickMenu, type TickSection } from './TickMenu';
+
+/** The states that objects of the list have, by the catalog's groups. */
+function groupsOf(filters: FilterSource) {
+  const here = filters.valuesOf('statuses');
+  const groups = runningCatalog()?.stateGroups ?? [];
+  return groups
+    .map(({ id, codes }) => {
+      const values = codes.map(String).filter((code) => here.includes(code));
+      return { id, values, isOn: values.every((value) => filters.isSelected('statuses', value)) };
+    })
+    .filter(({ values }) => values.length > 0);
+}
+
+/** Ticks whole groups of states. */
+export const GroupMenu = observer(function GroupMenu({ list: { filters } }: { list: AccountList }) {
+  const sections = (): TickSection[] => {
+    const ticks = groupsOf(filters).map(({ id, values, isOn }) => ({
+      id: `lists.groups.${id}`,
+      label: catalogText(`app.stateGroup_${id}`),
+      subtitle: [...new Set(values.map((value) => filterLabel('statuses', value, filters.names)))].join(' · '),
+      icon: groupIcon(id),
+      isOn,
+      onPress: () => filters.select('statuses', values, !isOn),
+    }));
+    return ticks.length ? [{ ticks }] : [];
+  };
+  return (
+    <TickMenu
+      id="lists.groups"
+      label={translate('lists.groups')}
+      icon="qci-filter-status"
+      isActive={groupsOf(filters).some(({ isOn }) => isOn)}
+      sections={sections}
+      empty={translate('lists.noGroups')}
+    />
+  );
+});
+
+const titles: Readonly<Record<string, () => string>> = {
+  systems: () => translate('systems'),
+  categories: () => translate('categories'),
+  types: () => translate('lists.types'),
+  statuses: () => translate('statuses'),
+  connections: () => translate('connections'),
+};
+
+/** Ticks single values: types, states, sockets and, in a flat list, systems. */
+export const FilterMenu = observer(function FilterMenu({ list: { filters, state } }: { list: AccountList }) {
+  const names = Object.keys(filters.options).filter((name) => {
+    const count = filters.valuesOf(name).length;
+    return name === 'systems' ? state.isFlat && count > 1 : count > 0;
+  });
+  const countOf = (name: string, value: string) => {
+    const counts = filters.options[name];
+    return isJsonMap(counts) ? readJsonPath([value], counts, 'integer') : undefined;
+  };
+  const reset = {
+    id: 'lists.filters.clear',
+    label: translate('Reset'),
+    icon: 'close',
+    onPress: () => filters.clear([...filters.selection.keys()].filter((name) => state.isFlat || name !== 'systems')),
+  };
+  const sections = (): TickSection[] => [
+    { ticks: [reset] },
+    ...names.map((name) => ({
+      title: titles[name]?.() ?? name,
+      ticks: filters.valuesOf(name).map((value) => {
+        const isOn = filters.isSelected(name, value);
+        return {
+          id: `lists.filters.${name}.${value}`,
+          label: filterLabel(name, value, filters.names),
+          count: countOf(name, value),
+          icon: filterIcon(filters, name, value),
+          isOn,
+          onPress: () => filters.select(name, [value], !isOn),
+        };
+      }),
+    })),
+  ];
+  return (
+    <TickMenu
+      id="lists.filters"
+      label={translate('lists.filters')}
+      icon="qelvo-icon-filter"
+      isActive={names.some((name) => filters.selection.get(name)?.size)}
+      sections={sections}
+    />
+  );
+});

@@ -1,0 +1,48 @@
+import { computed } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { ObjectList } from '../../core/lists/objectLists';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { useHub } from '../../ui/appContext';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import styles from './lists.module.css';
+import { ObjectLine } from './ObjectLine';
+
+interface FlatListProps {
+  list: ObjectList;
+  onOpen: (object: CloudObject) => void;
+}
+
+/** One row for each object; further ones come before the user reaches the end. */
+export const FlatList = observer(function FlatList({ list, onOpen }: FlatListProps) {
+  const { items, hasMore, isLoading, isLoadingMore } = list;
+  return (
+    <>
+      <ul className={styles.card}>
+        {items.map((object) => (
+          <FlatRow key={object.id} kind={list.kind} object={object} onOpen={onOpen} />
+        ))}
+      </ul>
+      <ProgressLine isBusy={isLoadingMore} />
+      {hasMore && !isLoading && !isLoadingMore && !list.failure && (
+        <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />
+      )}
+    </>
+  );
+});
+
+interface FlatRowProps extends Pick<ObjectList, 'kind'> {
+  object: CloudObject;
+  onOpen: (object: CloudObject) => void;
+}
+
+const FlatRow = observer(function FlatRow({ kind, object, onOpen }: FlatRowProps) {
+  const states = useHub().lists.systemStates(kind);
+  // Computed, so that an event of the system doesn't draw all its devices.
+  const isOffline = computed(() => states.isOffline(object)).get();
+  return (
+    <li className={styles.row}>
+      <ObjectLine object={object} isDimmed={isOffline} onPress={onOpen} />
+    </li>
+  );
+});

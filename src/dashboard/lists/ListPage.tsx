@@ -1,0 +1,164 @@
+import { observer } from 'mobx-react-lite';
+import { useCallback, useEffect, useState } from 'react';
+import { prepareObjectPage, showObject } from '../../controls/showObject';
+import { objectStatus } from '../../core/catalog/binding/status';
+import type { ListKind } from '../../core/lists/objectLists';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { SearchField } from '../../ui/fields/SearchField';
+import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { ErrorBox } from '../../ui/states/ErrorBox';
+import { OfflineNote } from '../../ui/states/OfflineNote';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { AccountList } from './accountList';
+import { FlatList } from './FlatList';
+import styles from './lists.module.css';
+import type { Address } from './listState';
+import { ListTools } from './ListTools';
+import { OrderedTree } from './OrderedTree';
+import { Tree } from './Tree';
+
+interface ListPageProps {
+  kind: ListKind;
+  /** The query of the tab's address. */
+  query: Address;
+}
+
+/** The account's devices, or its programmes. */
+export function ListPage({ kind, query }: ListPageProps) {
+  const [start, setStart] = useState({ query, count: 0 });
+  // The list begins anew with each address that says something of it.
+  if (query !== start.query && Object.keys(query).length) setStart({ query, count: start.count + 1 });
+  return <ListView key={start.count} kind={kind} query={start.query} />;
+}
+
+const ListView = observer(function ListView({ kind, query }: ListPageProps) {
+  const { lists } = useHub();
+  const { settings } = useApp();
+  const list = useHolder(() => new AccountList(kind, lists, settings, query));
+  useEffect(prepareObjectPage, []);
+  return (
+    <PageFrame>
+      <PullToRefresh onRefresh={() => list.refresh()}>
+        <Head list={list} />
+        {!list.isReordering && (
+          <>
+            <div className={styles.search}>
+              <SearchField
+                initialText={list.state.search}
+                onSubmit={(search) => list.change({ search })}
+                id="lists.search"
+              />
+            </div>
+            <ListTools list={list} />
+          </>
+        )}
+        <Body list={list} />
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+interface PartProps {
+  list: AccountList;
+}
+
+const Body = observer(function Body({ list }: PartProps) {
+  const navigator = useNavigator();
+  const { access } = useApp();
+  const open = useCallback((object: CloudObject) => void showObject(navigator, object), [navigator]);
+  const { source, flat, isReordering } = list;
+  const retry = () => void source.reload();
+  if (!source.isLoaded) {
+    if (!source.failure) return <Skeleton kind="list" />;
+    const action = { label: translate('AccessLoadRetry'), onPress: retry };
+    return (
+      <EmptyState
+        icon="alert"
+        title={catalogText('app.listFailed')}
+        hint={access.failureText(source.failure)}
+        action={action}
+      />
+    );
+  }
+  return (
+    <>
+      <ProgressLine isBusy={source.isLoading} />
+      {source.items.length === 0 && !source.hasMore && !source.isLoading && <Empty list={list} />}
+      {flat && <FlatList list={flat} onOpen={open} />}
+      {!flat && (isReordering ? <OrderedTree list={list} /> : <Tree list={list} onOpen={open} />)}
+      {!!source.failure && (
+        <div className={styles.failure}>
+          <ErrorBox text={access.failureText(source.failure)} onRetry={retry} />
+        </div>
+      )}
+    </>
+  );
+});
+
+const Empty = observer(function Empty({ list: { kind, state, isFiltered } }: PartProps) {
+  const isDevices = kind === 'devices';
+  const icon = isDevices ? 'qci-equipment' : 'qci-programs';
+  if (isFiltered) return <EmptyState icon="search" title={translate('lists.empty')} />;
+  switch (state.mark) {
+    case 'attention':
+      return (
+        <EmptyState
+          icon="qelvo-icon-circle-check"
+          title={catalogText('app.emptyAttention')}
+          hint={catalogText(isDevices ? 'app.emptyAttentionDevices' : 'app.emptyAttentionPrograms')}
+        />
+      );
+    case 'favorite':
+      return (
+        <EmptyState
+          icon="qci-favorite"
+          title={catalogText('app.emptyFavorite')}
+          hint={catalogText('app.emptyFavoriteHint')}
+        />
+      );
+    case 'hidden':
+      return (
+        <EmptyState
+          icon="qci-hidden"
+          title={catalogText(isDevices ? 'app.emptyHiddenDevices' : 'app.emptyHiddenPrograms')}
+          hint={catalogText('app.emptyHiddenHint')}
+        />
+      );
+    default:
+      return <EmptyState icon={icon} title={translate('lists.empty')} />;
+  }
+});
+
+const Head = observer(function Head({ list }: PartProps) {
+  const { kind, isReordering, source } = list;
+  const title = translate(kind === 'devices' ? 'Devices' : 'Programms');
+  const done = (
+    <Button kind="text" label={translate('Done')} onPress={() => list.reorder(false)} id="lists.reorder.done" />
+  );
+  return (
+    <LargeTitle
+      title={isReordering ? translate('lists.order') : title}
+      subtitle={source.isLoaded && <Summary list={list} />}
+      trailing={isReordering && done}
+    >
+      <OfflineNote isShown={source.isLost} />
+    </LargeTitle>
+  );
+});
+
+/** How much there is, and how much of it can't be reached. */
+const Summary = observer(function Summary({ list: { flat, source } }: PartProps) {
+  const { items } = source;
+  if (flat) return translate('lists.loaded', items.length);
+  const offline = items.filter((system) => objectStatus(system).name === 'noConnection');
+  return translate('lists.systemsLoaded', items.length, offline.length);
+});

@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { logLine } from '../../core/log/logLine';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { ReorderList } from '../../ui/lists/ReorderList';
+import { useNavigator } from '../../ui/navigation/page';
+import type { AccountList } from './accountList';
+import { Below, FoldButton } from './branch';
+import styles from './lists.module.css';
+import { ObjectLine } from './ObjectLine';
+
+/** The tree while the user puts it in order. */
+export const OrderedTree = observer(function OrderedTree({ list }: { list: AccountList }) {
+  return (
+    <div className={styles.card}>
+      <Level list={list} objects={list.tree!.items} />
+    </div>
+  );
+});
+
+interface LevelProps {
+  list: AccountList;
+  parent?: CloudObject;
+  objects: readonly CloudObject[];
+}
+
+const Level = observer(function Level({ list, parent, objects }: LevelProps) {
+  const navigator = useNavigator();
+  const move = async (id: number, followers: number[]) => {
+    try {
+      await list.move(parent, id, followers);
+    } catch (failure) {
+      logLine(`Order of ${id} not saved: ${failure}`);
+      const close = { id: 'close', label: translate('Close') };
+      await showAlert(navigator, { title: catalogText('app.orderNotSaved'), actions: [close] });
+    }
+  };
+  const items = objects.map((object) => ({
+    id: object.id,
+    label: object.name,
+    content: <ObjectLine object={object} trailing={<FoldButton list={list} object={object} />} />,
+    below: (
+      <Below list={list} object={object}>
+        {(children) => (
+          <div className={styles.below}>
+            <Level list={list} parent={object} objects={children} />
+          </div>
+        )}
+      </Below>
+    ),
+  }));
+  return <ReorderList items={items} onOrder={(ids, id) => void move(id, ids.slice(ids.indexOf(id) + 1))} />;
+});

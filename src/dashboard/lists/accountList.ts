@@ -1,0 +1,156 @@
+import { action, compareStructural, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import type { FilterSource } from '../../core/lists/filters';
+import type { Lists } from '../../core/lists/lists';
+import type { ListQuery } from '../../core/lists/liveList';
+import type { ListKind, ObjectList } from '../../core/lists/objectLists';
+import type { ObjectTree } from '../../core/lists/objectTree';
+import { logLine } from '../../core/log/logLine';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import type { AppSettings, Settings } from '../../core/settings/appSettings';
+import { type Address, type ListState, readState, readStatuses } from './listState';
+
+/** Where the device keeps how the user has left a list. */
+const keys = {
+  devices: { isFlat: 'deviceListFlat', open: 'deviceListExpanded' },
+  programs: { isFlat: 'programsListFlat', open: 'programsListExpanded' },
+} as const;
+
+/** The account's devices, or its programmes, as their page shows them: one flat list, or a tree of systems. */
+export class AccountList {
+  state: ListState;
+  isReordering = false;
+  flat: ObjectList | undefined = undefined;
+  tree: ObjectTree | undefined = undefined;
+  /** By what the user can filter; it lives longer than the page. */
+  readonly filters: FilterSource;
+  private stopFollowing = () => {};
+
+  constructor(
+    readonly kind: ListKind,
+    private readonly lists: Lists,
+    private readonly settings: Settings,
+    private readonly address: Address,
+  ) {
+    this.filters = lists.filters(kind);
+    this.state = readState(address, settings.current[keys[kind].isFlat] ?? false);
+    this.makeSource();
+    makeObservable(this, {
+      state: observableRef,
+      isReordering: observable,
+      flat: observableRef,
+      tree: observableRef,
+      query: computed({ equals: compareStructural }),
+      isFiltered: computed,
+      canReorder: computed,
+      change: action,
+      reorder: action,
+    });
+  }
+
+  get source(): ObjectList | ObjectTree {
+    return (this.flat ?? this.tree)!;
+  }
+
+  get query(): ListQuery {
+    const { isFlat, mark, search, order } = this.state;
+    const { system_ids, ...filters } = this.filters.query();
+    return {
+      filters: isFlat && system_ids ? { ...filters, system_ids } : filters,
+      quick: mark ? { [mark]: true } : {},
+      search,
+      order: isFlat && order ? order : undefined,
+    };
+  }
+
+  /** By more than a mark. */
+  get isFiltered(): boolean {
+    return !!this.query.search || Object.keys(this.query.filters!).length > 0;
+  }
+
+  /** The user's own order shows, and all of it. */
+  get canReorder(): boolean {
+    return !this.state.isFlat && !this.state.mark && !this.isFiltered;
+  }
+
+  open(): void {
+    const statuses = readStatuses(this.address);
+    if (statuses.length) {
+      this.filters.clear(['statuses']);
+      this.filters.select('statuses', statuses);
+    }
+    this.load();
+    this.refreshFilters();
+    this.stopFollowing = reaction(
+      () => this.query,
+      (query) => {
+        this.reorder(false);
+        this.source.setQuery(query);
+      },
+    );
+  }
+
+  close(): void {
+    this.stopFollowing();
+    this.source.close();
+  }
+
+  change(changes: Partial<ListState>): void {
+    const { isFlat } = this.state;
+    this.state = { ...this.state, ...changes };
+    if (this.state.isFlat === isFlat) return;
+    this.isReordering = false;
+    this.source.close();
+    this.makeSource();
+    this.load();
+  }
+
+  toggleView(): void {
+    this.change({ isFlat: !this.state.isFlat });
+    this.remember('isFlat', this.state.isFlat);
+  }
+
+  reorder(isOn: boolean): void {
+    this.isReordering = isOn && this.canReorder;
+  }
+
+  async refresh(): Promise<void> {
+    this.refreshFilters();
+    await this.source.reload();
+  }
+
+  /** Opens or folds an object of the tree, and keeps that over a restart. */
+  toggle(object: CloudObject): void {
+    const tree = this.tree!;
+    if (tree.openIds.has(object.id)) tree.fold(object);
+    else void tree.open(object);
+    this.remember('open', [...tree.openIds]);
+  }
+
+  /** Puts an object of a level where the user has dropped it, before the first of `followers` that is still there. */
+  async move(parent: CloudObject | undefined, id: number, followers: readonly number[]): Promise<void> {
+    const tree = this.tree!;
+    const level = (parent ? tree.childrenOf(parent) : tree.items).map((object) => object.id);
+    const next = followers.find((follower) => level.includes(follower));
+    await tree.move(parent, level.indexOf(id), next === undefined ? level.length : level.indexOf(next));
+  }
+
+  /** Only one of the two views has a stream at a time. */
+  private makeSource() {
+    const { isFlat } = this.state;
+    this.flat = isFlat ? this.lists.objects(this.kind) : undefined;
+    this.tree = isFlat ? undefined : this.lists.tree(this.kind, this.settings.current[keys[this.kind].open]);
+  }
+
+  private load() {
+    this.source.setQuery(this.query);
+    void this.source.refresh();
+  }
+
+  private refreshFilters() {
+    this.filters.refresh().catch((failure) => logLine(`Filters of ${this.kind} not loaded: ${failure}`));
+  }
+
+  private remember(what: 'isFlat' | 'open', value: boolean | number[]) {
+    void this.settings.change({ [keys[this.kind][what]]: value } as Partial<AppSettings>);
+  }
+}
