@@ -1,5 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
+import { IndicatorChips } from '../../../src/controls/Indicators';
+import { objectIndicators } from '../../../src/controls/indicators';
+import { ModePicker } from '../../../src/controls/ModePicker';
+import { PowerSwitch } from '../../../src/controls/PowerSwitch';
+import { SetpointStepper } from '../../../src/controls/stepping/SetpointStepper';
+import { useStepping } from '../../../src/controls/stepping/useStepping';
+import { availableModes, modeControlOf } from '../../../src/core/catalog/binding/modes';
+import { bindSetpoint } from '../../../src/core/catalog/binding/setpoint';
 import { presetsFor, tilePreset } from '../../../src/core/board/presets';
 import { readBoardLayout, tileSpan } from '../../../src/core/board/layout';
 import { TurnedTile } from '../../../src/core/board/turnedTile';
@@ -134,3 +142,43 @@ const mixed: [type: number, name: string, status?: number, more?: { value?: numb
   [0x2004001, 'Реакция на протечку'],
   [0x1006001, 'Дым', 0],
 ];
+
+/** What tiles, lists and pages share. */
+export const Shared = observer(function Shared() {
+  const { notices } = useApp();
+  const [{ circuit, relays, system }] = useState(() => {
+    const home = new SampleHome(notices);
+    const states: JsonMap[] = [{}, { state: { status: 6 } }, { blocked: true }];
+    const relays = states.map((more) => home.open(0x1014001, more));
+    return { circuit: home.open(0x200a001), relays, system: home.open(0x1001006) };
+  });
+  const control = modeControlOf(circuit);
+  return (
+    <Surroundings>
+      <div style={{ display: 'grid', gap: 24, padding: 16 }}>
+        <Setpoint object={circuit} />
+        {control && <ModePicker object={circuit} options={availableModes(circuit, control)} id="mode" />}
+        <div style={{ display: 'flex', gap: 16 }}>
+          {relays.map((relay, at) => (
+            <PowerSwitch key={at} object={relay} />
+          ))}
+          <PowerSwitch object={relays[0]!} size={36} />
+        </div>
+        {[system, circuit].map((object) => (
+          <IndicatorChips key={object.id} indicators={objectIndicators(object, 'page')} />
+        ))}
+      </div>
+    </Surroundings>
+  );
+});
+
+const Setpoint = observer(function Setpoint({ object }: { object: CloudObject }) {
+  const binding = bindSetpoint(object)!;
+  const stepping = useStepping(binding, { range: binding.control, step: 'account', pause: 700 });
+  return (
+    <>
+      <SetpointStepper stepping={stepping} />
+      <SetpointStepper stepping={stepping} look="compact" />
+    </>
+  );
+});
