@@ -1,0 +1,113 @@
+import { expect, test, vi } from 'vitest';
+import { openTestObject, withSettings } from '../core/catalog/binding/testObject';
+import { currentCatalog } from '../core/catalog/catalog';
+import { settingsSections } from '../core/catalog/settings';
+import type { App } from '../core/app';
+import type { JsonMap } from '../core/json/json';
+import { setTexts } from '../core/texts/translate';
+import { AppContext } from '../ui/appContext';
+import { AppNavigator } from '../ui/navigation/navigator';
+import { NavigatorContext } from '../ui/navigation/page';
+import { draw, press, step, texts } from '../ui/navigation/testStage';
+import { ObjectActions } from './ObjectActions';
+import { ObjectSettings } from './ObjectSettings';
+
+setTexts('ru', {});
+
+/** Shows what the catalog says of an object of a type with this config. */
+async function show(config: JsonMap, json: JsonMap = {}) {
+  const home = openTestObject(config, json);
+  const { object, notices } = home;
+  await draw(
+    <AppContext value={{ notices } as App}>
+      <NavigatorContext value={new AppNavigator()}>
+        <ObjectActions object={object} />
+        {currentCatalog()
+          .view(object.type, settingsSections)
+          .map((section) => (
+            <ObjectSettings key={section.id} object={object} section={section} />
+          ))}
+      </NavigatorContext>
+    </AppContext>,
+  );
+  return home;
+}
+
+const toggle = (id: string, more: JsonMap = {}): JsonMap => ({
+  id,
+  kind: 'toggle',
+  path: `settings.${id}`,
+  caption: 'one',
+  ...more,
+});
+const row = (id: string) => document.querySelector<HTMLElement>(`[data-testid="control.${id}"]`);
+const flip = (id: string) => step(() => row(id)!.querySelector('input')!.click());
+/** The code of a kind comes with its first row. */
+const drawn = (id: string) =>
+  vi.waitFor(() => step(() => expect(row(id)!.querySelector('input')).not.toBeNull()), 10_000);
+
+test('a setting that needs another one waits for it and says so', async () => {
+  const needy = toggle('a', { requires: ['settings.sensor'], requiresHint: 'units.percent' });
+  const { object, sent } = await show(withSettings(needy), { settings: { sensor: 0 } });
+  await drawn('a');
+  expect(row('a')!.textContent).toContain('units.percent');
+  await flip('a');
+  expect(sent).toEqual([]);
+  await step(() => object.takeCopy({ settings: { sensor: 7 } }));
+  expect(row('a')!.textContent).not.toContain('units.percent');
+  await flip('a');
+  expect(sent).toHaveLength(1);
+});
+
+test('while its system synchronises an object is read only', async () => {
+  const readout = { id: 'r', kind: 'readout', path: 'state.value', caption: 'one' };
+  const system = { type: 0x1001006, state: { status: 19, value: 5 } };
+  const { sent } = await show(withSettings(toggle('a'), readout), system);
+  await drawn('a');
+  expect(row('a')!.textContent).toContain('app.systemSyncing');
+  expect(row('r')!.textContent).not.toContain('app.systemSyncing');
+  await flip('a');
+  expect(sent).toEqual([]);
+});
+
+test('what an object has no use for is not shown, nor a card that is empty without it', async () => {
+  const only = (path: string, equals: boolean) => ({ visibleWhen: { path, equals } });
+  const groups = [
+    [toggle('a'), toggle('b', only('settings.a', true))],
+    [toggle('c', only('settings.a', true)), { ...toggle('n'), path: 'name' }],
+  ];
+  const { object } = await show({
+    settings: [
+      { id: 's', groups },
+      { id: 'hidden', hidden: true, groups: [[toggle('h')]] },
+    ],
+  });
+  expect([document.querySelectorAll('section').length, row('a'), row('b'), row('n'), row('h')]).toEqual([
+    1,
+    expect.anything(),
+    null,
+    null,
+    null,
+  ]);
+  await step(() => object.takeCopy({ settings: { a: true } }));
+  expect(document.querySelectorAll('section')).toHaveLength(2);
+});
+
+test('a control that this app does not know yet says so', async () => {
+  await show(withSettings({ id: 'x', kind: 'hologram', caption: 'one' }));
+  await vi.waitFor(() =>
+    expect(texts('[data-testid="control.x"]')[0]).toContain('Update the app to change this setting'),
+  );
+});
+
+test('a reaction can be ended while it lasts; a broken description of that breaks nothing', async () => {
+  const reset = { command: 40, when: { path: 'state.reaction', equals: 1 } };
+  const { object, sent } = await show({ reset }, { state: { status: 8, reaction: 1 } });
+  await press('object.reaction.reset');
+  expect(sent).toEqual([{ id: 5, command: 40, data: {} }]);
+  await step(() => object.takeCopy({ state: { status: 7, reaction: 0 } }));
+  expect(texts('button')).toEqual([]);
+  const broken: JsonMap[] = [{ reset: 'x' }, { reset: { command: 'x', when: {} } }, { reset: { command: 40 } }];
+  for (const config of broken) await show(config);
+  expect(texts('button')).toEqual([]);
+});
