@@ -44,7 +44,10 @@ const row = (id: string) => document.querySelector<HTMLElement>(`[data-testid="c
 const flip = (id: string) => step(() => row(id)!.querySelector('input')!.click());
 /** The code of a kind comes with its first row. */
 const drawn = (id: string) =>
-  vi.waitFor(() => step(() => expect(row(id)!.querySelector('input')).not.toBeNull()), 10_000);
+  vi.waitFor(async () => {
+    await step(() => undefined);
+    expect(row(id)!.querySelector('input')).not.toBeNull();
+  }, 4000);
 
 test('a setting that needs another one waits for it and says so', async () => {
   const needy = toggle('a', { requires: ['settings.sensor'], requiresHint: 'units.percent' });
