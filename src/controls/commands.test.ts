@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import texts from '../../assets/translations/source/controls.dashboard.json';
+import { openTestObject } from '../core/catalog/binding/testObject';
+import type { ValueControl } from '../core/catalog/binding/controlBinding';
+import { runningCatalog } from '../core/catalog/catalog';
+import { tileControls } from '../core/catalog/settings';
+import type { JsonMap } from '../core/json/json';
+import { setTexts } from '../core/texts/translate';
+import { mayCommand } from './commands';
+
+const config = { switch: { onStatuses: [5], lockedStatuses: [9], payloadKey: 'state', command: 1 } };
+
+function start(json: JsonMap = {}) {
+  setTexts('en', Object.fromEntries(Object.entries(texts).map(([key, { en }]) => [key, en])));
+  const home = openTestObject(config, json);
+  const control = runningCatalog()!.view(home.object.type, tileControls)[0] as ValueControl;
+  return { ...home, control };
+}
+
+test.each<[string, JsonMap, string | undefined]>([
+  ['nothing in the way', {}, undefined],
+  ['a device out of reach', { state: { status: 0 }, blocked: true }, 'No connection to the device'],
+  ['a programme', { blocked: true, state: {} }, 'app.lockedByProgram'],
+  ['a state that nobody knows', { state: {} }, 'Device state is unknown'],
+  ['a state without that command', { state: { status: 9 } }, 'Command is unavailable in the current device state'],
+])('%s decides whether a command may leave', (_, json, title) => {
+  const { object, notices, control } = start(json);
+  expect(mayCommand(object, notices, { control })).toBe(title === undefined);
+  expect(notices.current?.title).toBe(title);
+});
+
+test('a command waits for the one before it, and for a connection', async () => {
+  const { object, notices, control, store, finish } = start();
+  const may = () => {
+    notices.hide();
+    return [mayCommand(object, notices, { control }), mayCommand(object, notices, { key: 'reset' })];
+  };
+  expect(mayCommand(object, notices, { isAllowed: false })).toBe(false);
+  await object.sendObjectCommand(1, { state: true }, new Set(['state']));
+  expect([may(), notices.current?.title]).toEqual([[false, true], 'Wait for the previous command to finish']);
+  finish(1);
+  expect(may()).toEqual([true, true]);
+  store.closeObject(object);
+  expect([may(), notices.current?.title]).toEqual([[false, false], 'No connection to the server']);
+});
