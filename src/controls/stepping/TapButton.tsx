@@ -8,15 +8,16 @@ import type { Stepping } from './stepping';
 interface TapButtonProps {
   stepping: Stepping;
   direction: 'down' | 'up';
+  isDisabled?: boolean;
   id?: string;
 }
 
 /** Changes a number by one step for each tap; the view shows the number where it wants. */
-export const TapButton = observer(function TapButton({ stepping, direction, id }: TapButtonProps) {
+export const TapButton = observer(function TapButton({ stepping, direction, isDisabled, id }: TapButtonProps) {
   return (
     <Button
       className={styles.tap!}
-      isDisabled={!stepping.canStep}
+      isDisabled={isDisabled || !stepping.canStep}
       onPress={() => stepping.step(direction === 'up' ? 1 : -1)}
       aria-label={catalogText(direction === 'up' ? 'app.setpointUp' : 'app.setpointDown')}
       data-testid={id && `${id}.${direction}`}

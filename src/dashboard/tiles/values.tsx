@@ -4,6 +4,7 @@ import { liveNumber, tileMetricsOf } from '../../core/catalog/binding/metrics';
 import { objectStatus } from '../../core/catalog/binding/status';
 import { shownLanguage } from '../../core/texts/language';
 import { textWidth } from '../../ui/theme/textWidth';
+import { useTileTextScale } from './look';
 import { useTile } from './tile';
 import styles from './values.module.css';
 
@@ -21,8 +22,9 @@ interface ValueTextProps {
 /** The main thing on a tile: a large number with a small unit. It takes the width that it gets. */
 export const ValueText = observer(function ValueText(props: ValueTextProps) {
   const { value, unit = '', size = 28, isCentred, isFixed } = props;
-  const shown = writeValue(value);
-  const shownUnit = value === undefined ? '' : unit;
+  const isDegree = unit === '°' && value !== undefined;
+  const shown = writeValue(value) + (isDegree ? unit : '');
+  const shownUnit = value === undefined || isDegree ? '' : unit;
   const style = {
     '--size': `${size}px`,
     '--value': textWidth(shown),
@@ -85,12 +87,20 @@ interface StatusFrameProps {
 }
 
 /** The state of the object in its colour, and the body below. */
-export const StatusFrame = observer(function StatusFrame({ status, gap, children }: StatusFrameProps) {
-  const { object } = useTile();
+export const StatusFrame = observer(function StatusFrame({ status, gap = 13, children }: StatusFrameProps) {
+  const { object, width } = useTile();
+  const text = status ?? objectStatus(object).label;
+  const fitting = (width - 13 - gap) / textWidth(text, 700);
+  const isLong = fitting < 11 * useTileTextScale();
   return (
     <div className={styles.frame}>
-      <p className={styles.status} style={{ paddingRight: gap }} data-testid="tile.status">
-        {status ?? objectStatus(object).label}
+      <p
+        className={styles.status}
+        style={{ paddingRight: gap, '--fitting': `${fitting}px` }}
+        data-long={isLong || undefined}
+        data-testid="tile.status"
+      >
+        {text}
       </p>
       <div className={styles.readings} data-testid="tile.readings.area">
         {children}

@@ -1,0 +1,25 @@
+import { objectError } from '../../../core/catalog/binding/status';
+import type { Face, TileView } from '../tile';
+import { Burner } from './boiler/Burner';
+import { Heating } from './boiler/Heating';
+import { HotWater } from './boiler/HotWater';
+
+const isHotWater = (preset: number) => preset === 20 || preset === 21;
+const isHeating = (preset: number) => preset === 22 || preset === 23;
+
+/** A boiler: what its burner does, or one of the two things that it heats. */
+function BoilerFace({ preset }: TileView) {
+  if (isHotWater(preset.id)) return <HotWater />;
+  if (isHeating(preset.id)) return <Heating />;
+  return <Burner preset={preset.id} />;
+}
+
+export const face: Face = {
+  View: BoilerFace,
+  isSmall: (preset) => isHotWater(preset) || isHeating(preset),
+  modeIcons: (preset, object) => {
+    if (objectError(object).isActive) return undefined;
+    if (isHotWater(preset)) return { size: 20, only: 'faucet', id: 'tile.dhw.activity' };
+    return [4, 24, 25].includes(preset) ? { size: 22 } : undefined;
+  },
+};

@@ -1,0 +1,107 @@
+import { observer } from 'mobx-react-lite';
+import { liveNumber } from '../../../../core/catalog/binding/metrics';
+import { objectError } from '../../../../core/catalog/binding/status';
+import { catalogText } from '../../../../core/texts/catalogTexts';
+import { ModeIcons } from '../../ModeIcons';
+import { Ring } from '../../Ring';
+import { useTile } from '../../tile';
+import { StatusFrame, ValueBlock, ValueRow, ValueText } from '../../values';
+import styles from './Burner.module.css';
+
+/** What the burner does, or the error that has stopped it. */
+export const Burner = observer(function Burner({ preset }: { preset: number }) {
+  const { object } = useTile();
+  return (
+    <StatusFrame>
+      <div className={styles.body}>
+        {objectError(object).isActive ? <Failure hasText={![1, 3].includes(preset)} /> : <Readings preset={preset} />}
+      </div>
+    </StatusFrame>
+  );
+});
+
+const Failure = observer(function Failure({ hasText }: { hasText: boolean }) {
+  const { object } = useTile();
+  const { code, description } = objectError(object);
+  return (
+    <div className={styles.failure}>
+      <strong>{code}</strong>
+      {hasText && <p>{description}</p>}
+    </div>
+  );
+});
+
+const Readings = observer(function Readings({ preset }: { preset: number }) {
+  const { object } = useTile();
+  const read = (path: string, decimals = 1) => liveNumber(object, `dashboard.${path}`)?.toFixed(decimals);
+  const temperature = (
+    <ValueBlock
+      value={read('heating.temperature')}
+      unit="°C"
+      size={22}
+      caption={catalogText('overview.coolantTemperature')}
+    />
+  );
+  const modulation = (
+    <ValueBlock value={read('burner.modulation', 0)} unit="%" size={22} caption={catalogText('app.modulation')} />
+  );
+  switch (preset) {
+    case 1:
+      return (
+        <>
+          <ModeIcons size={28} only="flame" />
+          <p className={styles.word}>
+            {catalogText(object.valueAt('dashboard.burner.is_active') === true ? 'app.modeOn' : 'app.modeOff')}
+          </p>
+        </>
+      );
+    case 3:
+      return <ModeIcons size={28} />;
+    case 2:
+      return (
+        <>
+          {temperature}
+          <ModeIcons size={28} />
+        </>
+      );
+    case 24:
+      return (
+        <ValueRow>
+          {temperature}
+          {modulation}
+        </ValueRow>
+      );
+  }
+  const pressure = (
+    <ValueBlock
+      value={read('heating.pressure')}
+      unit={catalogText('units.bar')}
+      size={22}
+      caption={catalogText('overview.pressure')}
+    />
+  );
+  return (
+    <>
+      <div className={styles.gauge}>
+        <Ring percent={liveNumber(object, 'dashboard.heating.temperature')}>
+          <ValueText value={read('heating.temperature', 0)} unit="°" size={32} isCentred />
+        </Ring>
+      </div>
+      <div className={styles.grid}>
+        {preset !== 25 && (
+          <>
+            <ValueBlock value={read('dhw.temperature')} unit="°C" size={22} caption={catalogText('app.dhwShort')} />
+            <ValueBlock
+              value={read('dhw.consumption')}
+              unit={catalogText('units.literPerMinute')}
+              size={22}
+              caption={catalogText('overview.dhwConsumption')}
+            />
+          </>
+        )}
+        {pressure}
+        {modulation}
+      </div>
+    </>
+  );
+});
