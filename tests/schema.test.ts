@@ -1,6 +1,6 @@
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { schemasOf } from '../cloud/areas/schema';
 import { createCloud } from '../cloud/createCloud';
 import { findChromium } from '../scripts/chromium.mjs';
@@ -32,9 +32,10 @@ afterAll(() => browser?.close());
 const types: Record<string, string> = { js: 'text/javascript', css: 'text/css', json: 'application/json' };
 
 /** A phone of its own with the page, and the cloud that it asks for schemas. */
-async function open(options: BrowserContextOptions = {}) {
+async function open(address = '') {
   const cloud = createCloud();
-  const context = await browser.newContext({ ...phone, ...options });
+  const context = await browser.newContext(phone);
+  onTestFinished(() => context.close());
   await context.route('**', async (route) => {
     const url = new URL(route.request().url());
     if (!url.href.startsWith(origin)) {
@@ -48,7 +49,7 @@ async function open(options: BrowserContextOptions = {}) {
   });
   const page = await context.newPage();
   page.setDefaultTimeout(10_000);
-  await page.goto(origin);
+  await page.goto(origin + address);
   return { page, schemas: schemasOf(cloud) };
 }
 
@@ -74,4 +75,36 @@ test('a document that is not what the channel says is refused', async () => {
   await row(page, 'schema.choose').click();
   await page.getByText('Download and select').first().waitFor();
   expect(await page.getByLabel('Delete downloaded schema').count()).toBe(0);
+});
+
+test('the address says which controls the gallery shows, and how', async () => {
+  const { page } = await open('?control=Swings&state=busy&width=2000');
+  const rows = page.getByTestId(/^control\./);
+  await rows.locator('[data-outline=busy]').nth(2).waitFor();
+  expect((await rows.first().boundingBox())!.width).toBe(800);
+});
+
+test('every control is drawn, also without its value or the object that it names', async () => {
+  const { page } = await open('?control=Select');
+  const failures: unknown[] = [];
+  page.on('pageerror', (error) => failures.push(error));
+  await page.getByTestId('gallery.state.ready').waitFor();
+  const undrawn = await page.evaluate(async () => {
+    const idsOf = (start: string) =>
+      [...document.querySelectorAll<HTMLElement>(`[data-testid^="${start}"]`)].map(({ dataset }) => dataset.testid!);
+    const press = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click();
+    const missing: string[] = [];
+    // Painting all of it would take most of the time.
+    document.body.hidden = true;
+    for (const state of ['ready', 'empty', 'unresolved']) {
+      press(`gallery.state.${state}`);
+      for (const control of idsOf('gallery.control.')) {
+        press(control);
+        await new Promise((resolve) => setTimeout(resolve));
+        if (idsOf('control.').length < 3) missing.push(`${control} ${state}`);
+      }
+    }
+    return missing;
+  });
+  expect([undrawn, failures]).toEqual([[], []]);
 });

@@ -1,0 +1,83 @@
+import { observer } from 'mobx-react-lite';
+import { touchSum } from '../../core/catalog/binding/controlBinding';
+import { Button } from '../../ui/basics/Button';
+import { type Gallery, type PreviewState, previewStates } from './gallery';
+import styles from './gallery.module.css';
+import { sampleValues } from './sampleValues';
+
+/** What is shown, in which situation and how large. */
+export const Tools = observer(function Tools({ gallery }: { gallery: Gallery }) {
+  const { entries, index, state, width, textScale, primary, chosen } = gallery;
+  const { control } = chosen.entry;
+  const values = sampleValues(control, primary);
+  const isLarge = textScale > 1;
+  return (
+    <>
+      <div className={styles.tools}>
+        {Object.entries(previewStates).map(([name, label]) => (
+          <Button
+            key={name}
+            kind="pill"
+            label={label}
+            isSelected={name === state}
+            onPress={() => gallery.enter(name as PreviewState)}
+            id={`gallery.state.${name}`}
+          />
+        ))}
+        {[320, 430, 800].map((pixels) => (
+          <Button
+            key={pixels}
+            kind="pill"
+            label={`${pixels} px`}
+            isSelected={pixels === width}
+            onPress={() => gallery.widen(pixels)}
+            id={`gallery.width.${pixels}`}
+          />
+        ))}
+        <Button
+          kind="pill"
+          label="Текст 150%"
+          isSelected={isLarge}
+          onPress={() => gallery.scale(textScale === 1 ? 1.5 : 1)}
+        />
+        <Button
+          kind="pill"
+          label="Блокировка"
+          isSelected={primary.isBlocked}
+          onPress={() => gallery.setBlocked(!primary.isBlocked)}
+        />
+        <Button kind="pill" label="Другое значение" onPress={() => gallery.report(values.other)} id="gallery.other" />
+        {control.kind === 'readout' && (
+          <>
+            <Button kind="pill" label="Нет даты" onPress={() => gallery.report(values.empty)} />
+            <Button kind="pill" label="Нулевая дата" onPress={() => gallery.report(values.minimum)} />
+          </>
+        )}
+        {control.id === touchSum.id && (
+          <Button kind="pill" label="Нет уставки" onPress={() => gallery.report(values.empty)} />
+        )}
+      </div>
+      <div className={styles.tools}>
+        {entries.map(({ label }, at) => (
+          <Button
+            key={label}
+            kind="pill"
+            label={label}
+            isSelected={at === index}
+            onPress={() => gallery.choose(at)}
+            id={`gallery.control.${label}`}
+          />
+        ))}
+      </div>
+      <div className={styles.tools}>
+        <Button
+          kind="pill"
+          icon="qelvo-icon-rotate"
+          label="Сброс"
+          onPress={() => gallery.restart()}
+          id="gallery.reset"
+        />
+      </div>
+    </>
+  );
+});

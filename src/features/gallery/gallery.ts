@@ -1,0 +1,219 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { currentCatalog } from '../../core/catalog/catalog';
+import type { Control } from '../../core/catalog/controls';
+import { LocalCommands } from '../../core/catalog/samples/localCommands';
+import { sampleObject } from '../../core/catalog/samples/sampleObject';
+import type { CatalogEntry } from '../../core/catalog/settings';
+import type { JsonMap } from '../../core/json/json';
+import { setJsonAtPath } from '../../core/json/write';
+import { CloudObject } from '../../core/objects/cloudObject';
+import { applyObjectEvent } from '../../core/objects/objectEvents';
+import type { ObjectStore } from '../../core/objects/objectStore';
+import { galleryEntries, type GalleryEntry, plainEntry } from './galleryEntries';
+import { circuitIds, sampleValues } from './sampleValues';
+
+export const previewStates = {
+  ready: 'Готов',
+  empty: 'Пусто',
+  minimum: 'Минимум',
+  maximum: 'Максимум',
+  unresolved: 'Связь недоступна',
+  loading: 'Загрузка связей',
+  locked: 'Заперт программой',
+  unavailable: 'Нет соединения',
+  busy: 'Команда в пути',
+} as const;
+export type PreviewState = keyof typeof previewStates;
+
+/** An open object with the control on show. */
+export interface Sample {
+  title: string;
+  object: CloudObject;
+  entry: CatalogEntry;
+}
+
+const widest = 800;
+const narrowest = 320;
+
+/** One sort of control on three sample objects, in the situation that the viewer has chosen. */
+export class Gallery {
+  /** The first of each sort. */
+  readonly entries: readonly GalleryEntry[];
+  index: number;
+  state: PreviewState;
+  width: number;
+  textScale: number;
+  isDark: boolean;
+  samples: readonly Sample[] = [];
+  private readonly all = galleryEntries(currentCatalog());
+  private commands = new LocalCommands({ automatic: true });
+
+  /** The parameters are those of the address that the app was opened with. */
+  constructor(
+    private readonly store: Pick<ObjectStore, 'openObject' | 'closeObject'>,
+    private readonly parameters: URLSearchParams,
+  ) {
+    const state = parameters.get('state') ?? '';
+    const labels = this.all.map(({ label }) => label);
+    this.entries = this.all.filter(({ label }, at) => labels.indexOf(label) === at);
+    this.index = Math.max(
+      this.entries.findIndex(({ label }) => label === parameters.get('control')),
+      0,
+    );
+    this.state = Object.hasOwn(previewStates, state) ? (state as PreviewState) : 'ready';
+    this.width = Math.min(Math.max(this.numberOf('width') ?? 430, narrowest), widest);
+    this.textScale = this.numberOf('scale') ?? 1;
+    this.isDark = parameters.get('theme') === 'dark';
+    makeAutoObservable<Gallery, 'store' | 'parameters' | 'all' | 'commands'>(this, {
+      all: false,
+      entries: false,
+      samples: observableRef,
+      store: false,
+      parameters: false,
+      commands: false,
+    });
+  }
+
+  get chosen(): GalleryEntry {
+    return this.entries[this.index]!;
+  }
+
+  /** The object that the tools change. */
+  get primary(): CloudObject {
+    return this.samples[0]!.object;
+  }
+
+  choose(index: number): void {
+    this.index = index;
+    this.restart();
+  }
+
+  enter(state: PreviewState): void {
+    this.state = state;
+    this.restart();
+  }
+
+  widen(width: number): void {
+    this.width = width;
+  }
+
+  scale(textScale: number): void {
+    this.textScale = textScale;
+  }
+
+  turnTheme(): void {
+    this.isDark = !this.isDark;
+  }
+
+  restart(): void {
+    this.close();
+    this.open();
+  }
+
+  open(): void {
+    this.commands = new LocalCommands({ automatic: this.state !== 'busy' });
+    const variants = this.all.filter(({ label }) => label === this.chosen.label);
+    this.samples = titles.map((title, at) => {
+      const variant = variants[at % variants.length]!;
+      return { title, object: this.openSample(variant, at), entry: this.describe(variant.entry, at) };
+    });
+  }
+
+  close(): void {
+    for (const { object } of this.samples) this.store.closeObject(object);
+    this.samples = [];
+    this.commands.close();
+  }
+
+  /** The device reports these values. */
+  report(values: JsonMap | undefined): void {
+    put(this.primary, values);
+  }
+
+  setBlocked(isBlocked: boolean): void {
+    for (const { object } of this.samples) put(object, { blocked: isBlocked });
+  }
+
+  private openSample({ type, entry: { control } }: GalleryEntry, at: number): CloudObject {
+    const json = sampleObject(type);
+    const id = type + at * 100_000_000;
+    const object = new CloudObject({ ...json, id, blocked: false });
+    object.relatedObjects = [object, ...circuitIds.map((circuit, place) => sampleCircuit(circuit, place, at === 2))];
+    put(object, sampleValues(control, object).usual);
+    const { second, third } = sampleValues(control, object);
+    put(object, [undefined, second, third][at]);
+    if (at === 0 && control.kind === 'number' && this.isEmergency) put(object, { [control.path]: 50 });
+
+    const receive = (event: string, body: JsonMap) => {
+      applyObjectEvent(object, event, body);
+      return true;
+    };
+    this.commands.objects.set(id, { json: object.ownJson, receive });
+    this.store.openObject(object, { subscribe: false, send: this.commands.send });
+    this.prepare(object, control);
+    return object;
+  }
+
+  /** Brings the object into the chosen situation. */
+  private prepare(object: CloudObject, control: Control): void {
+    const { state } = this;
+    const values = sampleValues(control, object);
+    object.areSettingsLoaded = state !== 'loading';
+    if (state === 'empty' || state === 'minimum' || state === 'maximum') put(object, values[state]);
+    if (state === 'unresolved' || state === 'loading') put(object, values.unresolved);
+    if (state === 'locked') put(object, { blocked: true });
+    if (state === 'unavailable') this.store.closeObject(object);
+    const keys = state === 'busy' ? writtenPaths(control) : [];
+    // Nobody answers this command: it leaves the control waiting.
+    if (keys.length) object.sendObjectCommand(1, {}, new Set(keys)).catch(() => {});
+  }
+
+  private describe({ caption, description, control }: CatalogEntry, at: number): CatalogEntry {
+    if (at === 1) return plainEntry(caption, control);
+    if (at === 2)
+      return plainEntry(`${caption} — дополнительная длинная подпись для проверки переноса строк`, control, longText);
+    if (control.kind === 'number' && this.isEmergency)
+      return plainEntry('Степень открытия в аварийном режиме', control, emergencyText);
+    return plainEntry(caption, control, description);
+  }
+
+  private get isEmergency(): boolean {
+    return this.parameters.get('hint') === 'emergency';
+  }
+
+  private numberOf(name: string): number | undefined {
+    const number = Number(this.parameters.get(name)?.trim() || Number.NaN);
+    return Number.isFinite(number) ? number : undefined;
+  }
+}
+
+function put(object: CloudObject, values: JsonMap = {}): void {
+  for (const [path, value] of Object.entries(values)) setJsonAtPath(object.ownJson, path.split('.'), value);
+  object.changed();
+}
+
+function sampleCircuit(id: number, place: number, hasLongName: boolean): CloudObject {
+  return new CloudObject({
+    id,
+    type: 0x2007001,
+    name: hasLongName && !place ? 'Котловой контур с длинным названием для проверки строки' : `Контур ${place + 1}`,
+    state: { status: 49 },
+    access: { permission: 3, sharing: 0 },
+    dashboard: { actual: 21.5 },
+  });
+}
+
+/** The keys by which a control tells that it waits for its command. */
+function writtenPaths(control: Control): string[] {
+  if (control.kind === 'range') return [control.lower, control.upper].flatMap((handle) => handle?.path || []);
+  if (control.kind === 'boiler-model') return ['settings.boilerBrandModel'];
+  if (control.kind === 'geolocation') return [control.latitudePath, control.longitudePath];
+  return 'payloadKey' in control && control.payloadKey ? [control.payloadKey] : [];
+}
+
+const titles = ['Обычный вариант', 'Без описания', 'Длинная подпись'];
+
+const longText =
+  'Процесс управления разбит на одинаковые периоды времени, следующие друг за другом. Параметр задаёт длительность периода. В каждом периоде приводу будет выдана одна из следующих команд: ОТКРЫВАТЬ/ЗАКРЫВАТЬ/БЕЗДЕЙСТВОВАТЬ. Длительность команд ОТКРЫВАТЬ/ЗАКРЫВАТЬ в рамках данного периода будет рассчитываться встроенным ПИД алгоритмом устройства. При большой длительности периода команды выдаются реже, но большей длительности. При малой длительности периода команды выдаются чаще, но короткой длительности.';
+const emergencyText =
+  'Если датчик температуры отключен или неисправен, привод закроется и сразу же откроется на указанную величину. Как только датчик температуры снова начнёт передавать показания, устройство вернётся к обычному режиму управления.';

@@ -1,0 +1,88 @@
+import { touchSum } from '../../core/catalog/binding/controlBinding';
+import type { Catalog } from '../../core/catalog/catalog';
+import type { Control, NumberControl } from '../../core/catalog/controls';
+import { type CatalogEntry, parseEntry, settingsSections, tileControls } from '../../core/catalog/settings';
+
+/** One control of the gallery and the type that brought it. */
+export interface GalleryEntry {
+  type: number;
+  entry: CatalogEntry;
+  /** Names the sort of control, also in the address that opens it. */
+  label: string;
+}
+
+/** Every sort of control that the catalog uses, once for each caption or unit. */
+export function galleryEntries(catalog: Catalog): GalleryEntry[] {
+  const entries = new Map<string, GalleryEntry>();
+  const add = (type: number, entry: CatalogEntry) => {
+    const { control, caption } = entry;
+    const label = labelOf(control);
+    const key = `${label}:${control.kind === 'number' ? control.unit : caption}`;
+    if (!entries.has(key)) entries.set(key, { type, entry, label });
+  };
+  for (const type of catalog.types.keys()) {
+    for (const entry of catalog.view(type, settingsSections).flatMap(({ groups }) => groups.flat())) add(type, entry);
+    for (const control of catalog.view(type, tileControls)) add(type, plainEntry('Управление', control));
+  }
+  const [first = 0] = catalog.types.keys();
+  add(first, plainEntry('Временная уставка', temporarySetpoint));
+  add(
+    first,
+    parseEntry(futureControl, (key) => key),
+  );
+  return [...entries.values()];
+}
+
+export const plainEntry = (caption: string, control: Control, description?: string): CatalogEntry => ({
+  caption,
+  description,
+  control,
+  conditions: [],
+  requires: [],
+});
+
+const temporarySetpoint: NumberControl = { ...touchSum, unit: '°C', min: 5, max: 35, step: 1, precision: 1 };
+
+const futureControl = {
+  id: 'future-control',
+  kind: 'future-kind',
+  caption: 'Настройка из новой версии',
+  description: 'Описание настройки, которую веб уже показывает.',
+};
+
+const labels = {
+  geolocation: 'Geolocation',
+  tariffs: 'TariffsCalculator',
+  'boiler-model': 'BoilerBrandModel',
+  circuits: 'CircuitToggles',
+  contacts: 'Contacts',
+  readout: 'Readout',
+  action: 'Button',
+  otc: 'OtcCurve',
+  color: 'ColorPicker',
+  modes: 'RadioButtons',
+  time: 'DateTime',
+  clock: 'DateTime',
+  datetime: 'DateTime',
+  objects: 'SelectableMultiObject',
+  object: 'SelectableObject',
+  text: 'Text',
+  password: 'Password',
+  toggle: 'Toggle',
+  unknown: 'Unknown',
+} as const;
+
+function labelOf(control: Control): string {
+  switch (control.kind) {
+    case 'range':
+      return `Range ${control.lower && control.upper ? 'both' : control.upper ? 'upper' : 'lower'}`;
+    case 'schedule':
+      return `Schedule ${control.slot}`;
+    case 'select':
+      return control.path === 'otc.number' ? 'PZA' : 'Select';
+    case 'number':
+      return control.id === touchSum.id ? 'SwingsSum' : 'Swings';
+    default:
+      return labels[control.kind];
+  }
+}
