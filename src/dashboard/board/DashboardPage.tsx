@@ -21,7 +21,7 @@ const patience = 20_000;
 /** The home's first page: the user's workspaces, one at a time. */
 export default observer(function DashboardPage() {
   const dashboard = useDashboard();
-  const { board, isList } = dashboard;
+  const { board, workspace, isList } = dashboard;
   const { notices, access } = useApp();
   const scroller = useRef<HTMLDivElement>(null);
 
@@ -44,7 +44,13 @@ export default observer(function DashboardPage() {
         </>
       }
     >
-      <div ref={scroller} className={styles.scroller} data-board={!isList || undefined}>
+      {/* Each begins at its top. */}
+      <div
+        key={`${workspace?.id} ${isList}`}
+        ref={scroller}
+        className={styles.scroller}
+        data-board={!isList || undefined}
+      >
         <PullToRefresh onRefresh={refresh} id="widgets.refresh">
           <Content scroller={scroller} />
         </PullToRefresh>

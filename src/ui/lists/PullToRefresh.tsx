@@ -26,7 +26,7 @@ export function PullToRefresh({ onRefresh, children, id }: PullToRefreshProps) {
     let way = 0;
     const pull = (to: number) => {
       way = to;
-      content.style.setProperty('--pulled', `${Math.min(to, enough * 1.2) / 2}px`);
+      content.style.setProperty('--pulled', String(Math.min(to, enough * 1.2) / 2));
       content.toggleAttribute('data-held', to > 0);
     };
     const grip = ({ touches: [finger, another] }: TouchEvent) => {
@@ -46,8 +46,7 @@ export function PullToRefresh({ onRefresh, children, id }: PullToRefreshProps) {
       pull(0);
       if (!isMeant) return;
       setRefreshing(true);
-      await latest.current();
-      setRefreshing(false);
+      await latest.current().finally(() => setRefreshing(false));
     };
     const listening = new AbortController();
     const { signal } = listening;

@@ -1,0 +1,60 @@
+import { observer } from 'mobx-react-lite';
+import { useCallback } from 'react';
+import type { Placement, TileRecord } from '../../core/board/layout';
+import type { TilePreset } from '../../core/catalog/widgets';
+import { useApp } from '../../ui/appContext';
+import { Tile } from '../tiles/Tile';
+import { useDashboard } from '../useDashboard';
+import { boxOf } from './cell';
+import styles from './TileGrid.module.css';
+import type { PressTile } from './useTileDrag';
+
+interface PlacedTileProps extends Placement {
+  tile: TileRecord;
+  preset: TilePreset | undefined;
+  cellWidth: number;
+  cellHeight: number;
+  isHeld: boolean;
+  isDropped: boolean;
+  onPress: PressTile;
+}
+
+/** A tile in its place on the grid, or in the user's hand. */
+export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
+  const { tile, preset, columns, rows, cellWidth, cellHeight, isHeld, isDropped, onPress } = props;
+  const { id, object } = tile;
+  const dashboard = useDashboard();
+  const { notices, access } = useApp();
+  const remove = useCallback(async () => {
+    try {
+      await dashboard.removeTile(id);
+    } catch (failure) {
+      notices.show({ title: access.failureText(failure), tone: 'error' });
+    }
+  }, [dashboard, notices, access, id]);
+
+  if (!object) return null;
+  const box = boxOf(props, { width: cellWidth, height: cellHeight });
+  return (
+    <div
+      className={styles.place}
+      style={box}
+      data-held={isHeld || undefined}
+      data-dropped={isDropped || undefined}
+      data-testid={`dashboard.tile.${id}.${object.id}.${tile.preset}`}
+      onPointerDown={(event) => onPress(id, event)}
+    >
+      <Tile
+        object={object}
+        preset={preset}
+        columns={columns}
+        rows={rows}
+        width={box.width}
+        height={box.height}
+        mode={dashboard.isEditing ? 'editing' : 'live'}
+        id={id}
+        onRemove={remove}
+      />
+    </div>
+  );
+});
