@@ -25,7 +25,7 @@ export default observer(function GalleryPage() {
     const [, query] = platform.address.first.split('?', 2);
     return new Gallery(objects, new URLSearchParams(query));
   });
-  const { chosen, samples, width } = gallery;
+  const { chosen, samples, round, width } = gallery;
   const [first] = samples;
   return (
     <OwnTheme gallery={gallery}>
@@ -39,13 +39,11 @@ export default observer(function GalleryPage() {
       >
         {samples.length > 0 && <Tools gallery={gallery} />}
         <p className={styles.subject}>{`Объект: ${chosen.label} · ${chosen.entry.caption}`}</p>
-        <div className={styles.samples} style={{ '--width': `${width}px` }}>
+        <div key={round} className={styles.samples} style={{ '--width': `${width}px` }}>
           {samples.map((sample) => (
             <SampleCard key={sample.object.id} sample={sample} />
           ))}
-          {first?.entry.control.kind === 'number' && (
-            <Steppers key={first.object.id} object={first.object} control={first.entry.control} />
-          )}
+          {first?.entry.control.kind === 'number' && <Steppers object={first.object} control={first.entry.control} />}
         </div>
       </PageFrame>
     </OwnTheme>

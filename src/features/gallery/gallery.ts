@@ -45,6 +45,8 @@ export class Gallery {
   textScale: number;
   isDark: boolean;
   samples: readonly Sample[] = [];
+  /** Counts the sets of samples: no view of one may live on with the next. */
+  round = 0;
   private readonly all = galleryEntries(currentCatalog());
   private commands = new LocalCommands({ automatic: true });
 
@@ -111,6 +113,7 @@ export class Gallery {
   }
 
   open(): void {
+    this.round++;
     this.commands = new LocalCommands({ automatic: this.state !== 'busy' });
     const variants = this.all.filter(({ label }) => label === this.chosen.label);
     this.samples = titles.map((title, at) => {
