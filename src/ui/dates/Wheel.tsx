@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { slide } from '../motion/slide';
 import styles from './Wheel.module.css';
 
@@ -22,7 +22,7 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
   const box = useRef<HTMLDivElement>(null);
   const reached = useRef<number>(undefined);
   const typed = useRef({ text: '', time: 0 });
-  const rowHeight = () => box.current!.clientHeight / rowsOnShow;
+  const rowHeight = () => (box.current!.firstElementChild as HTMLElement).offsetHeight / texts.length;
   const turn = (next: number) => {
     if (next !== index && next in texts) onTurn(next);
   };
@@ -104,6 +104,11 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
       {unit && <span className={styles.unit}>{unit}</span>}
     </div>
   );
+}
+
+/** Wheels side by side, with a band behind the chosen rows. */
+export function Wheels({ children }: { children: ReactNode }) {
+  return <div className={styles.wheels}>{children}</div>;
 }
 
 /** The key's way of turning a wheel; upwards is on to the next row. */

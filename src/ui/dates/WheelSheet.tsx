@@ -66,8 +66,3 @@ export const WheelSheet = observer(function WheelSheet(props: WheelSheetProps) {
     </SheetFrame>
   );
 });
-
-/** Wheels side by side, with a band behind the chosen rows. */
-export function Wheels({ children }: { children: ReactNode }) {
-  return <div className={styles.wheels}>{children}</div>;
-}

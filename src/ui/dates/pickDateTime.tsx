@@ -6,8 +6,8 @@ import { lazy } from '../navigation/lazy';
 import type { AppNavigator } from '../navigation/navigator';
 import { monthName, type TimeKind } from './timeText';
 import { choices, clockSpan, fit, type Part, type Span, turnPart } from './turn';
-import { Wheel } from './Wheel';
-import { type Shortcut, useTurning, Wheels, WheelSheet } from './WheelSheet';
+import { Wheel, Wheels } from './Wheel';
+import { type Shortcut, useTurning, WheelSheet } from './WheelSheet';
 
 const MonthGrid = lazy(() => import('./MonthGrid'));
 

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../navigation/navigator';
-import { Wheel } from './Wheel';
-import { useTurning, Wheels, WheelSheet } from './WheelSheet';
+import { Wheel, Wheels } from './Wheel';
+import { useTurning, WheelSheet } from './WheelSheet';
 
 export interface DurationQuestion {
   title: string;

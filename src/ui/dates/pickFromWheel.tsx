@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { AppNavigator } from '../navigation/navigator';
 import type { Option } from '../choices/ChoiceList';
-import { Wheel } from './Wheel';
-import { useTurning, Wheels, WheelSheet } from './WheelSheet';
+import { Wheel, Wheels } from './Wheel';
+import { useTurning, WheelSheet } from './WheelSheet';
 
 export interface WheelQuestion<T> {
   title: string;
