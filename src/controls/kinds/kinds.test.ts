@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest';
+import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
+import { controlsOf } from '../../core/catalog/binding/values';
+import type { CircuitsControl, ObjectControl } from '../../core/catalog/controls';
+import type { JsonMap } from '../../core/json/json';
+import { CloudObject } from '../../core/objects/cloudObject';
+import { CircuitList } from './circuits';
+import { readTime, writeTime } from './timeValue';
+import { filtersFor } from './useChoice';
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+const february = { year: 2024, month: 2, day: 29, hour: 7, minute: 5, second: 9 };
+
+test('times of day, clocks and days are the seconds that controllers count', () => {
+  expect(readTime('time', 90_000)).toMatchObject({ hour: 1, minute: 0 });
+  expect(readTime('time', -60)).toMatchObject({ hour: 23, minute: 59 });
+  expect([readTime('clock', 0), readTime('clock', 4294967296)]).toEqual([undefined, undefined]);
+  expect(readTime('datetime', 0)).toMatchObject({ month: 1, day: 1 });
+  expect(writeTime('time', february)).toBe(7 * 3600 + 5 * 60);
+  expect(readTime('clock', writeTime('clock', february))).toEqual(february);
+  expect(writeTime('datetime', february)).toBe(58 * 86_400);
+});
+
+test('the cloud is asked only for objects that a setting may name', () => {
+  const source = { id: 'o', kind: 'object', path: 'settings.pump.id', types: [7], onlyUnblocked: true };
+  const ask = (more: JsonMap) => {
+    const { object } = openTestObject(withSettings({ ...source, ...more }), { system_id: 412 });
+    return filtersFor(object, controlsOf(object)[0] as ObjectControl);
+  };
+  expect(ask({})).toEqual({ types: [7], system_ids: 412, only_unblocked: 'true' });
+  expect(ask({ types: [], onlyUnblocked: false, presetField: 'pump_device' })).toEqual({
+    system_ids: 412,
+    preset_object_field: 'pump_device',
+    preset_object_id: '5',
+  });
+});
+
+function cascade(json: JsonMap) {
+  const source = {
+    id: 'c',
+    kind: 'circuits',
+    path: 'settings.circuits',
+    field: 'rotation',
+    toggleCaption: 'one',
+    circuitClass: 7,
+    orderPath: 'settings.order',
+    actualOrderPath: 'dashboard.order',
+  };
+  const home = openTestObject(withSettings(source), { type: 0x2006001, ...json });
+  const { object, notices } = home;
+  const circuits = [3, 7, 8, 9].map((id) => new CloudObject({ id, type: id === 9 ? 0x2008001 : 0x2007001 }));
+  object.relatedObjects = [object, ...circuits];
+  const list = new CircuitList(object, controlsOf(object)[0] as CircuitsControl, notices);
+  return { ...home, list };
+}
+
+const circuits = { 3: { rotation: true }, 7: { rotation: false }, note: 1 };
+const children = [7, 3, 8, 9];
+
+test.each<[JsonMap, JsonMap, number[]]>([
+  [{}, { children }, [3, 7]],
+  [{ order: [7, 3] }, { children }, [7, 3]],
+  [{ order: [7.5, 'x'] }, { children, order: [7] }, [7, 3]],
+])('circuits stand in the order of %j and %j', (settings, dashboard, ids) => {
+  const { list } = cascade({ settings: { circuits, ...settings }, dashboard });
+  expect(list.ids).toEqual(ids);
+});
+
+test('a circuit is added without its flag, removed as a whole, and put in order with those unseen', async () => {
+  const { list, sent, finish } = cascade({ settings: { circuits, order: [3, 99, 7] }, dashboard: { children } });
+  expect(list.candidates.map(({ id }) => id)).toEqual([8]);
+  list.add(9);
+  list.add(8);
+  expect(list.ids).toEqual([3, 7, 8]);
+  list.setFlag(8, true);
+  list.remove(3);
+  expect(list.ids).toEqual([7, 8]);
+  list.arrange([8, 7]);
+  await settled();
+  finish(1);
+  await settled();
+  expect(sent.map(({ data }) => data)).toEqual([
+    { settings: { circuits: { 8: { rotation: false } } } },
+    { settings: { circuits: { 3: null, 8: { rotation: true } }, order: [8, 7, 3, 99] } },
+  ]);
+  expect(list.ids).toEqual([8, 7]);
+});
