@@ -106,6 +106,22 @@ export function Presets() {
   );
 }
 
+/** Every state of a type, on its first preset: ?piece=tiles.Cases&type=0x100C001 */
+export function Cases() {
+  const { notices } = useApp();
+  const [tiles] = useState(() => {
+    const home = new SampleHome(notices);
+    const type = Number(query.get('type') ?? '0x100C001');
+    const preset = Number(query.get('preset') ?? currentCatalog().widgetOf(type)!.presets[0]!.id);
+    return previewCases(type).map(({ sample }, at) => ({ object: home.open(type, { ...sample, id: at + 1 }), preset }));
+  });
+  return (
+    <Surroundings>
+      <Grid tiles={tiles} />
+    </Surroundings>
+  );
+}
+
 /** A dashboard of all sorts: sensors, relays, a camera, programmes; some of them in trouble. */
 export function Board() {
   const { notices } = useApp();
