@@ -17,15 +17,16 @@ interface Turning<T> {
 export function useTurning<T>(value: T, close: (value?: T) => void, isRight = (_shown: T) => true): Turning<T> {
   const [start, setStart] = useState(value);
   const [shown, turn] = useState(value);
-  // News from outside move the wheels, and are no change of the user's.
+  const isTurned = !compareStructural(shown, start);
+  // News from outside move the wheels until the user does; they are no change of the user's.
   if (!compareStructural(value, start)) {
     setStart(value);
-    turn(value);
+    if (!isTurned) turn(value);
   }
   const save = () => {
     if (isRight(shown)) close(shown);
   };
-  useBack(() => (compareStructural(shown, start) ? close() : save()));
+  useBack(() => (isTurned ? save() : close()));
   return { shown, turn, save };
 }
 

@@ -5,7 +5,7 @@ import { pickDuration } from './pickDuration';
 
 const minutes = () => document.querySelector('[data-testid="picker.m"]')!;
 
-it('news moves the wheels, and is no change of the user', async () => {
+it('news move the wheels until the user does, and are no change of the user', async () => {
   const navigator = await drawNavigator();
   const seconds = observable.box(120);
   const question = {
@@ -27,8 +27,9 @@ it('news moves the wheels, and is no change of the user', async () => {
   await ask();
   const key = new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true });
   await step(() => minutes().dispatchEvent(key));
+  await step(() => runInAction(() => seconds.set(240)));
   await step(() => navigator.back());
   await ask();
   await press('picker.save');
-  expect(answers).toEqual([undefined, 360, 300]);
+  expect(answers).toEqual([undefined, 360, 240]);
 });
