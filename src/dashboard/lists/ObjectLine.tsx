@@ -1,14 +1,16 @@
+import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Button } from 'react-aria-components/Button';
+import { statusColour } from '../../controls/tones';
 import { connectionLabel, serialNumber, typeTitle } from '../../core/catalog/binding/facts';
 import { objectStatus, objectStatusText, objectUnit } from '../../core/catalog/binding/status';
 import { runningCatalog } from '../../core/catalog/catalog';
 import { typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import { statusColour } from '../../controls/tones';
 import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
+import { identityOf } from './identity';
 import styles from './ObjectLine.module.css';
 
 interface ObjectLineProps {
@@ -22,26 +24,30 @@ interface ObjectLineProps {
 
 /** An object of a list: what it is, where it is connected, and how it is. */
 export const ObjectLine = observer(function ObjectLine({ object, isDimmed, onPress, trailing }: ObjectLineProps) {
-  const { name } = objectStatus(object);
-  const details = detailsOf(object);
+  // Most of what the cloud tells of an object doesn't show here, and a list can be long.
+  const line = computed(() => lineOf(object), { equals: compareStructural }).get();
   const content = (
     <>
-      <Icon name={runningCatalog()?.iconOf(object.type) ?? 'qci-cube'} />
+      <Icon name={line.icon} />
       <span className={styles.texts}>
-        <span className={styles.name}>{object.name || typeTitle(object)}</span>
-        {details && <span className={styles.details}>{details}</span>}
+        <span className={styles.name}>{line.name}</span>
+        {line.details && <span className={styles.details}>{line.details}</span>}
       </span>
-      {onPress && <State object={object} />}
+      {onPress && <State line={line} />}
     </>
   );
   return (
     <div
       className={styles.line}
       data-dimmed={isDimmed || undefined}
-      data-offline={name === 'noConnection' || undefined}
+      data-offline={line.status.name === 'noConnection' || undefined}
     >
       {onPress ? (
-        <Button className={styles.content!} onPress={() => onPress(object)} data-testid={`object.${object.id}`}>
+        <Button
+          className={styles.content!}
+          onPress={() => onPress(object)}
+          data-testid={`object.${identityOf(object).id}`}
+        >
           {content}
         </Button>
       ) : (
@@ -52,28 +58,20 @@ export const ObjectLine = observer(function ObjectLine({ object, isDimmed, onPre
   );
 });
 
-/** The reading with its unit, else the state in words. A reading has a colour only when something is wrong. */
-const State = observer(function State({ object }: { object: CloudObject }) {
-  const { theme } = useApp();
+type Line = ReturnType<typeof lineOf>;
+
+function lineOf(object: CloudObject) {
   const status = objectStatus(object);
-  const text = objectStatusText(object);
-  const colour = statusColour(status, 'page', theme.isDark);
-  if (text === status.label) {
-    return (
-      <span className={styles.state} style={{ color: colour }}>
-        {text}
-      </span>
-    );
-  }
-  const unit = objectUnit(object);
-  const isWrong = status.tone === 'danger' || status.tone === 'warning';
-  return (
-    <span className={styles.reading} style={isWrong ? { color: colour } : {}}>
-      {text.slice(0, text.length - unit.length)}
-      <small>{unit}</small>
-    </span>
-  );
-});
+  const state = objectStatusText(object);
+  return {
+    icon: runningCatalog()?.iconOf(object.type) ?? 'qci-cube',
+    name: object.name || typeTitle(object),
+    details: detailsOf(object),
+    status,
+    state,
+    unit: state === status.label ? undefined : objectUnit(object),
+  };
+}
 
 /** What a programme is; of a device, where it is connected. */
 function detailsOf(object: CloudObject): string | undefined {
@@ -81,3 +79,18 @@ function detailsOf(object: CloudObject): string | undefined {
   const serial = serialNumber(object);
   return [connectionLabel(object), serial && `SN ${serial}`].filter(Boolean).join(' · ');
 }
+
+/** The reading with its unit, else the state in words. A reading has a colour only when something is wrong. */
+const State = observer(function State({ line: { status, state, unit } }: { line: Line }) {
+  const { theme } = useApp();
+  const isCalm = unit !== undefined && status.tone !== 'danger' && status.tone !== 'warning';
+  return (
+    <span
+      className={unit === undefined ? styles.state : styles.reading}
+      style={isCalm ? {} : { color: statusColour(status, 'page', theme.isDark) }}
+    >
+      {unit === undefined ? state : state.slice(0, state.length - unit.length)}
+      {unit && <small>{unit}</small>}
+    </span>
+  );
+});

@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { AccountList } from './accountList';
 import { Below, FoldButton } from './branch';
+import { identityOf } from './identity';
 import styles from './lists.module.css';
 import { ObjectLine } from './ObjectLine';
 
@@ -16,7 +17,7 @@ export const Tree = observer(function Tree({ list, onOpen }: TreeProps) {
   return (
     <ul className={styles.card}>
       {list.tree!.items.map((system) => (
-        <Branch key={system.id} list={list} object={system} onOpen={onOpen} />
+        <Branch key={identityOf(system).id} list={list} object={system} onOpen={onOpen} />
       ))}
     </ul>
   );
@@ -28,10 +29,11 @@ interface BranchProps extends TreeProps {
 }
 
 const Branch = observer(function Branch({ list, object, isOffline = false, onOpen }: BranchProps) {
+  const { isSystem } = identityOf(object);
   // Computed, so that an event of the system doesn't draw all its devices.
-  const isBelowOffline = computed(() => isOffline || (object.isSystem && object.storedValueAt('state.status') === 0));
+  const isUnreachable = computed(() => isSystem && object.storedValueAt('state.status') === 0).get();
   // A controller has nothing to show among the programmes.
-  const isFolder = list.kind === 'programs' && object.isSystem;
+  const isFolder = list.kind === 'programs' && isSystem;
   return (
     <li className={styles.branch}>
       <ObjectLine
@@ -44,7 +46,13 @@ const Branch = observer(function Branch({ list, object, isOffline = false, onOpe
         {(objects) => (
           <ul className={styles.below}>
             {objects.map((one) => (
-              <Branch key={one.id} list={list} object={one} isOffline={isBelowOffline.get()} onOpen={onOpen} />
+              <Branch
+                key={identityOf(one).id}
+                list={list}
+                object={one}
+                isOffline={isOffline || isUnreachable}
+                onOpen={onOpen}
+              />
             ))}
           </ul>
         )}

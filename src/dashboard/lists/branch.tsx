@@ -1,3 +1,4 @@
+import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
@@ -9,6 +10,7 @@ import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import type { AccountList } from './accountList';
+import { identityOf } from './identity';
 import styles from './lists.module.css';
 
 interface BranchPartProps {
@@ -18,15 +20,16 @@ interface BranchPartProps {
 
 /** Shows and hides what lies below an object, if its type can hold others. */
 export const FoldButton = observer(function FoldButton({ list, object }: BranchPartProps) {
-  if (runningCatalog()?.config(object.type)?.tree !== true) return null;
-  const isOpen = list.tree!.openIds.has(object.id);
+  const { id, type } = identityOf(object);
+  if (runningCatalog()?.config(type)?.tree !== true) return null;
+  const isOpen = list.tree!.openIds.has(id);
   return (
     <Pressable
       className={styles.fold!}
       aria-label={translate(isOpen ? 'Fold: {}' : 'Unfold: {}', object.name)}
       aria-expanded={isOpen}
       onPress={() => list.toggle(object)}
-      data-testid={`object.${object.id}.expand`}
+      data-testid={`object.${id}.expand`}
     >
       <Icon name="forward" size={21} />
     </Pressable>
@@ -40,13 +43,14 @@ export const Below = observer(function Below(
   const { list, object, children } = props;
   const { access } = useApp();
   const tree = list.tree!;
-  const found = tree.childrenOf(object);
-  const { state, error } = tree.branchOf(object) ?? {};
+  // Computed, so that an event of the object doesn't draw all that lies below it.
+  const found = computed(() => tree.childrenOf(object)).get();
+  const { state, error } = computed(() => tree.branchOf(object)).get() ?? {};
   // While the tree loads anew, what was there stays.
   const [shown, show] = useState(found);
   if (found !== shown && (found.length > 0 || (shown.length > 0 && state === 'loaded'))) show(found);
 
-  if (!tree.openIds.has(object.id)) return null;
+  if (!tree.openIds.has(identityOf(object).id)) return null;
   if (shown.length) return children(shown);
   if (state === 'failed')
     return (

@@ -1,0 +1,60 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import type { ObjectList } from '../../core/lists/objectLists';
+import { newDevice } from '../../core/lists/testLists';
+import { CloudObject } from '../../core/objects/cloudObject';
+import { StoredObject } from '../../core/objects/storedObject';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { draw, step, texts } from '../../ui/navigation/testStage';
+import type { AccountList } from './accountList';
+import { FlatList } from './FlatList';
+import { Tree } from './Tree';
+
+const app = { theme: { isDark: false } } as App;
+const hub = { lists: { systemStates: () => ({ isOffline: () => false }) } } as unknown as Hub;
+
+/** Of which objects a view reads the id, as it does of all that it draws. */
+function followReads(): Set<number> {
+  const read = new Set<number>();
+  const { get } = Object.getOwnPropertyDescriptor(StoredObject.prototype, 'id')!;
+  const spy = vi.spyOn(StoredObject.prototype, 'id', 'get').mockImplementation(function (this: StoredObject) {
+    read.add(get!.call(this));
+    return get!.call(this);
+  });
+  onTestFinished(() => spy.mockRestore());
+  return read;
+}
+
+test.each([
+  ['flat list', 7],
+  ['tree', 7],
+  ['tree', 412],
+])('in a %s an event draws the row of its object alone', async (form, id) => {
+  const house = new CloudObject({ id: 412, type: 0x1001006, name: 'House', state: { status: 3 } });
+  const devices = Array.from({ length: 200 }, (_, at) => new CloudObject(newDevice(at)));
+  const flat = { kind: 'devices', items: devices, hasMore: false } as unknown as ObjectList;
+  const tree = {
+    items: [house],
+    openIds: new Set([412]),
+    childrenOf: (object: CloudObject) => (object === house ? devices : []),
+    branchOf: () => ({ state: 'loaded' }),
+  };
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        {form === 'tree' ? (
+          <Tree list={{ kind: 'devices', tree } as unknown as AccountList} onOpen={() => {}} />
+        ) : (
+          <FlatList list={flat} onOpen={() => {}} />
+        )}
+      </HubContext>
+    </AppContext>,
+  );
+  const read = followReads();
+  const changed = [house, ...devices].find((object) => object.id === id)!;
+  read.clear();
+  await step(() => changed.patch([{ jsonpath: 'name', value: 'Boiler' }]));
+  expect(texts('button').filter((text) => text?.startsWith('Boiler'))).toHaveLength(1);
+  expect([...read]).toEqual([id]);
+});
