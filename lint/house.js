@@ -36,6 +36,8 @@ export function whyForbidden(from, to, isLazy) {
   if (from.level < 0 || to.level < 0) return undefined;
   if (from.house === 'screens' && to.house === 'screens' && from.screen !== to.screen && !isLazy)
     return `${from.screen} opens ${to.screen} through the navigator, by a lazy import`;
+  // Every screen opens objects, and only this page shows them.
+  if (isLazy && from.part === 'showObject' && to.part === 'object') return undefined;
   if (to.level > from.level) return `${from.house} stands below ${to.house}`;
   if (from.house === 'ui' && to.house === 'core' && !openToUi.includes(to.part))
     return `ui knows only ${openToUi.join(', ')} of core`;

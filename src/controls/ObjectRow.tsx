@@ -11,6 +11,8 @@ import { statusColour } from './tones';
 
 interface ObjectRowProps {
   object: CloudObject;
+  /** What the list has to say of it, under its name. */
+  description?: string;
   trailing?: ReactNode;
   /** Makes it a row to tick. */
   isChosen?: boolean;
@@ -18,12 +20,19 @@ interface ObjectRowProps {
 }
 
 /** An object with its icon, name and state. */
-export const ObjectRow = observer(function ObjectRow({ object, trailing, isChosen, onPress }: ObjectRowProps) {
+export const ObjectRow = observer(function ObjectRow({
+  object,
+  description,
+  trailing,
+  isChosen,
+  onPress,
+}: ObjectRowProps) {
   const { theme } = useApp();
   const colour = statusColour(objectStatus(object), 'page', theme.isDark);
   const icon = <Icon name={runningCatalog()?.iconOf(object.type) ?? 'qci-cube'} />;
   const row = {
     title: object.name,
+    description,
     value: <span style={{ color: colour }}>{objectStatusText(object)}</span>,
     id: `object.${object.id}`,
   };

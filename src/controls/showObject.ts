@@ -4,7 +4,6 @@ import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';
 
 // The one import that leads upwards: every screen opens objects, and this page alone shows them.
-// oxlint-disable-next-line house/layers
 const ObjectPage = lazy(() => import('../dashboard/object/ObjectPage'));
 
 /** Fetches the code of the object page, which the user is about to open. */
@@ -16,7 +15,7 @@ export async function showObject(
   target: CloudObject | { id: number; kind?: 1 | 2 },
   tab?: string,
 ): Promise<void> {
-  const isObject = 'type' in target;
-  const kind = isObject ? (typeCode(target.type).kind as 1 | 2) : target.kind;
-  await navigator.push(ObjectPage, { id: target.id, kind, tab }, { title: isObject ? target.name : undefined });
+  const object = 'type' in target ? target : undefined;
+  const kind = 'type' in target ? (typeCode(target.type).kind as 1 | 2) : target.kind;
+  await navigator.push(ObjectPage, { id: target.id, kind, object, tab }, { title: object?.name });
 }

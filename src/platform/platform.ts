@@ -32,8 +32,8 @@ export interface Platform {
   hideSplash(): void;
   /** Keeps the phone's screen upright. */
   fixPortrait(): void;
-  /** Offers a link to other apps; a browser that can't copies it. */
-  share(link: string): Promise<void>;
+  /** Offers a link to other apps. A browser that can't copies it, and says so. */
+  share(link: string): Promise<'copied' | void>;
   /** Reads a code with the camera; '' when the user leaves. Fails without a camera or the right to use it. */
   scanCode(labels: ScannerLabels): Promise<string>;
   /** Leaves the app; in a browser an empty page stays. */

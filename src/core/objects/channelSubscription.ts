@@ -35,6 +35,10 @@ export class ChannelSubscription implements ObjectSubscription {
     void this.watch(object.id, [...cardFields, ...settings, 'dashboard', 'versions', 'links', 'store']);
   }
 
+  get isLost(): boolean {
+    return this.channel.isLost;
+  }
+
   stop(): void {
     this.unwatchAccount();
     this.channel.close();

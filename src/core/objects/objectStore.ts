@@ -9,6 +9,7 @@ import type { OperationLog } from '../log/operationLog';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import type { Notice, Notices } from '../notices';
 import type { Streams } from '../realtime/eventStream';
+import { fetchObject } from '../realtime/fetchObject';
 import type { Live } from '../realtime/liveSession';
 import { ChannelSubscription } from './channelSubscription';
 import { CircuitDelegate } from './circuitDelegate';
@@ -99,6 +100,16 @@ export class ObjectStore {
     const holder = this.holders.get(record.id) ?? new ObjectHolder(record, this.holderServices);
     if (record.id >= 0) this.holders.set(record.id, holder);
     return holder;
+  }
+
+  /** An object of which only the id is known. It comes closed. */
+  async fetchObject(id: number, kind?: 1 | 2): Promise<CloudObject> {
+    return new CloudObject(await fetchObject(this.services, id, kind));
+  }
+
+  /** For a minute nothing could come of an open object, so that what it shows may be old. */
+  isLost(object: CloudObject): boolean {
+    return this.opened.get(object)?.isLost ?? false;
   }
 
   /** Ends all at once. */

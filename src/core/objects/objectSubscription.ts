@@ -11,6 +11,8 @@ import { applyObjectEvent } from './objectEvents';
 
 /** Keeps one open object current until it is stopped. */
 export interface ObjectSubscription {
+  /** Nothing could come for a minute. */
+  readonly isLost: boolean;
   stop(): void;
 }
 
@@ -27,6 +29,10 @@ export class StreamSubscription implements ObjectSubscription {
     private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
   ) {
     this.start();
+  }
+
+  get isLost(): boolean {
+    return this.stream.isLost;
   }
 
   stop(): void {
