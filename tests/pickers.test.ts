@@ -72,8 +72,8 @@ test('a menu is worked with the keyboard', async () => {
   await page.getByRole('menuitemradio', { name: 'Дом у озера', checked: true }).press('ArrowDown');
   await page.keyboard.press('Enter');
   await page.getByRole('menu').waitFor({ state: 'detached' });
-  await button.click();
-  await page.getByRole('menuitemradio', { name: 'Мастерская', checked: true }).waitFor();
+  await button.press('Enter');
+  expect(await page.getByRole('menuitemradio', { checked: true }).innerText()).toBe('Мастерская');
   await page.keyboard.press('Escape');
   await page.getByRole('menu').waitFor({ state: 'detached' });
 });
@@ -84,7 +84,7 @@ test('one hint is open at a time', async () => {
   await page.getByText('Реле замыкает').waitFor();
   await page.getByRole('button', { name: 'Не получилось' }).click();
   await page.getByText('Проверьте питание').waitFor();
-  await page.getByText('Реле замыкает').waitFor({ state: 'detached' });
+  await expect.poll(() => page.getByRole('dialog').allInnerTexts()).toEqual([expect.stringContaining('Проверьте')]);
 });
 
 test('wheels are turned by keys, by typing, by scrolling and by a tap', async () => {
