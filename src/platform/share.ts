@@ -1,6 +1,9 @@
-/** Offers a link to other apps, or copies it where the browser can't. Leaving the choice is no failure. */
-export async function shareInBrowser(link: string): Promise<void> {
-  if (!navigator.share) return navigator.clipboard.writeText(link);
+/** Offers a link to other apps. Where the browser can't, it copies the link. Leaving the choice is no failure. */
+export async function shareInBrowser(link: string): Promise<'copied' | void> {
+  if (!navigator.share) {
+    await navigator.clipboard.writeText(link);
+    return 'copied';
+  }
   try {
     await navigator.share({ url: link });
   } catch (error) {

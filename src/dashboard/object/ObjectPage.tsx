@@ -1,37 +1,67 @@
 import { observer } from 'mobx-react-lite';
-import { ObjectSettings } from '../../controls/ObjectSettings';
-import { objectStatusText } from '../../core/catalog/binding/status';
-import { settingsSections } from '../../core/catalog/settings';
-import { CloudObject } from '../../core/objects/cloudObject';
-import { useApp, useHub } from '../../ui/appContext';
-import { TitleBar } from '../../ui/frames/TitleBar';
+import { useState } from 'react';
+import { SyncingNote } from '../../controls/SyncingNote';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { useHub } from '../../ui/appContext';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { Row } from '../../ui/rows/Row';
-import { Section } from '../../ui/rows/Section';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { contentsOf } from './contents';
+import { LoadFailure } from './LoadFailure';
+import { ObjectHeader } from './ObjectHeader';
+import styles from './page.module.css';
+import { PageObject, type WantedObject } from './pageObject';
+import { objectPath } from './shareLink';
+import { HeatingMode } from './status/HeatingMode';
+import { StatusCard } from './status/StatusCard';
+import { TabBar } from './TabBar';
+import { firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
 
-interface ObjectPageProps {
-  id: number;
-  kind?: 1 | 2;
+interface ObjectPageProps extends WantedObject {
+  /** The tab to open with, by its id or as links call it. */
   tab?: string;
 }
 
-/** One object of the cloud, live for as long as its page. */
-export default observer(function ObjectPage({ id, kind = 1 }: ObjectPageProps) {
-  const { catalogs } = useApp();
+/** One object of the cloud: its state above, and in tabs all that belongs to it. */
+export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps) {
   const { objects } = useHub();
-  const { object } = useHolder(() => {
-    const object = new CloudObject({ id, type: kind << 24 });
-    return { object, open: () => objects.openObject(object), close: () => objects.closeObject(object) };
-  });
+  const page = useHolder(() => new PageObject(objects, wanted));
   return (
-    <PageFrame bar={<TitleBar title={object.name} />}>
-      <Section look="card">
-        <Row title={objectStatusText(object)} />
-      </Section>
-      {catalogs.current.view(object.type, settingsSections).map((section) => (
-        <ObjectSettings key={section.id} object={object} section={section} />
-      ))}
+    <PageFrame>
+      <div className={styles.page}>
+        {page.object ? (
+          <Found page={page} object={page.object} wantedTab={tab} />
+        ) : (
+          <>
+            <ObjectHeader path={`/object/${wanted.id}`} isLost={false} />
+            {page.failure ? <LoadFailure failure={page.failure} /> : <Skeleton kind="settings" />}
+          </>
+        )}
+      </div>
     </PageFrame>
+  );
+});
+
+interface FoundProps {
+  page: PageObject;
+  object: CloudObject;
+  wantedTab?: string;
+}
+
+const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
+  const { userSettings } = useHub();
+  const [chosen, choose] = useState(() => (wantedTab ? tabNamed(object, wantedTab) : undefined));
+  const isThere = (wanted: ObjectTab) => objectTabs(object).some((tab) => isSameTab(tab, wanted));
+  const tab = chosen && isThere(chosen) ? chosen : firstTab(object, userSettings);
+  const Contents = tab && contentsOf(tab);
+  return (
+    <>
+      <ObjectHeader object={object} path={objectPath(object, tab)} isLost={page.isLost} />
+      <StatusCard object={object} />
+      <SyncingNote object={object} />
+      <HeatingMode object={object} />
+      {tab && <TabBar object={object} selected={tab} onSelect={choose} />}
+      {Contents && <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} />}
+    </>
   );
 });

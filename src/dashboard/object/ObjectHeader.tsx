@@ -1,0 +1,59 @@
+import { observer } from 'mobx-react-lite';
+import { bindControl } from '../../core/catalog/binding/controlBinding';
+import { currentCatalog } from '../../core/catalog/catalog';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Button } from '../../ui/basics/Button';
+import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { Icon } from '../../ui/icons/Icon';
+import { BackButton } from '../../ui/navigation/BackButton';
+import { useNavigator } from '../../ui/navigation/page';
+import { OfflineNote } from '../../ui/states/OfflineNote';
+import styles from './ObjectHeader.module.css';
+import { nameControlOf, renameObject } from './renameObject';
+import { ShareButton } from './ShareButton';
+
+interface ObjectHeaderProps {
+  object?: CloudObject;
+  /** What "share" links to. */
+  path: string;
+  isLost: boolean;
+}
+
+/** The bar of an object's page, and below it what the object is. */
+export const ObjectHeader = observer(function ObjectHeader({ object, path, isLost }: ObjectHeaderProps) {
+  return (
+    <>
+      <LargeTitle title={object?.name ?? ''} isLate leading={<BackButton />} trailing={<ShareButton path={path} />}>
+        <OfflineNote isShown={isLost} />
+      </LargeTitle>
+      {object && (
+        <div className={styles.identity}>
+          <Icon name={currentCatalog().iconOf(object.type) ?? 'qci-cube'} size={40} />
+          <p className={styles.name} aria-hidden>
+            {object.name}
+          </p>
+          <RenameButton object={object} />
+        </div>
+      )}
+    </>
+  );
+});
+
+const RenameButton = observer(function RenameButton({ object }: { object: CloudObject }) {
+  const navigator = useNavigator();
+  const entry = nameControlOf(object);
+  if (!entry) return null;
+  const { isEnabled, isBusy } = bindControl(object, entry.control);
+  return (
+    <Button
+      kind="round"
+      icon="Pencil"
+      label={catalogText('app.rename')}
+      isDisabled={!isEnabled}
+      isBusy={isBusy}
+      onPress={() => void renameObject(navigator, object, entry)}
+      id="object.rename"
+    />
+  );
+});

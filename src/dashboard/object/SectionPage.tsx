@@ -1,0 +1,56 @@
+import { observer } from 'mobx-react-lite';
+import { ObjectSettings } from '../../controls/ObjectSettings';
+import { currentCatalog } from '../../core/catalog/catalog';
+import { settingsSections } from '../../core/catalog/settings';
+import { translate } from '../../core/texts/translate';
+import { useHub } from '../../ui/appContext';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { LoadFailure } from './LoadFailure';
+import styles from './page.module.css';
+import { PageObject, type WantedObject } from './pageObject';
+import { ShareButton } from './ShareButton';
+import { objectPath } from './shareLink';
+
+/** What sections were called when older links were made. */
+const oldNames: Readonly<Record<string, string>> = {
+  dateTime: 'date-time',
+  portsD1D5: 'ports-d1-d5',
+  ports18: 'ports',
+  mixingDrive: 'mixing-drive',
+  standaloneMode: 'standalone-mode',
+};
+
+interface SectionPageProps extends WantedObject {
+  section: string;
+}
+
+/** One section of an object's settings, for links that lead straight to it. */
+export default observer(function SectionPage({ section: name, ...wanted }: SectionPageProps) {
+  const { objects } = useHub();
+  const page = useHolder(() => new PageObject(objects, wanted));
+  const { object, failure } = page;
+  const id = Object.hasOwn(oldNames, name) ? oldNames[name] : name;
+  const sections = object ? currentCatalog().view(object.type, settingsSections) : [];
+  const section = sections.find((known) => known.id === id && !known.isHidden);
+  const path = `${object ? objectPath(object) : `/object/${wanted.id}`}/section/${id}`;
+  return (
+    <PageFrame bar={<TitleBar title={section?.caption ?? ''} action={<ShareButton path={path} />} />}>
+      {failure ? (
+        <LoadFailure failure={failure} />
+      ) : !object || (section && !object.areSettingsLoaded) ? (
+        <Skeleton kind="settings" />
+      ) : section ? (
+        // Its caption is the page's title already.
+        <div className={styles.page}>
+          <ObjectSettings object={object} section={{ ...section, caption: '' }} />
+        </div>
+      ) : (
+        <EmptyState icon="qci-settings" title={translate('No data')} />
+      )}
+    </PageFrame>
+  );
+});

@@ -1,0 +1,12 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { shareLink } from './shareLink';
+
+/** Offers the link to a page of the cabinet. */
+export const ShareButton = observer(function ShareButton({ path }: { path: string }) {
+  const app = useApp();
+  const share = () => void shareLink(app, path);
+  return <Button kind="round" icon="qelvo-icon-share" label={translate('Share')} onPress={share} id="share.link" />;
+});

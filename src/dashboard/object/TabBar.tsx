@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { currentCatalog } from '../../core/catalog/catalog';
+import { typeName } from '../../core/catalog/typeFacts';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
+import { useHub } from '../../ui/appContext';
+import { Chips } from '../../ui/choices/Chips';
+import { PopupMenu } from '../../ui/choices/PopupMenu';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { useNavigator } from '../../ui/navigation/page';
+import styles from './TabBar.module.css';
+import { defaultTab, firstTab, isSameTab, type ObjectTab, objectTabs, tabKey } from './tabs';
+
+interface TabBarProps {
+  object: CloudObject;
+  selected: ObjectTab;
+  onSelect: (tab: ObjectTab) => void;
+}
+
+/** The tabs of an object's page, and the choice of the one that such objects open with. */
+export const TabBar = observer(function TabBar({ object, selected, onSelect }: TabBarProps) {
+  const tabs = objectTabs(object);
+  const chips = tabs.map((tab) => ({
+    id: `object.tab.${tab.id}`,
+    label: tab.title,
+    icon: tab.icon,
+    isSelected: isSameTab(tab, selected),
+    onPress: () => onSelect(tab),
+  }));
+  return (
+    <nav className={styles.bar}>
+      <Chips chips={chips} />
+      {tabs.length > 1 && <FirstTabMenu object={object} tabs={tabs} onChoose={() => onSelect(selected)} />}
+    </nav>
+  );
+});
+
+interface FirstTabMenuProps {
+  object: CloudObject;
+  tabs: readonly ObjectTab[];
+  /** Called before the choice counts, so that the page can stay where it is. */
+  onChoose: () => void;
+}
+
+const FirstTabMenu = observer(function FirstTabMenu({ object, tabs, onChoose }: FirstTabMenuProps) {
+  const { userSettings } = useHub();
+  const navigator = useNavigator();
+  const [isSaving, setSaving] = useState(false);
+  const { type } = object;
+  const first = firstTab(object, userSettings);
+
+  const choose = async (tab: ObjectTab) => {
+    const usual = defaultTab(object);
+    onChoose();
+    setSaving(true);
+    try {
+      await userSettings.chooseFirstTab(type, usual && isSameTab(tab, usual) ? undefined : tabKey(object, tab));
+    } catch {
+      const actions = [{ id: 'close', label: translate('Close') }];
+      void showAlert(navigator, { text: translate('Could not save first tab'), actions });
+    }
+    setSaving(false);
+  };
+  const entries = tabs.map((tab) => ({
+    id: `object.firstTab.${tab.id}`,
+    label: tab.title,
+    icon: tab.icon,
+    isSelected: first !== undefined && isSameTab(tab, first),
+    onPress: () => void choose(tab),
+  }));
+  const label = translate('Open first');
+  return (
+    <PopupMenu
+      button={{
+        kind: 'round',
+        icon: 'qelvo-icon-bookmark',
+        label,
+        isBusy: isSaving || userSettings.state === 'loading',
+        id: 'object.firstTab.menu',
+      }}
+      label={label}
+      groups={[entries]}
+      below={
+        <p className={styles.scope}>
+          {translate('Open first for type', currentCatalog().view(type, typeName) || object.name)}
+        </p>
+      }
+    />
+  );
+});

@@ -1,0 +1,17 @@
+import type { ComponentType } from 'react';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { lazy } from '../../ui/navigation/lazy';
+import type { ObjectTab } from './tabs';
+
+export interface TabProps {
+  object: CloudObject;
+  tab: ObjectTab;
+}
+
+// Each file in the folder is a tab, by its name. Tabs that the catalog describes share one file for each sort.
+const files = import.meta.glob<{ default: ComponentType<TabProps> }>('./contents/*.tsx');
+const views = new Map(Object.entries(files).map(([path, load]) => [/(\w+)\.tsx$/.exec(path)![1], lazy(load)]));
+const shared = { settings: 'settings', data: 'linked' };
+
+/** What a tab shows; undefined while the app has no such page. */
+export const contentsOf = ({ id, source }: ObjectTab) => views.get(source ? shared[source] : id);

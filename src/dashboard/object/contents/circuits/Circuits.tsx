@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import { showObject } from '../../../../controls/showObject';
+import { statusColour } from '../../../../controls/tones';
+import { numberAt } from '../../../../core/catalog/binding/metrics';
+import { modeName } from '../../../../core/catalog/binding/modes';
+import { objectStatus, objectStatusText } from '../../../../core/catalog/binding/status';
+import { relatedObject } from '../../../../core/catalog/binding/values';
+import { currentCatalog } from '../../../../core/catalog/catalog';
+import { readJsonPath } from '../../../../core/json/read';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { translate } from '../../../../core/texts/translate';
+import { useApp } from '../../../../ui/appContext';
+import { Icon } from '../../../../ui/icons/Icon';
+import { useNavigator } from '../../../../ui/navigation/page';
+import { Row } from '../../../../ui/rows/Row';
+import { Section } from '../../../../ui/rows/Section';
+import { EmptyState } from '../../../../ui/states/EmptyState';
+import styles from './Circuits.module.css';
+
+/** The circuits of a heating system, as the parent's own stream reports them. */
+export const Circuits = observer(function Circuits({ object }: { object: CloudObject }) {
+  const idsAt = (...path: string[]) => readJsonPath(['dashboard', ...path], object.ownJson, 'integers') ?? [];
+  const circuits = idsAt('children').flatMap((id) => relatedObject(object, id) ?? []);
+  const cascade = idsAt('cascade', 'order');
+  if (!circuits.length)
+    return <EmptyState icon="qci-program-heating-multi" title={translate('Circuits are not added')} />;
+  return (
+    <div className={styles.circuits}>
+      <Section look="card">
+        {circuits.map((circuit) => (
+          <Circuit key={circuit.id} circuit={circuit} isInCascade={cascade.includes(circuit.id)} />
+        ))}
+      </Section>
+      {cascade.length > 0 && <p className={styles.legend}>{translate('Circuit in cascade')}</p>}
+    </div>
+  );
+});
+
+const Circuit = observer(function Circuit({ circuit, isInCascade }: { circuit: CloudObject; isInCascade: boolean }) {
+  const { theme } = useApp();
+  const navigator = useNavigator();
+  const temperature = (path: string) => {
+    const value = numberAt(circuit, path);
+    return value === undefined ? '—' : `${value.toFixed(1)}°C`;
+  };
+  const facts = [
+    [translate('Circuit mode'), modeName(circuit, numberAt(circuit, 'dashboard.mode.current')) ?? '—'],
+    [translate('Circuit target'), temperature('dashboard.setpoint.value')],
+    [translate('Circuit actual'), temperature('dashboard.actual')],
+  ];
+  return (
+    <div className={styles.circuit} data-cascade={isInCascade || undefined}>
+      <Row
+        leading={<Icon name={currentCatalog().iconOf(circuit.type) ?? 'qci-cube'} size={32} />}
+        title={circuit.name}
+        value={
+          <span style={{ color: statusColour(objectStatus(circuit), 'page', theme.isDark) }}>
+            {objectStatusText(circuit)}
+          </span>
+        }
+        below={
+          <dl className={styles.facts}>
+            {facts.map(([name, value]) => (
+              <div key={name}>
+                <dt>{name}</dt>
+                <dd>{value}</dd>
+              </div>
+            ))}
+          </dl>
+        }
+        hidesChevron
+        onPress={() => void showObject(navigator, circuit)}
+        id={`object.${circuit.id}`}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,49 @@
+import { relatedObject } from '../../../../core/catalog/binding/values';
+import { isJsonMap, type Json, type JsonMap } from '../../../../core/json/json';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { catalogText } from '../../../../core/texts/catalogTexts';
+import { plainMembers, plainText, separator } from '../../plainText';
+
+export interface ConnectedDevice {
+  device: CloudObject;
+  /** How it is reached, and what else the object reports of it. */
+  details: string;
+}
+
+/** The devices that an object reports as its own, else those that stand below it; each of its lists by itself. */
+export function connectedDevices(object: CloudObject): ConnectedDevice[][] {
+  const reported = ['dashboard.children', 'dashboard.connections'].map((path) => object.valueAt(path));
+  const lists = reported.filter((value) => typeof value === 'object' && value !== null);
+  const groups = lists.length
+    ? lists.map((list) => devicesIn(object, list))
+    : [object.children.map((device) => ({ device, details: '' }))];
+  return groups.filter((group) => group.length > 0);
+}
+
+/** The devices that a list or a map names by their ids. */
+export function devicesIn(object: CloudObject, list: Json | undefined): ConnectedDevice[] {
+  return referencesIn(list).flatMap(([id, details]) => {
+    const device = relatedObject(object, Number(id));
+    return device && device !== object ? { device, details: detailsText(details) } : [];
+  });
+}
+
+function referencesIn(list: Json | undefined): [id: Json | undefined, details: JsonMap][] {
+  if (Array.isArray(list)) return list.map((item) => (isJsonMap(item) ? [item.id, item] : [item, {}]));
+  if (!isJsonMap(list)) return [];
+  return Object.entries(list).map(([id, details]) => [id, isJsonMap(details) ? details : {}]);
+}
+
+function detailsText(details: JsonMap): string {
+  const { online, dbm } = details;
+  return [
+    typeof online === 'boolean' && catalogText(online ? 'states.connected' : 'states.noConnection'),
+    typeof dbm === 'number' && dbm > noSignal && `${plainText(dbm)} ${catalogText('units.dbm')} · ${percentOf(dbm)} %`,
+    plainMembers(details, ['id', 'online', 'dbm']),
+  ]
+    .filter(Boolean)
+    .join(separator);
+}
+
+const noSignal = -157;
+const percentOf = (dbm: number) => Math.round(Math.min(Math.max((dbm + 110) / 40, 0), 1) * 100);

@@ -1,0 +1,19 @@
+import { observer } from 'mobx-react-lite';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import { objectTabs } from '../../../core/catalog/settings';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { EmptyState } from '../../../ui/states/EmptyState';
+import type { TabProps } from '../contents';
+import { devicesIn } from './devices/connectedDevices';
+import { DeviceCard } from './devices/DeviceCard';
+
+/** The devices that stand at a place in the object's data; the catalog names it. */
+export default observer(function Linked({ object, tab }: TabProps) {
+  const { path = '', empty } =
+    currentCatalog()
+      .view(object.type, objectTabs)
+      .find(({ id }) => id === tab.id) ?? {};
+  const devices = devicesIn(object, object.valueAt(path));
+  if (!devices.length) return <EmptyState icon="qci-equipment" title={empty ? catalogText(empty) : '—'} />;
+  return <DeviceCard devices={devices.map(({ device }) => ({ device, details: '' }))} />;
+});

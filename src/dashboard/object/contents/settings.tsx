@@ -1,0 +1,49 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { ObjectSettings } from '../../../controls/ObjectSettings';
+import { conditionsHold } from '../../../core/catalog/binding/values';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import { type CatalogSection, settingsLayout } from '../../../core/catalog/settings';
+import { Segments } from '../../../ui/choices/Segments';
+import { Skeleton } from '../../../ui/states/Skeleton';
+import type { TabProps } from '../contents';
+import styles from './settings.module.css';
+import { AttentionSwitch } from './settings/AttentionSwitch';
+import { StoredSettings } from './settings/StoredSettings';
+
+/** The settings of one tab. Where the catalog offers several views of them, the user chooses one above. */
+export default observer(function Settings({ object, tab }: TabProps) {
+  const [chosen, choose] = useState<string>();
+  const catalog = currentCatalog();
+  if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={4} />;
+  if (!catalog.types.has(object.type)) return <StoredSettings object={object} />;
+
+  const layout = catalog.view(object.type, settingsLayout);
+  const gathered = tab.source && layout.sectionTabs.find(({ id }) => id === tab.id);
+  const sections = gathered?.sections ?? (tab.id === 'modes' ? layout.modeSections : layout.otherSections);
+  const isFilled = ({ groups }: CatalogSection) =>
+    groups.some((entries) => entries.some(({ conditions }) => conditionsHold(object, conditions)));
+  const filled = sections.filter(isFilled).map(({ id }) => id);
+  const views = gathered?.views.filter(({ sectionIds }) => sectionIds.some((id) => filled.includes(id))) ?? [];
+  const view = views.length > 1 ? (views.find(({ id }) => id === chosen) ?? views[0]) : undefined;
+  const shown = view ? view.sectionIds.flatMap((id) => sections.find((section) => section.id === id) ?? []) : sections;
+  return (
+    <div className={styles.settings}>
+      {view && (
+        <div className={styles.views}>
+          <Segments
+            label={tab.title}
+            options={views.map(({ id, caption }) => ({ value: id, label: caption }))}
+            value={view.id}
+            onChange={choose}
+            id="object.settings.view"
+          />
+        </div>
+      )}
+      {shown.map((section) => (
+        <ObjectSettings key={section.id} object={object} section={section} />
+      ))}
+      {tab.id === 'settings' && !tab.source && <AttentionSwitch object={object} />}
+    </div>
+  );
+});

@@ -1,0 +1,78 @@
+import { observer } from 'mobx-react-lite';
+import { SetpointStepper } from '../../../controls/stepping/SetpointStepper';
+import { useStepping } from '../../../controls/stepping/useStepping';
+import { mayCommand } from '../../../controls/commands';
+import { bindControl } from '../../../core/catalog/binding/controlBinding';
+import { numberAt } from '../../../core/catalog/binding/metrics';
+import { availableModes, modeControlOf, modeName, setsGlobalMode } from '../../../core/catalog/binding/modes';
+import { presetControl } from '../../../core/catalog/binding/setpoint';
+import { canDecide } from '../../../core/catalog/binding/values';
+import type { NumberControl } from '../../../core/catalog/controls';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Description } from '../../../ui/fields/Description';
+import { ModeOptions } from '../../../ui/fields/ModeOptions';
+import { Section } from '../../../ui/rows/Section';
+import styles from './HeatingMode.module.css';
+
+/** The working mode of a heating programme or circuit, and the temperature that belongs to it. */
+export const HeatingMode = observer(function HeatingMode({ object }: { object: CloudObject }) {
+  const control = modeControlOf(object);
+  if (!control) return null;
+  const binding = bindControl(object, control);
+  const isKnown = canDecide(object, control.options);
+  const mode = numberAt(object, control.path);
+  const preset = setsGlobalMode(control) && mode !== undefined ? presetControl(object, mode) : undefined;
+  const title = translate('Heating mode');
+  return (
+    <div className={styles.mode} data-testid="object.working-mode">
+      <Section look="card" title={title}>
+        <div>
+          {/* Until it is known which modes there are, they keep their room. */}
+          <div style={{ visibility: isKnown ? undefined : 'hidden' }}>
+            <ModeOptions
+              bound={binding}
+              options={isKnown ? availableModes(object, control) : control.options}
+              id={control.id}
+              label={title}
+            />
+          </div>
+          {binding.whyNot && (
+            <div className={styles.lock}>
+              <Description isLocked whyNot={binding.whyNot} />
+            </div>
+          )}
+        </div>
+        {preset && <Setpoint key={preset.path} object={object} control={preset} mode={modeName(object, mode)} />}
+      </Section>
+    </div>
+  );
+});
+
+interface SetpointProps {
+  object: CloudObject;
+  control: NumberControl;
+  mode: string | undefined;
+}
+
+const Setpoint = observer(function Setpoint({ object, control, mode }: SetpointProps) {
+  const { notices } = useApp();
+  const bound = bindControl(object, control);
+  const stepping = useStepping(bound, {
+    range: control,
+    step: 'account',
+    pause: 700,
+    mayStep: () => mayCommand(object, notices, { control }),
+  });
+  if (bound.value === undefined) return null;
+  return (
+    <div className={styles.setpoint}>
+      <div>
+        <h3 className={styles.title}>{translate('Setpoint_onLegend')}</h3>
+        <p className={styles.note}>{mode ? translate('for mode', mode) : '—'}</p>
+      </div>
+      <SetpointStepper stepping={stepping} id="control.setpoint" />
+    </div>
+  );
+});

@@ -1,0 +1,92 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { showObject } from '../../../controls/showObject';
+import { relatedObject } from '../../../core/catalog/binding/values';
+import { isJsonMap } from '../../../core/json/json';
+import { readJsonPath } from '../../../core/json/read';
+import { typeCode } from '../../../core/model/typeCode';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { translate } from '../../../core/texts/translate';
+import { useNavigator } from '../../../ui/navigation/page';
+import styles from './Links.module.css';
+
+const loraAdapter = 0x1011000;
+
+/** The programmes that steer an object, and the adapter that its radio reaches. */
+export const Links = observer(function Links({ object }: { object: CloudObject }) {
+  const links = object.valueAt('links');
+  const programs = isJsonMap(links) ? Object.keys(links) : [];
+  const adapter = adapterOf(object);
+  return (
+    <>
+      {programs.length > 0 && (
+        <Line title={translate('Programm')}>
+          {programs.map((key) => (
+            <ProgramLink key={key} object={object} link={key} />
+          ))}
+        </Line>
+      )}
+      {adapter && (
+        <Line title={catalogText('devices.categories.loraAdapter')}>
+          <Link target={adapter} id={`object.lora-adapter.${object.id}`}>
+            {[adapter.name, signalOf(adapter, object)].filter(Boolean).join(' · ')}
+          </Link>
+        </Line>
+      )}
+    </>
+  );
+});
+
+/** One that isn't known, or not yet, is called by its number. */
+const ProgramLink = observer(function ProgramLink({ object, link }: { object: CloudObject; link: string }) {
+  const id = /^\d+$/.test(link) ? Number(link) : undefined;
+  if (id === undefined) return <Link>#{link}</Link>;
+  const found = relatedObject(object, id);
+  const program = found && typeCode(found.type).kind === 2 ? found : undefined;
+  return (
+    <Link target={program ?? { id, kind: 2 }} id={`object.program.${id}`}>
+      {program?.name || `#${link}`}
+    </Link>
+  );
+});
+
+/** The adapter that a wireless device has chosen, if the user may see it. */
+function adapterOf(object: CloudObject): CloudObject | undefined {
+  const id = object.valueAt('settings.lora.master_id');
+  const adapter = typeof id === 'number' && id > 0 && id !== object.id ? relatedObject(object, id) : undefined;
+  if (!adapter || typeCode(adapter.type).family !== loraAdapter) return undefined;
+  return (readJsonPath(['access', 'permission'], adapter.ownJson, 'integer') ?? 1) < 1 ? undefined : adapter;
+}
+
+function signalOf(adapter: CloudObject, { id }: CloudObject): string | undefined {
+  const { online, dbm } = readJsonPath(['dashboard', 'connections', String(id)], adapter.ownJson, 'map') ?? {};
+  return online === true && typeof dbm === 'number' ? `${writeSigned(dbm)} ${catalogText('units.dbm')}` : undefined;
+}
+
+const writeSigned = (value: number) => String(value).replace('-', '−');
+
+function Line({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <p className={styles.line}>
+      {title}: {children}
+    </p>
+  );
+}
+
+interface LinkProps {
+  target?: Parameters<typeof showObject>[1];
+  id?: string;
+  children: ReactNode;
+}
+
+function Link({ target, id, children }: LinkProps) {
+  const navigator = useNavigator();
+  const open = () => target && void showObject(navigator, target);
+  return (
+    <Button className={styles.link!} isDisabled={!target} onPress={open} data-testid={id}>
+      {children}
+    </Button>
+  );
+}

@@ -1,0 +1,151 @@
+import { observer } from 'mobx-react-lite';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { runCommand } from '../../../controls/runCommand';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { Hint } from '../../../ui/choices/Hint';
+import { textWidth } from '../../../ui/theme/textWidth';
+import { layOutReadings, widthInTwoLines } from './readingGrid';
+import styles from './Readings.module.css';
+import { type Amount, isGsmDown, lastMessage, type Reading, type ReadingList, readingsOf } from './readings';
+
+/** What an object measures: each value with its caption, in as many columns as fit. */
+export const Readings = observer(function Readings({ object }: { object: CloudObject }) {
+  const { single, lists } = readingsOf(object);
+  const grid = useRef<HTMLDivElement>(null);
+  const width = useTextRoom(grid);
+  const sizes = single.map(sizeOf);
+  const rows = layOutReadings(
+    sizes.map(({ value, caption }) => Math.max(value, caption) + 18),
+    width,
+  );
+  return (
+    <>
+      <div ref={grid} className={styles.grid} data-testid="object.readings">
+        {rows.map((row) => (
+          <div
+            key={row[0]!.at}
+            className={styles.row}
+            data-targets={row.some(({ at }) => single[at]!.target) || undefined}
+          >
+            {row.map(({ at, span }) => {
+              const reading = single[at]!;
+              const { value, caption } = sizes[at]!;
+              const style = { flexGrow: span, '--value': value, '--caption': caption };
+              return (
+                <div
+                  key={reading.id}
+                  className={styles.cell}
+                  style={style}
+                  data-testid={`object.reading.${reading.id}`}
+                >
+                  <p className={styles.value}>
+                    <Value value={reading.value} />
+                    {reading.id === lastMessage && !isGsmDown(object) && <AskAgain object={object} />}
+                  </p>
+                  <p className={styles.caption}>
+                    {reading.hint ? <Hint label={reading.caption} text={reading.hint} /> : reading.caption}
+                  </p>
+                  <p className={styles.target}>{reading.target}</p>
+                </div>
+              );
+            })}
+          </div>
+        ))}
+      </div>
+      {lists.map((list) => (
+        <List key={list.id} list={list} />
+      ))}
+    </>
+  );
+});
+
+const valueSize = 16;
+const unitSize = 11;
+const captionSize = 10;
+
+/** How wide the texts of a reading are, the caption in two lines. */
+function sizeOf({ caption, value }: Reading): { value: number; caption: number } {
+  const widthOf = ({ text, unit = '' }: Amount) =>
+    valueSize * textWidth(text) + (unit ? unitSize * textWidth(` ${unit}`) : 0);
+  const width = 'text' in value ? widthOf(value) : 2 * Math.max(...value.map(widthOf)) + 12;
+  return { value: width, caption: captionSize * widthInTwoLines(caption, (text) => textWidth(text, 600)) };
+}
+
+/** The width of an element, as if the text size were 1. */
+function useTextRoom(element: RefObject<HTMLElement | null>): number {
+  const [width, setWidth] = useState(0);
+  useLayoutEffect(() => {
+    const measure = () => {
+      const { clientWidth } = element.current!;
+      const scale = Number(getComputedStyle(element.current!).getPropertyValue('--text-scale')) || 1;
+      setWidth(clientWidth / scale);
+    };
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element.current!);
+    return () => observer.disconnect();
+  }, [element]);
+  return width;
+}
+
+const Value = observer(function Value({ value }: Pick<Reading, 'value'>) {
+  if ('text' in value) return <One amount={value} />;
+  const [min, max] = value;
+  return (
+    <>
+      <span className={styles.end}>
+        <One amount={min} />
+        <small>{translate('range minimum')}</small>
+      </span>
+      <span className={styles.end}>
+        <One amount={max} />
+        <small>{translate('range maximum')}</small>
+      </span>
+    </>
+  );
+});
+
+function One({ amount: { text, unit, isMissing } }: { amount: Amount }) {
+  return (
+    <span data-missing={isMissing || undefined}>
+      {text}
+      {unit && <small> {unit}</small>}
+    </span>
+  );
+}
+
+/** Has the controller fetch its last message once more. */
+const AskAgain = observer(function AskAgain({ object }: { object: CloudObject }) {
+  const { notices } = useApp();
+  const key = `${lastMessage}.refresh`;
+  return (
+    <Button
+      kind="round"
+      icon="qelvo-icon-rotate"
+      label={translate('Refresh')}
+      isBusy={object.isPathPending(key)}
+      onPress={() => void runCommand(object, notices, 16, key)}
+    />
+  );
+});
+
+/** Several values that belong together, one below the other. */
+function List({ list: { caption, entries } }: { list: ReadingList }) {
+  return (
+    <section className={styles.list}>
+      <h2 className={styles.title}>{caption}</h2>
+      <ul>
+        {entries.map(({ label, text, details }, at) => (
+          <li key={at} className={styles.entry}>
+            {label && <span>{label}</span>}
+            {text && <b>{text}</b>}
+            {details && <small>{details}</small>}
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite';
+import { objectError } from '../../../core/catalog/binding/status';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import { type ErrorFlag, errorFlags, manualModePath } from '../../../core/catalog/statuses';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { Icon } from '../../../ui/icons/Icon';
+import styles from './StateFlags.module.css';
+
+function isManual(object: CloudObject): boolean {
+  const path = currentCatalog().view(object.type, manualModePath);
+  const value = path && object.valueAt(path);
+  return value === true || value === 1;
+}
+
+/** What is wrong, unless the device names an error by its code. */
+function raisedFlags(object: CloudObject): readonly ErrorFlag[] {
+  if (objectError(object).isActive) return [];
+  return currentCatalog()
+    .view(object.type, errorFlags)
+    .filter(({ path }) => object.valueAt(path) === true);
+}
+
+/** That an object is run by hand, and each fault that it reports. */
+export const StateFlags = observer(function StateFlags({ object }: { object: CloudObject }) {
+  const isByHand = isManual(object);
+  const flags = raisedFlags(object);
+  if (!isByHand && !flags.length) return null;
+  return (
+    <ul className={styles.flags}>
+      {isByHand && (
+        <li className={styles.flag} data-testid="object.manualMode">
+          <Icon name="qci-manual-control" size={17} />
+          {catalogText('states.manualMode')}
+        </li>
+      )}
+      {flags.map(({ path, caption }) => (
+        <li key={path} className={`${styles.flag} ${styles.fault}`} data-testid={`object.errorFlag.${path}`}>
+          <Icon name="alert" size={17} />
+          {caption}
+        </li>
+      ))}
+    </ul>
+  );
+});

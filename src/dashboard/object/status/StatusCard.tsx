@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { objectIndicators } from '../../../controls/indicators';
+import { IndicatorChips } from '../../../controls/Indicators';
+import { ObjectActions } from '../../../controls/ObjectActions';
+import { PowerSwitch } from '../../../controls/PowerSwitch';
+import { statusColour } from '../../../controls/tones';
+import { objectReading, objectStatus, objectStatusText } from '../../../core/catalog/binding/status';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import { infoItems } from '../../../core/catalog/info';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { shownLanguage } from '../../../core/texts/language';
+import { relativeTime } from '../../../core/texts/relativeTime';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { ErrorCard } from './ErrorCard';
+import { Links } from './Links';
+import { Readings } from './Readings';
+import { StateFlags } from './StateFlags';
+import styles from './StatusCard.module.css';
+
+/** How an object is: its state, its signs, and what it measures. */
+export const StatusCard = observer(function StatusCard({ object }: { object: CloudObject }) {
+  const { theme } = useApp();
+  const status = objectStatus(object);
+  const isReading = objectReading(object) !== undefined;
+  const isOffline = status.name === 'noConnection';
+  return (
+    <section className={styles.card} data-offline={isOffline || undefined}>
+      <div className={styles.top}>
+        <div className={styles.line}>
+          <p
+            className={styles.state}
+            style={{ color: statusColour(status, 'page', theme.isDark) }}
+            data-reading={isReading || undefined}
+            data-testid="object.status"
+          >
+            {objectStatusText(object)}
+          </p>
+          <ObjectActions object={object} />
+          <PowerSwitch object={object} size={44} />
+        </div>
+        <LastSession object={object} />
+        <IndicatorChips indicators={objectIndicators(object, 'page')} />
+        <StateFlags object={object} />
+        <Links object={object} />
+      </div>
+      <Readings object={object} />
+      <ErrorCard object={object} />
+      {isOffline && (
+        <p className={styles.note} data-testid="object.offline.hint">
+          {translate('Offline last data hint')}
+        </p>
+      )}
+    </section>
+  );
+});
+
+/** When the controller last spoke to the cloud. The words move on by themselves. */
+const LastSession = observer(function LastSession({ object }: { object: CloudObject }) {
+  const { session } = useApp();
+  const [now, setNow] = useState(() => new Date());
+  useEffect(() => {
+    const timer = setInterval(() => setNow(new Date()), 30_000);
+    return () => clearInterval(timer);
+  }, []);
+  const seconds = session.isDemo ? now.getTime() / 1000 : object.valueAt('dashboard.last_request');
+  if (!currentCatalog().view(object.type, infoItems).includes('lastRequest') || typeof seconds !== 'number')
+    return null;
+  const time = new Date(Math.round(seconds * 1000));
+  return (
+    <p className={styles.since} title={time.toLocaleString(shownLanguage())} data-testid="object.status.since">
+      {catalogText('app.lastSession', { when: relativeTime(time, now, true) })}
+    </p>
+  );
+});

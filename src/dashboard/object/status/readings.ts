@@ -1,0 +1,189 @@
+import { isMetricShown, linkedObject } from '../../../core/catalog/binding/metrics';
+import { objectStatus } from '../../../core/catalog/binding/status';
+import { hasValue, relatedObject } from '../../../core/catalog/binding/values';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import {
+  type LabelMetric,
+  type Metric,
+  pageMetrics,
+  type RangeMetric,
+  type ValueMetric,
+} from '../../../core/catalog/readings';
+import { isJsonMap, type Json } from '../../../core/json/json';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText, hasCatalogText } from '../../../core/texts/catalogTexts';
+import { decodeCharacters, plainMembers, plainText } from '../plainText';
+import { hasCascade } from './cascade';
+
+/** One value that an object reports, in words. */
+export interface Reading {
+  /** The path of the value. */
+  id: string;
+  caption: string;
+  /** What the caption leaves open. */
+  hint?: string;
+  /** What the value shall be. */
+  target?: string;
+  value: Amount | readonly [min: Amount, max: Amount];
+}
+
+export interface Amount {
+  text: string;
+  unit?: string;
+  /** The text stands in for a value. */
+  isMissing?: boolean;
+}
+
+/** Several values under one caption. */
+export interface ReadingList {
+  id: string;
+  caption: string;
+  entries: readonly { label?: string; text?: string; details?: string }[];
+}
+
+type Shown = ValueMetric | LabelMetric | RangeMetric;
+
+export const lastMessage = 'network.gsm.last_message';
+const onlyDashes = /^[-–—]+$/;
+
+/** The readings of an object's page in the order of the catalog: single ones, and lists of them. */
+export function readingsOf(object: CloudObject): { single: Reading[]; lists: ReadingList[] } {
+  const metrics = currentCatalog().view(object.type, pageMetrics);
+  const shown = metrics.filter((metric): metric is Shown => metric.kind !== 'icons' && isShown(object, metric));
+  const single: Reading[] = [];
+  const lists: ReadingList[] = [];
+  for (const metric of shown) {
+    const about = { id: metric.paths[0]!, caption: captionOf(object, metric) };
+    const entries = entriesOf(object, metric);
+    if (entries) lists.push({ ...about, entries });
+    else
+      single.push({
+        ...about,
+        hint: hintOf(object, metric),
+        target: targetOf(object, metric),
+        value: valueOf(object, metric),
+      });
+  }
+  return { single, lists };
+}
+
+/** The radio module has nothing to say, or can't. */
+export const isGsmDown = (object: CloudObject) => Number(object.valueAt('network.gsm.state') ?? 0) !== 0;
+
+function isShown(object: CloudObject, metric: Shown): boolean {
+  const { cascadeConfigured, paths, hideOnNull, childrenTone } = metric;
+  if (cascadeConfigured !== undefined && cascadeConfigured !== hasCascade(object)) return false;
+  if (!isMetricShown(object, metric)) return false;
+  if (paths[0] === lastMessage && paths.length === 1) {
+    const message = object.valueAt(lastMessage);
+    const isBlank = typeof message !== 'string' || !message || onlyDashes.test(message);
+    if (isBlank && (hideOnNull || isGsmDown(object))) return false;
+  }
+  if (!hideOnNull) return true;
+  if (childrenTone !== undefined) return read(object, metric, paths[0]!) !== undefined;
+  return paths.every((path, at) => {
+    const source = at === 0 ? linkedObject(object, metric.object) : object;
+    return source !== undefined && hasValue(source, path) && source.valueAt(path) !== null;
+  });
+}
+
+/** The value of one of the metric's paths, wherever it stands. */
+function read(object: CloudObject, { paths, childrenTone, object: link }: Shown, path: string): Json | undefined {
+  if (path === paths[0] && childrenTone !== undefined) return countChildren(object, object.valueAt(path), childrenTone);
+  if (path === paths[0] && link) return linkedObject(object, link)?.valueAt(path);
+  // What a controller last said of its links doesn't hold once it is gone.
+  if (/^network\.(wifi|gsm)\./.test(path) && objectStatus(object).name === 'noConnection') {
+    if (path.endsWith('.level.bars')) return 0;
+    if (path.endsWith('.state')) return 1;
+  }
+  return object.valueAt(path);
+}
+
+function countChildren(object: CloudObject, ids: Json | undefined, tone: string): number | undefined {
+  if (!Array.isArray(ids)) return undefined;
+  const children = ids.flatMap((id) => (Number.isInteger(id) ? (relatedObject(object, Number(id)) ?? []) : []));
+  if (ids.length && !children.length) return undefined;
+  return children.filter((child) => objectStatus(child).tone === tone).length;
+}
+
+function captionOf(object: CloudObject, { caption, captionPath }: Metric): string {
+  return textAt(object, captionPath) ?? caption;
+}
+
+function unitOf(object: CloudObject, metric: Shown): string | undefined {
+  return textAt(object, metric.unitPath) ?? ('unit' in metric ? metric.unit : undefined);
+}
+
+function textAt(object: CloudObject, path: string | undefined): string | undefined {
+  const text = path && object.valueAt(path);
+  return typeof text === 'string' && text ? decodeCharacters(text) : undefined;
+}
+
+function valueOf(object: CloudObject, metric: Shown): Reading['value'] {
+  const [first, last] = metric.paths.map((path) => read(object, metric, path));
+  if (metric.kind === 'range') return [amountOf(object, metric, first), amountOf(object, metric, last)];
+  const added = metric.kind !== 'labels' && metric.addPath ? Number(read(object, metric, metric.addPath)) || 0 : 0;
+  return amountOf(object, metric, typeof first === 'number' ? first + added : first);
+}
+
+function amountOf(object: CloudObject, metric: Shown, value: Json | undefined): Amount {
+  if (metric.kind === 'labels') return { text: labelOf(metric, value) };
+  if (value == null && 'missing' in metric && metric.missing) return { text: metric.missing, isMissing: true };
+  const text = wording(metric, value);
+  return text === '—' ? { text, isMissing: true } : { text, unit: unitOf(object, metric) };
+}
+
+function wording({ kind, precision }: ValueMetric | RangeMetric, value: Json | undefined): string {
+  if (kind === 'text') return typeof value === 'string' && !onlyDashes.test(value) ? plainText(value) : '—';
+  return typeof value === 'number' && precision !== undefined ? value.toFixed(precision) : plainText(value);
+}
+
+const labelOf = ({ labels }: LabelMetric, value: Json | undefined) =>
+  (value == null ? undefined : labels.get(keyOf(value))) ?? '';
+const keyOf = (value: Json) => (typeof value === 'boolean' ? String(Number(value)) : String(value));
+
+/** A metric whose value is a list or a map of values. */
+function entriesOf(object: CloudObject, metric: Shown): ReadingList['entries'] | undefined {
+  const value = metric.paths.length === 1 ? read(object, metric, metric.paths[0]!) : undefined;
+  if (typeof value !== 'object' || value === null) return undefined;
+  const entry = (item: Json) => {
+    if (isJsonMap(item)) return { details: plainMembers(item) };
+    if (Array.isArray(item)) return { text: plainText(item) };
+    const { text, unit } = amountOf(object, metric, item);
+    return { text: withUnit(text || '—', unit) };
+  };
+  if (Array.isArray(value)) return value.map(entry);
+  return Object.entries(value).map(([key, item]) => ({ label: decodeCharacters(key), ...entry(item) }));
+}
+
+/** "21°C", "1.8 bar" */
+export const withUnit = (text: string, unit = '') => text + (unit && !/^[°%]/.test(unit) ? ' ' : '') + unit;
+
+function targetOf(object: CloudObject, metric: Shown): string | undefined {
+  if (!('targetPath' in metric) || !metric.targetPath) return undefined;
+  const target = object.valueAt(metric.targetPath);
+  if (typeof target !== 'number') return undefined;
+  const text = Number.isInteger(target) ? String(target) : target.toFixed(metric.precision ?? 1);
+  const unit = unitOf(object, metric);
+  return metric.targetCaption.replaceAll('{value}', () => (unit ? `${text} ${unit}` : text));
+}
+
+function hintOf(object: CloudObject, metric: Shown): string | undefined {
+  const { setpointHint, hint } = metric;
+  if (setpointHint) {
+    const named = (prefix: string, path: string) => {
+      const number = Number(object.valueAt(path));
+      const key = prefix + Math.trunc(number);
+      return number > 0 && hasCatalogText(key) ? catalogText(key) : undefined;
+    };
+    const target = named('app.setpointTarget', setpointHint.target);
+    const source = named('app.setpointDescription', setpointHint.source);
+    return (
+      [target && catalogText('app.setpointTargetLine', { target }), source].filter(Boolean).join('\n') || undefined
+    );
+  }
+  if (!hint || metric.kind !== 'labels') return undefined;
+  const value = object.valueAt(hint.path);
+  const label = value != null && keyOf(value) === hint.equals ? metric.labels.get(hint.equals) : undefined;
+  return label && `${hint.caption}: ${label}`;
+}

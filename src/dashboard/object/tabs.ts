@@ -1,0 +1,195 @@
+import { conditionsHold } from '../../core/catalog/binding/values';
+import { type Catalog, currentCatalog } from '../../core/catalog/catalog';
+import { pageGraph, sensorsGraph } from '../../core/catalog/graphs';
+import {
+  objectTabs as dataTabs,
+  type SectionTab,
+  type ServiceAction,
+  serviceActions,
+  settingsLayout,
+} from '../../core/catalog/settings';
+import { availableSections } from '../../core/catalog/typeFacts';
+import { readJsonPath } from '../../core/json/read';
+import { isRemovable } from '../../core/model/removable';
+import { typeCode } from '../../core/model/typeCode';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import type { UserSettings } from '../../core/settings/userSettings';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { attentionSettings } from './attention';
+import { contentsOf } from './contents';
+
+/** One tab of an object's page. */
+export interface ObjectTab {
+  id: string;
+  title: string;
+  icon?: string;
+  /** Described by the catalog: some of the settings, or a place in the object's data. The app's own tabs have none. */
+  source?: 'settings' | 'data';
+}
+
+const ownTabs = {
+  photos: { icon: 'Images', title: () => catalogText('app.photosTab') },
+  schedule: { icon: 'CalendarClock', title: () => catalogText('app.scheduleTab') },
+  graph: { icon: 'ChartLine', title: () => translate('Graphs') },
+  modules: { icon: 'Network', title: () => catalogText('app.buderusModulesTab') },
+  state: { icon: 'qelvo-icon-gauge-high', title: () => catalogText('app.buderusStateTab') },
+  children: {
+    icon: 'Network',
+    title: (type: number) => translate(childrenOf(type) === 'circuits' ? 'Circuits' : 'Connected devices'),
+  },
+  scheme: { icon: 'Waypoints', title: () => catalogText('app.schemeTab') },
+  modes: { icon: 'SlidersHorizontal', title: () => catalogText('app.modesTab') },
+  settings: { icon: 'Settings2', title: () => translate('Settings') },
+  telemetry: { icon: 'ScrollText', title: () => translate('Object measurements') },
+  journal: { icon: 'ScrollText', title: () => translate('Object events') },
+  information: { icon: 'info', title: () => translate('Information') },
+  access: { icon: 'Users', title: () => translate('AccessTitle') },
+  backup: { icon: 'DatabaseBackup', title: () => translate('Backup') },
+  service: { icon: 'Wrench', title: () => translate('Service') },
+};
+type OwnTab = keyof typeof ownTabs;
+
+const firstController = 0x1001001;
+const circuitSystems = 0x2006000;
+const loraAdapters = 0x1011000;
+const modules = { block: 0x1029001, adapter: 0x1028001, family: 0x1028000 };
+const updating = 21;
+
+/** The tabs that an object has, in order. */
+export const objectTabs = (object: CloudObject): ObjectTab[] => allTabs(object).filter(contentsOf);
+
+/** Those too that the app has no page for yet. */
+export function allTabs(object: CloudObject): ObjectTab[] {
+  const catalog = currentCatalog();
+  const { type } = object;
+  const { kind, family, isSystem } = typeCode(type);
+  const config = catalog.config(type);
+  const layout = catalog.view(type, settingsLayout);
+  const offered = catalog.view(type, availableSections);
+
+  const isUpdating = isSystem && object.valueAt('state.status') === updating;
+  const hasPhotos = config?.photos === true;
+  const hasModes = layout.modeSections.length > 0;
+  const isModule = type === modules.block || family === modules.family;
+  const scheduleAt = layout.schedule && (layout.isScheduleProgram ? 'start' : hasModes ? 'modes' : 'end');
+  const hasMeasurements = offered.graph && catalog.view(type, pageGraph) !== undefined;
+
+  const own = (id: OwnTab, isThere: boolean): ObjectTab[] =>
+    isThere ? [{ id, icon: ownTabs[id].icon, title: ownTabs[id].title(type) }] : [];
+  const gathered = (isHere: (tab: SectionTab) => boolean): ObjectTab[] =>
+    layout.sectionTabs
+      .filter(isHere)
+      .map(({ id, caption, icon }) => ({ id, title: caption, icon: iconOf(catalog, icon), source: 'settings' }));
+
+  return [
+    ...own('photos', hasPhotos),
+    ...own('schedule', scheduleAt === 'start'),
+    ...own('graph', hasGraph(type) && !isUpdating && !hasPhotos && type !== firstController),
+    ...own('modules', config?.buderus === true && type === modules.block),
+    ...own('state', config?.buderus === true && family === modules.family && type !== modules.adapter),
+    ...own('children', childrenOf(type) !== undefined),
+    ...own('scheme', isSystem || config?.circuits != null),
+    ...gathered((tab) => tab.isFirst),
+    ...own('modes', hasModes),
+    ...own('schedule', scheduleAt === 'modes'),
+    ...gathered((tab) => !tab.isFirst && !tab.isAfterSchedule),
+    ...own('settings', !config || layout.otherSections.length > 0 || !!attentionSettings(type) || isModule),
+    ...catalog.view(type, dataTabs).map(({ id, caption, icon }): ObjectTab => ({
+      id,
+      title: catalogText(caption),
+      icon: iconOf(catalog, icon),
+      source: 'data',
+    })),
+    ...own('schedule', scheduleAt === 'end'),
+    ...gathered((tab) => !tab.isFirst && tab.isAfterSchedule),
+    ...own('telemetry', hasMeasurements),
+    ...own('journal', !hasMeasurements && offered.journal),
+    ...own('information', kind !== 2 && !!config),
+    ...own('access', true),
+    ...own('backup', offered.backups),
+    ...own('service', serviceActionsOf(object).length > 0),
+  ];
+}
+
+/** The tab that a page opens with, unless the user has chosen another for the type. */
+export function defaultTab(object: CloudObject): ObjectTab | undefined {
+  const tabs = objectTabs(object);
+  const wanted = usualTab(object.type);
+  return tabs.find((tab) => isSameTab(tab, wanted)) ?? tabs[0];
+}
+
+function usualTab(type: number): Pick<ObjectTab, 'id' | 'source'> {
+  const catalog = currentCatalog();
+  const config = catalog.config(type);
+  const { schedule, isScheduleProgram, sectionTabs, otherSections } = catalog.view(type, settingsLayout);
+  if (schedule && isScheduleProgram) return { id: 'schedule' };
+  if (config?.photos === true) return { id: 'photos' };
+  if (config?.circuits != null) return { id: 'children' };
+  if (hasGraph(type)) return { id: 'graph' };
+  if (childrenOf(type)) return { id: 'children' };
+  const first = sectionTabs.find((tab) => tab.isFirst);
+  return first ? { id: first.id, source: 'settings' } : { id: otherSections.length ? 'settings' : 'information' };
+}
+
+/** The tab that the user has chosen for the type, else the page's own choice. */
+export function firstTab(object: CloudObject, settings: Pick<UserSettings, 'firstTab'>): ObjectTab | undefined {
+  const chosen = settings.firstTab(object.type);
+  return objectTabs(object).find((tab) => tabKey(object, tab) === chosen) ?? defaultTab(object);
+}
+
+/** The tab that an address names, by its id or as links call it. */
+export function tabNamed(object: CloudObject, name: string): ObjectTab | undefined {
+  const tabs = objectTabs(object);
+  const id = name === 'timeline' ? 'graph' : name;
+  return tabs.find((tab) => tab.id === id) ?? tabs.find((tab) => tabKey(object, tab) === id) ?? defaultTab(object);
+}
+
+/** What links and settings call a tab. */
+export function tabKey({ type }: CloudObject, { id, source }: ObjectTab): string {
+  if (id === 'graph') return hasGraph(type) && !currentCatalog().view(type, pageGraph) ? 'timeline' : 'overview';
+  if (id === 'telemetry' && !source) return 'journal';
+  return Object.hasOwn(keys, id) ? keys[id]! : id;
+}
+
+const keys: Readonly<Record<string, string>> = { information: 'info', backup: 'backups' };
+
+export const isSameTab = (one: Pick<ObjectTab, 'id' | 'source'>, other: Pick<ObjectTab, 'id' | 'source'>) =>
+  one.id === other.id && one.source === other.source;
+
+/** What the tab "children" lists. */
+export function childrenOf(type: number): 'circuits' | 'devices' | undefined {
+  const config = currentCatalog().config(type);
+  if (config?.circuits != null) return 'circuits';
+  if (config?.children === true) return 'devices';
+  const { family } = typeCode(type);
+  return family === circuitSystems ? 'circuits' : family === loraAdapters ? 'devices' : undefined;
+}
+
+function hasGraph(type: number): boolean {
+  const catalog = currentCatalog();
+  return (catalog.view(type, pageGraph) ?? catalog.view(type, sensorsGraph)) !== undefined;
+}
+
+/** What the user can have the object do, such as an update or its removal. */
+export function serviceActionsOf(object: CloudObject): ServiceAction[] {
+  const catalog = currentCatalog();
+  const isProgram = typeCode(object.type).kind === 2;
+  const canRemove = !isProgram || isRemovable(object, catalog.types.get(object.type));
+  const { update, actual } = readJsonPath(['versions', 'main'], object.ownJson, 'map') ?? {};
+  const isVersionKnown = actual === true || !!readJsonPath(['version'], update, 'text');
+  return catalog
+    .view(object.type, serviceActions)
+    .filter(
+      ({ id, conditions }) =>
+        (id !== 'delete-device' || canRemove) &&
+        (id !== 'update-firmware' || isVersionKnown) &&
+        conditionsHold(object, conditions),
+    );
+}
+
+function iconOf({ objectIcons }: Catalog, name: string | undefined): string | undefined {
+  if (name === undefined) return undefined;
+  const glyph = readJsonPath([name, 'glyph'], objectIcons, 'text');
+  return readJsonPath([name, 'icon'], objectIcons, 'text') ?? (glyph && `qci-${glyph}`);
+}
