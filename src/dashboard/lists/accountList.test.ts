@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startLists } from '../../core/lists/testLists';
+import { settle } from '../../core/realtime/testStreams';
+import { readSettings, type Settings } from '../../core/settings/appSettings';
+import { AccountList } from './accountList';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+async function openList(address: Record<string, string> = {}) {
+  const { lists, home, cloud } = startLists('v4');
+  const settings = {
+    current: readSettings({}).settings,
+    change: async (changes: object) => void Object.assign(settings.current, changes),
+  };
+  const start = () => {
+    const list = new AccountList('devices', lists, settings as Settings, address);
+    list.open();
+    onTestFinished(() => list.close());
+    return list;
+  };
+  const list = start();
+  await settle();
+  const ids = () => list.source.items.map(({ id }) => id);
+  return { list, ids, start, settings, home, cloud };
+}
+
+test('only the whole tree can be put in order, and what narrows it down ends that', async () => {
+  const { list, ids } = await openList();
+  const narrowings: [() => void, () => void][] = [
+    [() => list.change({ search: 'beds' }), () => list.change({ search: '' })],
+    [() => list.change({ mark: 'attention' }), () => list.change({ mark: undefined })],
+    [() => list.filters.select('statuses', ['8']), () => list.filters.clear()],
+  ];
+  for (const [narrow, widen] of narrowings) {
+    list.reorder(true);
+    expect(list.isReordering).toBe(true);
+    narrow();
+    await settle();
+    list.reorder(true);
+    expect([list.isReordering, ids()]).toEqual([false, [97]]);
+    widen();
+    await settle();
+    expect([list.isReordering, ids()]).toEqual([false, [412, 97, 230]]);
+  }
+  // Neither the order of the flat list nor its systems count in the tree.
+  list.change({ order: { by: 'name', isDescending: false } });
+  list.filters.select('systems', ['230']);
+  expect([list.canReorder, ids()]).toEqual([true, [412, 97, 230]]);
+  list.toggleView();
+  await settle();
+  expect([list.canReorder, ids()]).toEqual([false, [230, 231]]);
+});
+
+test('a list is left as it is found again', async () => {
+  const { list, settings, start } = await openList();
+  list.toggle(list.tree!.items[1]!);
+  await settle();
+  const again = start();
+  await settle();
+  expect(again.tree!.childrenOf(again.tree!.items[1]!)).toHaveLength(2);
+  again.toggleView();
+  expect(settings.current).toMatchObject({ deviceListFlat: true, deviceListExpanded: [97] });
+  expect(start().state.isFlat).toBe(true);
+});
+
+test('the states of an address are ticked in the filters', async () => {
+  const { list, ids } = await openList({ display_type: 'flat', state_statuses: '8' });
+  expect([ids(), list.filters.isSelected('statuses', '8')]).toEqual([[91], true]);
+});

@@ -1,0 +1,69 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { newDevice } from '../src/core/lists/testLists';
+import { openRoad } from './road';
+
+let road: Awaited<ReturnType<typeof openRoad>>;
+beforeAll(async () => {
+  road = await openRoad();
+});
+afterAll(() => road.close());
+
+const soon = { timeout: 10_000 };
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+
+async function openDevices(): Promise<Page> {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.getByTestId('tabs.devices').click();
+  return page;
+}
+
+test('a system goes where it is dropped, and back when the cloud refuses', async () => {
+  const { home } = road.cloud.accounts[0]!;
+  for (const id of [1004, 1005]) {
+    home.objects.set(id, { id, type: 0x1001006, name: `S${id}`, system_id: id, parent_id: null });
+    home.objects.set(id + 10, { ...newDevice(id + 10), system_id: id, parent_id: id });
+  }
+  [412, 97, 230, 1004, 1005].forEach((id, at) => home.set(id, 'order', at + 1));
+  const page = await openDevices();
+  await shown(page, 'lists.reorder').click();
+  const names = () =>
+    page.getByTestId(/^grip\./).evaluateAll((grips) => grips.map((grip) => grip.dataset.testid!.slice(5)));
+  const drag = async (id: number, below: number) => {
+    const from = (await page.getByTestId(`grip.${id}`).boundingBox())!;
+    const to = (await page.getByTestId(`grip.${below}`).boundingBox())!;
+    await page.mouse.move(from.x + 20, from.y + 20);
+    await page.mouse.down();
+    await page.mouse.move(from.x + 20, to.y + 30, { steps: 5 });
+    await page.mouse.up();
+  };
+  const sent = () => road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).map(({ params }) => params);
+
+  await drag(97, 230);
+  await expect.poll(names, soon).toEqual(['412', '230', '97', '1004', '1005']);
+  await expect.poll(sent, soon).toEqual([{ object_id: 97, order: 3 }]);
+
+  road.cloud.fail('devices/order', { status: 502 });
+  await drag(1005, 412);
+  await page.getByText('Could not save the order').waitFor();
+  await page.getByRole('button', { name: 'Close' }).click();
+  expect(await names()).toEqual(['412', '230', '97', '1004', '1005']);
+
+  await shown(page, 'lists.reorder.done').click();
+  await shown(page, 'lists.search').fill('beds');
+  await shown(page, 'lists.search').press('Enter');
+  await expect.poll(() => shown(page, 'lists.reorder').isDisabled(), soon).toBe(true);
+});
+
+test('what was left open is open after a restart, and a tap opens the device', async () => {
+  const page = await openDevices();
+  await shown(page, 'object.97.expand').dblclick();
+  await shown(page, 'object.97.expand').click();
+  await shown(page, 'object.91').waitFor();
+  await page.reload();
+  await page.getByTestId('tabs.devices').click();
+  await shown(page, 'object.91').click();
+  await page.getByRole('heading', { name: 'Beds' }).first().waitFor();
+  expect(road.cloud.missed).toEqual([]);
+});
