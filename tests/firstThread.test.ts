@@ -11,6 +11,7 @@ afterAll(() => road.close());
 async function openBoiler(page: Page) {
   await road.signIn(page);
   await page.getByTestId('tabs.devices').click();
+  await page.getByTestId('object.412.expand').click();
   await page.getByRole('button', { name: /^Boiler/ }).click();
 }
 const heating = (page: Page) => page.getByRole('switch', { name: 'Heating', exact: true });

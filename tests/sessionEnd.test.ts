@@ -12,7 +12,7 @@ test('when the cloud ends the session, the sign-in form stands and no stream sta
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByTestId('tabs.devices').click();
-  await page.getByRole('button', { name: /^Boiler/ }).waitFor();
+  await page.getByRole('button', { name: /^House/ }).waitFor();
   await expect.poll(() => cloud.streams.open.size).toBeGreaterThan(1);
   cloud.signOut([...cloud.sessions.keys()].at(-1)!);
   await page.getByTestId('login.email').waitFor();
