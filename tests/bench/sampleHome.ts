@@ -11,8 +11,7 @@ import { CloudObject } from '../../src/core/objects/cloudObject';
 import { applyObjectEvent } from '../../src/core/objects/objectEvents';
 import { ObjectStore, type ObjectServices } from '../../src/core/objects/objectStore';
 
-/** The objects that settings can name. */
-const neighbours: [id: number, type: number, name: string][] = [
+const others: [id: number, type: number, name: string][] = [
   [701, 0x2007001, 'Котёл'],
   [702, 0x2007001, 'Второй котёл'],
   [703, 0x2007001, 'Запасной котёл'],
@@ -20,6 +19,10 @@ const neighbours: [id: number, type: number, name: string][] = [
   [12, 0x100c001, 'Гостиная'],
   [13, 0x1014001, 'Реле насоса'],
 ];
+
+/** The objects that settings can name. */
+export const neighbours = () =>
+  others.map(([id, type, name]) => new CloudObject({ ...structuredClone(sampleObject(type)), id, name }));
 
 /** Opens sample objects whose commands are answered on this page. */
 export class SampleHome {
@@ -32,10 +35,6 @@ export class SampleHome {
     this.store = new ObjectStore(services as ObjectServices);
   }
 
-  neighbour(id: number, type: number, name: string): CloudObject {
-    return new CloudObject({ ...structuredClone(sampleObject(type)), id, name });
-  }
-
   open(type: number, more: JsonMap = {}): CloudObject {
     const object = new CloudObject({ ...structuredClone(sampleObject(type)), ...more });
     const receive = (event: string, body: JsonMap) => {
@@ -43,7 +42,7 @@ export class SampleHome {
       return true;
     };
     this.commands.objects.set(object.id, { json: object.ownJson, receive });
-    object.relatedObjects = [object, ...neighbours.map(([id, other, name]) => this.neighbour(id, other, name))];
+    object.relatedObjects = [object, ...neighbours()];
     this.store.openObject(object, { subscribe: false, send: this.commands.send });
     return object;
   }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, StrictMode, useState } from 'react';
+import { type ReactNode, StrictMode, useEffect, useState } from 'react';
 import type { App } from '../../../src/core/app';
 import { modeControlOf } from '../../../src/core/catalog/binding/modes';
 import { currentCatalog } from '../../../src/core/catalog/catalog';
@@ -12,12 +12,15 @@ import type { CloudObject } from '../../../src/core/objects/cloudObject';
 import type { StreamListener } from '../../../src/core/realtime/eventStream';
 import { ObjectSettings } from '../../../src/controls/ObjectSettings';
 import { SettingRow } from '../../../src/controls/SettingRow';
+import { pickObject } from '../../../src/controls/picker/pickObject';
 import { AppContext, HubContext, useApp } from '../../../src/ui/appContext';
 import { Button } from '../../../src/ui/basics/Button';
 import { TitleBar } from '../../../src/ui/frames/TitleBar';
+import { AppNavigator } from '../../../src/ui/navigation/navigator';
+import { NavigatorView } from '../../../src/ui/navigation/NavigatorView';
 import { useHolder, useNavigator } from '../../../src/ui/navigation/page';
 import { PageFrame } from '../../../src/ui/navigation/PageFrame';
-import { SampleHome } from '../sampleHome';
+import { neighbours, SampleHome } from '../sampleHome';
 
 const query = new URLSearchParams(location.search);
 const contact = { name: 'Анна', phone: '+79001234567', notifications: { voice: true, sms: true } };
@@ -113,12 +116,17 @@ const wifi = {
   },
 };
 
+/** A list that has all its objects. */
+const lists = {
+  candidates: () => ({ items: neighbours(), isLoaded: true, refresh: async () => undefined, close: () => undefined }),
+};
+
 function Surroundings({ children }: { children: ReactNode }) {
   const app = useApp();
   const own = { ...app, theme: { isDark: query.has('dark') }, newCabinet: wifi.newCabinet };
   return (
     <AppContext value={own as unknown as App}>
-      <HubContext value={wifi as unknown as Hub}>{children}</HubContext>
+      <HubContext value={{ ...wifi, lists } as unknown as Hub}>{children}</HubContext>
     </AppContext>
   );
 }
@@ -189,3 +197,20 @@ export const Leaving = observer(function Leaving() {
     </>
   );
 });
+
+/** The choice of one object, or with `&several` of more. */
+export function Picker() {
+  const { notices } = useApp();
+  const [navigator] = useState(() => {
+    new SampleHome(notices);
+    return new AppNavigator();
+  });
+  useEffect(() => void pickObject(navigator, { isMultiple: query.has('several') }), [navigator]);
+  return (
+    <Surroundings>
+      <div style={{ height: '100dvh' }}>
+        <NavigatorView navigator={navigator} />
+      </div>
+    </Surroundings>
+  );
+}
