@@ -9,7 +9,7 @@ import { EditorDialog } from '../../ui/frames/EditorDialog';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import styles from './linkPriority.module.css';
 
-export interface LinkChange {
+interface LinkChange {
   /** The modes as the setting names them: "0" is no link, "1" GSM alone, "2" Wi-Fi alone. */
   from: string;
   to: string;
@@ -26,7 +26,7 @@ const onlyChannels: Readonly<Record<string, Channel>> = { 1: 'gsm', 2: 'wifi' };
 const names: Readonly<Record<Channel, string>> = { gsm: 'GSM', wifi: 'Wi-Fi' };
 
 /** What a change of the link can break. */
-export function linkRisk(system: CloudObject, to: string): { warning: string; down?: string } | undefined {
+function linkRisk(system: CloudObject, to: string): { warning: string; down?: string } | undefined {
   if (to === '0') return { warning: catalogText('app.linkPriorityLost') };
   const only = onlyChannels[to];
   if (!only) return undefined;
