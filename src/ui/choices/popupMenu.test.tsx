@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { drawNavigator, press, step, texts } from '../navigation/testStage';
 import { PopupMenu } from './PopupMenu';
 
@@ -10,7 +10,7 @@ it('"Back" closes the menu and leaves the page', async () => {
   const navigator = await drawNavigator();
   await step(() => navigator.push(Page, {}));
   await press('More');
-  expect(texts('[role=menuitem]')).toEqual(['Rename']);
+  await vi.waitFor(() => expect(texts('[role=menuitem]')).toEqual(['Rename']));
   await step(() => navigator.back());
   expect(texts('[role=menuitem]')).toEqual([]);
   expect(navigator.entries).toHaveLength(1);

@@ -1,0 +1,63 @@
+import { Fragment, isValidElement } from 'react';
+import { Menu, MenuItem, MenuSection, MenuTrigger } from 'react-aria-components/Menu';
+import { Separator } from 'react-aria-components/Separator';
+import { Button } from '../basics/Button';
+import { GlassPanel } from '../basics/GlassPanel';
+import { Icon } from '../icons/Icon';
+import { Popup } from './Popup';
+import type { MenuEntry, PopupMenuProps } from './PopupMenu';
+import styles from './PopupMenu.module.css';
+
+/** The menu with its button, from the first time on that it opens. */
+export default function OpenMenu({ button, label, groups, below }: PopupMenuProps) {
+  const shown = groups.filter((entries) => entries.length > 0);
+  return (
+    <MenuTrigger defaultOpen>
+      {isValidElement(button) ? button : <Button {...button} onPress={() => undefined} />}
+      <Popup>
+        <GlassPanel radius={26} padding={6} hasShadow>
+          <Menu className={styles.menu!} aria-label={label}>
+            {shown.map((entries, at) => (
+              <Fragment key={at}>
+                {at > 0 && <Separator className={styles.divider!} />}
+                <Entries entries={entries} />
+              </Fragment>
+            ))}
+          </Menu>
+          {below}
+        </GlassPanel>
+      </Popup>
+    </MenuTrigger>
+  );
+}
+
+function Entries({ entries }: { entries: readonly MenuEntry[] }) {
+  const hasMarks = entries.some((entry) => entry.isSelected !== undefined);
+  return (
+    <MenuSection
+      selectionMode={hasMarks ? 'single' : 'none'}
+      selectedKeys={entries.filter((entry) => entry.isSelected).map((entry) => entry.id)}
+    >
+      {entries.map(({ id, label, subtitle, value, icon, isSelected, isDisabled = false, isDestructive, onPress }) => (
+        <MenuItem
+          key={id}
+          id={id}
+          className={styles.entry!}
+          textValue={label}
+          isDisabled={isDisabled}
+          onAction={onPress}
+          data-testid={id}
+          data-destructive={isDestructive || undefined}
+        >
+          {hasMarks && <span className={styles.mark}>{isSelected && <Icon name="check" size={17} />}</span>}
+          <span className={styles.text}>
+            {label}
+            {subtitle && <small>{subtitle}</small>}
+          </span>
+          {value && <span className={styles.value}>{value}</span>}
+          {icon && <Icon name={icon} size={21} />}
+        </MenuItem>
+      ))}
+    </MenuSection>
+  );
+}
