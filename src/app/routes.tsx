@@ -28,12 +28,6 @@ const kinds: Readonly<Record<string, 1 | 2 | undefined>> = {
   programs: 2,
   object: undefined,
 };
-const tabNames: Readonly<Record<string, string>> = {
-  overview: 'graph',
-  timeline: 'graph',
-  info: 'information',
-  backups: 'backup',
-};
 
 /** The key of the tab that an address names; "programms" is reached as "/programs". */
 function tabOf(path: string, menu: AppMenu): string | undefined {
@@ -67,6 +61,7 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
     lazy(async () => (await Promise.all([load(), hub.load()]))[0]);
   const HomePage = ofAccount(() => import('./home/HomePage'));
   const ObjectPage = ofAccount(() => import('../dashboard/object/ObjectPage'));
+  const SectionPage = ofAccount(() => import('../dashboard/object/SectionPage'));
 
   return (address) => {
     const { path, query } = partsOf(address);
@@ -76,11 +71,14 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
     const { menu } = app.catalogs.current;
     const tab = tabOf(path, menu) ?? (path === '/main' ? menu.tabs[0]?.key : undefined);
     if (tab) return place('home', HomePage, { tab, query });
-    const [, kind = '', id = ''] = /^\/(device|devices|program|programs|object)\/(\d+)$/.exec(path) ?? [];
-    if (id) {
-      const wanted = query.tab === undefined ? query.page : (tabNames[query.tab] ?? query.tab);
-      return place(address, ObjectPage, { id: Number(id), kind: kinds[kind], tab: wanted }, { parent: '/main' });
+    const [, kind = '', id = '', section] =
+      /^\/(device|devices|program|programs|object)\/(\d+)(?:\/section\/([^/]+))?$/.exec(path) ?? [];
+    const object = { id: Number(id), kind: kinds[kind] };
+    if (section) {
+      const parent = `/${kind}/${id}`;
+      return place(address, SectionPage, { ...object, section: decodeURIComponent(section) }, { parent });
     }
+    if (id) return place(address, ObjectPage, { ...object, tab: query.tab ?? query.page }, { parent: '/main' });
     logLine(`ROUTER адрес не найден: ${address}`);
     return undefined;
   };

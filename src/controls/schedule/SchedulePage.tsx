@@ -4,11 +4,19 @@ import { bindControl } from '../../core/catalog/binding/controlBinding';
 import type { ScheduleControl } from '../../core/catalog/controls';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { locale } from '../../ui/dates/timeText';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { parseColour } from '../../ui/theme/colours';
 import styles from './schedule.module.css';
-import { brushNumber, cellCount, cellsBetween, offeredBrushes, paintWeek, readWeek, slotsPerDay } from './week';
+import {
+  brushNumber,
+  cellCount,
+  cellsBetween,
+  colourOf,
+  days,
+  offeredBrushes,
+  paintWeek,
+  readWeek,
+  slotsPerDay,
+} from './week';
 
 interface SchedulePageProps {
   object: CloudObject;
@@ -120,12 +128,4 @@ export default observer(function SchedulePage({ object, control, title }: Schedu
 function cellAt({ clientX, clientY }: PointerEvent): number | undefined {
   const cell = (document.elementFromPoint(clientX, clientY) as HTMLElement | null)?.dataset.cell;
   return cell === undefined ? undefined : Number(cell);
-}
-
-const colourOf = (text: string) => parseColour(text) ?? '#E0E0E0';
-
-/** From Monday on. */
-function days(): string[] {
-  const format = new Intl.DateTimeFormat(locale(), { weekday: 'short', timeZone: 'UTC' });
-  return Array.from({ length: 7 }, (_, day) => format.format(Date.UTC(2024, 0, day + 1)));
 }

@@ -2,6 +2,8 @@ import { canDecide, conditionsHold } from '../../core/catalog/binding/values';
 import type { ScheduleControl, ScheduleOption } from '../../core/catalog/controls';
 import type { Json } from '../../core/json/json';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import { locale } from '../../ui/dates/timeText';
+import { parseColour } from '../../ui/theme/colours';
 
 export const slotsPerDay = ({ slot }: ScheduleControl) => (slot === 'hour' ? 24 : 48);
 export const cellCount = (control: ScheduleControl) => 7 * slotsPerDay(control);
@@ -36,4 +38,12 @@ export function cellsBetween(from: number, to: number, slots: number): number[] 
     Array.from({ length: Math.abs(one - other) + 1 }, (_, at) => Math.min(one, other) + at);
   const days = span(Math.floor(from / slots), Math.floor(to / slots));
   return days.flatMap((day) => span(from % slots, to % slots).map((slot) => day * slots + slot));
+}
+
+export const colourOf = (text: string) => parseColour(text) ?? '#E0E0E0';
+
+/** The names of the days, from Monday on. */
+export function days(): string[] {
+  const format = new Intl.DateTimeFormat(locale(), { weekday: 'short', timeZone: 'UTC' });
+  return Array.from({ length: 7 }, (_, day) => format.format(Date.UTC(2024, 0, day + 1)));
 }

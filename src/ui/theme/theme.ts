@@ -26,9 +26,9 @@ export class Theme {
   apply({ brightness, partnerId, isPartner, ...look }: Appearance): void {
     this.isDark = brightness === 'dark';
     this.brand = brandOf(partnerId, isPartner);
-    const { style } = document.documentElement;
-    style.colorScheme = this.isDark ? 'dark' : 'light';
+    const root = document.documentElement;
+    root.dataset.brightness = this.isDark ? 'dark' : 'light';
     const properties = tokens({ ...look, isDark: this.isDark, brand: this.brand });
-    for (const [name, value] of Object.entries(properties)) style.setProperty(name, value);
+    for (const [name, value] of Object.entries(properties)) root.style.setProperty(name, value);
   }
 }

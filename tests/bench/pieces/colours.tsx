@@ -23,7 +23,7 @@ export function Rows() {
 export function Looks() {
   const [theme] = useState(() => {
     const own = new Theme();
-    own.isDark = document.documentElement.style.colorScheme === 'dark';
+    own.isDark = document.documentElement.dataset.brightness === 'dark';
     return own;
   });
   const accent = useBound('teal');
