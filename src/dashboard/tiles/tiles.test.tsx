@@ -3,15 +3,12 @@ import { act, Profiler, type ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import texts from '../../../assets/translations/source/controls.dashboard.json';
 import { SampleHome } from '../../../tests/bench/sampleHome';
-import type { App } from '../../core/app';
-import { TurnedTile } from '../../core/board/turnedTile';
+import { TileStage } from '../../../tests/bench/TileStage';
 import { presetsFor } from '../../core/board/presets';
-import type { Hub } from '../../core/hub';
 import type { JsonMap } from '../../core/json/json';
 import { Notices } from '../../core/notices';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { setTexts } from '../../core/texts/translate';
-import { AppContext, HubContext } from '../../ui/appContext';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { NavigatorContext } from '../../ui/navigation/page';
 import { draw, press, step } from '../../ui/navigation/testStage';
@@ -34,15 +31,10 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 function Stage({ children }: { children: ReactNode }) {
-  const settings = { current: { fixedTileScale: false } };
-  const app = { notices, theme: { isDark: false }, settings, platform: { screen: { textScale: 1 } }, foreground };
-  const hub = { dashboard: { turned: new TurnedTile() }, userSettings: { setpointStep: 0.5 } };
   return (
-    <AppContext value={app as unknown as App}>
-      <HubContext value={hub as unknown as Hub}>
-        <NavigatorContext value={{ push } as unknown as AppNavigator}>{children}</NavigatorContext>
-      </HubContext>
-    </AppContext>
+    <TileStage notices={notices} foreground={foreground}>
+      <NavigatorContext value={{ push } as unknown as AppNavigator}>{children}</NavigatorContext>
+    </TileStage>
   );
 }
 

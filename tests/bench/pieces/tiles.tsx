@@ -10,19 +10,16 @@ import { availableModes, modeControlOf } from '../../../src/core/catalog/binding
 import { bindSetpoint } from '../../../src/core/catalog/binding/setpoint';
 import { presetsFor, tilePreset } from '../../../src/core/board/presets';
 import { readBoardLayout, tileSpan } from '../../../src/core/board/layout';
-import { TurnedTile } from '../../../src/core/board/turnedTile';
 import { currentCatalog } from '../../../src/core/catalog/catalog';
 import { previewCases } from '../../../src/core/catalog/samples/previewCases';
-import type { App } from '../../../src/core/app';
-import type { Hub } from '../../../src/core/hub';
 import type { JsonMap } from '../../../src/core/json/json';
 import type { CloudObject } from '../../../src/core/objects/cloudObject';
 import { cellHeight } from '../../../src/dashboard/tiles/look';
 import type { TileMode } from '../../../src/dashboard/tiles/tile';
 import { Tile } from '../../../src/dashboard/tiles/Tile';
-import { AppContext, HubContext, useApp } from '../../../src/ui/appContext';
-import { Theme } from '../../../src/ui/theme/theme';
+import { useApp } from '../../../src/ui/appContext';
 import { SampleHome } from '../sampleHome';
+import { TileStage } from '../TileStage';
 
 const query = new URLSearchParams(location.search);
 const textScale = Number(query.get('phoneScale') ?? 1);
@@ -30,20 +27,12 @@ const columns = Number(query.get('columns') ?? 2);
 const mode = (query.get('mode') ?? 'live') as TileMode;
 const width = innerWidth - 8;
 
-/** What tiles need of the app and of the account. */
 function Surroundings({ children }: { children: ReactNode }) {
   const { notices } = useApp();
-  const [app] = useState(() => {
-    const theme = new Theme();
-    theme.isDark = query.has('dark');
-    const settings = { current: { fixedTileScale: false } };
-    return { notices, theme, settings, platform: { screen: { textScale } }, foreground: { isActive: true } };
-  });
-  const [hub] = useState(() => ({ dashboard: { turned: new TurnedTile() }, userSettings: { setpointStep: 0.5 } }));
   return (
-    <AppContext value={app as unknown as App}>
-      <HubContext value={hub as unknown as Hub}>{children}</HubContext>
-    </AppContext>
+    <TileStage notices={notices} isDark={query.has('dark')} textScale={textScale}>
+      {children}
+    </TileStage>
   );
 }
 
@@ -95,7 +84,8 @@ export function Presets() {
     const types = (query.get('type') ?? '0x100C001').split(',').map(Number);
     return types.flatMap((type) => {
       const found = previewCases(type).find(({ id }) => id === (query.get('case') ?? 'normal'));
-      const object = home.open(type, found?.sample);
+      // What a case lacks is missing, not as usual.
+      const object = home.open(type, { state: null, dashboard: null, network: null, settings: null, ...found?.sample });
       return presetsFor(object).map(({ id }) => ({ object, preset: id }));
     });
   });

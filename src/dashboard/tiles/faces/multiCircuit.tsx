@@ -8,7 +8,7 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { type Face, type TileView, useTile } from '../tile';
 import { TileModes } from '../TileModes';
-import { StatusFrame, ValueBlock, ValueRow, writeValue } from '../values';
+import { StatusFrame, ValueBlock, ValueRow, ValueText, writeValue } from '../values';
 import styles from './multiCircuit.module.css';
 
 /** A heating system of several circuits: its mode, and how many of them are at work. */
@@ -18,8 +18,8 @@ const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: 
     return (
       <StatusFrame>
         <div className={styles.body}>
-          <strong className={styles.mode}>{modeName(object, Number(mode ?? Number.NaN)) ?? '—'}</strong>
-          <Activity />
+          <ValueText value={modeName(object, typeof mode === 'number' ? mode : undefined)} size={18} />
+          <Activity isNarrow />
         </div>
       </StatusFrame>
     );
@@ -52,13 +52,19 @@ const circuitIds = (object: CloudObject): readonly number[] => {
 const mostDots = 12;
 
 /** A dot for each circuit, lit for those at work, and their number. */
-const Activity = observer(function Activity({ hasSeparator }: { hasSeparator?: boolean }) {
+const Activity = observer(function Activity({
+  isNarrow,
+  hasSeparator,
+}: {
+  isNarrow?: boolean;
+  hasSeparator?: boolean;
+}) {
   const { object } = useTile();
   const { length } = circuitIds(object);
   const active = liveNumber(object, 'dashboard.statistic.active');
   const separator = hasSeparator ? liveNumber(object, 'dashboard.sensors.hydraulic_separator') : undefined;
   return (
-    <div className={styles.activity}>
+    <div className={styles.activity} data-narrow={isNarrow || undefined}>
       <div className={styles.dots}>
         {Array.from({ length: Math.min(length, mostDots) }, (_, at) => (
           <span key={at} data-lit={(active !== undefined && at < active) || undefined} />

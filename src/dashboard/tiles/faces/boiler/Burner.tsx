@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { liveNumber } from '../../../../core/catalog/binding/metrics';
-import { objectError } from '../../../../core/catalog/binding/status';
+import { objectError, objectStatus } from '../../../../core/catalog/binding/status';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { ModeIcons } from '../../ModeIcons';
 import { Ring } from '../../Ring';
@@ -21,10 +21,10 @@ export const Burner = observer(function Burner({ preset }: { preset: number }) {
 });
 
 const Failure = observer(function Failure({ hasText }: { hasText: boolean }) {
-  const { object } = useTile();
+  const { object, rows } = useTile();
   const { code, description } = objectError(object);
   return (
-    <div className={styles.failure}>
+    <div className={styles.failure} data-tall={rows > 1 || undefined}>
       <strong>{code}</strong>
       {hasText && <p>{description}</p>}
     </div>
@@ -33,6 +33,8 @@ const Failure = observer(function Failure({ hasText }: { hasText: boolean }) {
 
 const Readings = observer(function Readings({ preset }: { preset: number }) {
   const { object } = useTile();
+  const isOffline = objectStatus(object).name === 'noConnection';
+  const isBurning = object.valueAt('dashboard.burner.is_active') === true;
   const read = (path: string, decimals = 1) => liveNumber(object, `dashboard.${path}`)?.toFixed(decimals);
   const temperature = (
     <ValueBlock
@@ -50,9 +52,7 @@ const Readings = observer(function Readings({ preset }: { preset: number }) {
       return (
         <>
           <ModeIcons size={28} only="flame" />
-          <p className={styles.word}>
-            {catalogText(object.valueAt('dashboard.burner.is_active') === true ? 'app.modeOn' : 'app.modeOff')}
-          </p>
+          <p className={styles.word}>{isOffline ? '—' : catalogText(isBurning ? 'app.modeOn' : 'app.modeOff')}</p>
         </>
       );
     case 3:

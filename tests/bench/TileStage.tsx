@@ -1,0 +1,29 @@
+import { type ReactNode, useState } from 'react';
+import type { App } from '../../src/core/app';
+import { TurnedTile } from '../../src/core/board/turnedTile';
+import type { Hub } from '../../src/core/hub';
+import type { Notices } from '../../src/core/notices';
+import { AppContext, HubContext } from '../../src/ui/appContext';
+
+interface TileStageProps {
+  notices: Notices;
+  foreground?: { isActive: boolean };
+  isDark?: boolean;
+  textScale?: number;
+  children: ReactNode;
+}
+
+/** What tiles need of the app and of the account. */
+export function TileStage(props: TileStageProps) {
+  const { notices, foreground = { isActive: true }, isDark = false, textScale = 1, children } = props;
+  const [app] = useState(() => {
+    const settings = { current: { fixedTileScale: false } };
+    return { notices, theme: { isDark }, settings, platform: { screen: { textScale } }, foreground };
+  });
+  const [hub] = useState(() => ({ dashboard: { turned: new TurnedTile() }, userSettings: { setpointStep: 0.5 } }));
+  return (
+    <AppContext value={app as unknown as App}>
+      <HubContext value={hub as unknown as Hub}>{children}</HubContext>
+    </AppContext>
+  );
+}
