@@ -2,6 +2,7 @@ import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { standIn } from './scripts/standInPlugin.ts';
+import { startChunks } from './scripts/startChunks.ts';
 
 const root = import.meta.dirname;
 
@@ -11,7 +12,7 @@ export default defineConfig({
   resolve: {
     alias: { '#buildSettings': resolve(process.env.BUILD_SETTINGS ?? `${root}/build.settings.json`) },
   },
-  plugins: [react(), standIn()],
+  plugins: [react(), standIn(), startChunks()],
   server: { port: 4180, allowedHosts: ['.localhost'] },
   build: {
     outDir: process.env.OUT_DIR ?? 'dist',

@@ -9,7 +9,13 @@ const pages = [
   {
     name: 'first home page',
     limit: 300,
-    chunks: ['index.html', 'src/app/home/HomePage.tsx', 'src/core/hub.ts', 'src/dashboard/lists/DevicesPage.tsx'],
+    chunks: [
+      'index.html',
+      'src/app/home/HomePage.tsx',
+      'src/core/hub.ts',
+      'src/dashboard/board/DashboardPage.tsx',
+      'src/ui/icons/shapes.ts',
+    ],
   },
 ];
 
