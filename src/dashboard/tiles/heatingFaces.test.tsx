@@ -1,0 +1,78 @@
+import { act } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { SampleHome } from '../../../tests/bench/sampleHome';
+import { TileStage } from '../../../tests/bench/TileStage';
+import { tilePreset } from '../../core/board/presets';
+import type { JsonMap } from '../../core/json/json';
+import { setJsonAtPath } from '../../core/json/write';
+import { Notices } from '../../core/notices';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorContext } from '../../ui/navigation/page';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { Tile } from './Tile';
+
+const boiler = 0x1024001;
+const singleHeating = 0x2005001;
+const heatingSystem = 0x2006001;
+
+const notices = new Notices();
+afterEach(() => void vi.useRealTimers());
+
+/** A tile of an object whose values differ from the usual ones. */
+async function show(type: number, preset: number, values: JsonMap = {}) {
+  const home = new SampleHome(notices);
+  const object: CloudObject = home.open(type, { id: 5 });
+  for (const [path, value] of Object.entries(values)) setJsonAtPath(object.ownJson, path.split('.'), value);
+  await draw(
+    <TileStage notices={notices}>
+      <NavigatorContext value={{} as AppNavigator}>
+        <Tile object={object} preset={tilePreset(type, preset)} columns={2} rows={1} width={392} height={124} />
+      </NavigatorContext>
+    </TileStage>,
+  );
+  for (let i = 0; i < 2; i++) await act(() => vi.dynamicImportSettled());
+  return { home, object };
+}
+
+test('four taps on the target of a boiler make one command three seconds later', async () => {
+  const { home } = await show(boiler, 22);
+  vi.useFakeTimers();
+  for (let tap = 0; tap < 4; tap++) await press('dashboard.command.5.22.setpoint.up');
+  expect(texts('[data-testid="tile.boiler.target"] span span span')).toEqual(['64,0°']);
+  await step(() => vi.advanceTimersByTime(2999));
+  expect(home.commands.commands).toEqual([]);
+  await step(() => vi.advanceTimersByTime(1));
+  expect(home.commands.commands).toMatchObject([{ payload: { 'settings.coolant.setpoint': 64 } }]);
+});
+
+test.each<[string, JsonMap, string[]]>([
+  ['by the water', {}, ['setpoint.down', 'setpoint.up', 'heating', 'mode.0', 'mode.1']],
+  ['by the weather', { 'settings.coolant.mode': 2 }, ['heating', 'mode.0', 'mode.1', 'mode.2']],
+  ['with its bypass on', { 'settings.global.bypass': true }, []],
+  ['for a programme', { blocked: true }, []],
+  ['out of reach', { 'state.status': 0 }, []],
+])('what can be changed on the tile of a boiler that heats %s', async (_, values, names) => {
+  await show(boiler, 22, values);
+  const controls = [...document.querySelectorAll<HTMLElement>('[data-testid^="dashboard.command."]')];
+  const usable = controls.filter((control) => !control.matches(':disabled, [data-disabled]'));
+  expect(usable.map((control) => control.dataset.testid!.replace('dashboard.command.5.22.', ''))).toEqual(names);
+});
+
+test.each([
+  [singleHeating, ['Эконом', 'Стандарт', 'Комфорт', 'Лето', 'По расписанию', 'Своя', 'Выключен']],
+  [heatingSystem, ['Эконом', 'Стандарт', 'Комфорт', 'По расписанию', 'Лето', 'Выключен']],
+])('the working modes of %i stand in their order', async (type, names) => {
+  await show(type, 2);
+  await press('dashboard.command.5.2.mode');
+  expect(texts('[role="menuitemradio"]')).toEqual(names);
+});
+
+test('what a circuit reports redraws its cell alone', async () => {
+  const { object } = await show(heatingSystem, 3);
+  const read = vi.spyOn(object, 'valueAt');
+  const [, circuit] = object.relatedObjects;
+  await step(() => circuit!.patch([{ jsonpath: '$.dashboard.actual', operation: 'update', value: 19.5 }]));
+  expect(texts('li strong')).toContain('19,5°');
+  expect(read).not.toHaveBeenCalled();
+});
