@@ -43,7 +43,7 @@ test('four taps on the target of a boiler make one command three seconds later',
   await step(() => vi.advanceTimersByTime(2999));
   expect(home.commands.commands).toEqual([]);
   await step(() => vi.advanceTimersByTime(1));
-  expect(home.commands.commands).toMatchObject([{ payload: { 'settings.coolant.setpoint': 64 } }]);
+  expect(home.commands.commands).toMatchObject([{ payload: { settings: { coolant: { setpoint: 64 } } } }]);
 });
 
 test.each<[string, JsonMap, string[]]>([

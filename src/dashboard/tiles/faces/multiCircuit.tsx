@@ -1,3 +1,4 @@
+import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { liveNumber } from '../../../core/catalog/binding/metrics';
 import { modeName } from '../../../core/catalog/binding/modes';
@@ -101,7 +102,9 @@ const Cascade = observer(function Cascade() {
 /** As many as find room. */
 const Circuits = observer(function Circuits() {
   const { object, isCramped } = useTile();
-  const circuits = circuitIds(object).flatMap((id) => relatedObject(object, id) ?? []);
+  const ids = circuitIds(object);
+  // Looking them up reads every circuit, but only the cell of each shall follow it.
+  const circuits = untracked(() => ids.flatMap((id) => relatedObject(object, id) ?? []));
   return (
     <ul className={styles.circuits} style={{ '--across': isCramped && circuits.length <= 4 ? 2 : 4 }}>
       {circuits.map((circuit, at) => (
