@@ -29,11 +29,13 @@ export const ObjectLine = observer(function ObjectLine({ object, isDimmed, onPre
   const content = (
     <>
       <Icon name={line.icon} />
-      <span className={styles.texts}>
-        <span className={styles.name}>{line.name}</span>
-        {line.details && <span className={styles.details}>{line.details}</span>}
+      <span className={styles.body}>
+        <span className={styles.texts}>
+          <span className={styles.name}>{line.name}</span>
+          {line.details && <span className={styles.details}>{line.details}</span>}
+        </span>
+        {onPress && <State line={line} />}
       </span>
-      {onPress && <State line={line} />}
     </>
   );
   return (
