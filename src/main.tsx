@@ -1,4 +1,4 @@
-import { reaction } from 'mobx';
+import { reaction, when } from 'mobx';
 import { createRoot } from 'react-dom/client';
 import { AccountHub } from './app/accountHub';
 import { MaintenancePage } from './app/MaintenancePage';
@@ -16,27 +16,43 @@ import { Theme } from './ui/theme/theme';
 
 const SignInRequired = lazy(() => import('./features/signIn/SignInRequired'));
 
-const app = new App(await devicePlatform(), new Theme());
-recordUncaught(app);
-const { platform, session } = app;
-const root = createRoot(document.getElementById('root')!, { onCaughtError: (error) => app.errors.record(error) });
-const navigator = new AppNavigator();
-const hub = new AccountHub(app);
+let app: App | undefined;
+const root = createRoot(document.getElementById('root')!, { onCaughtError: (error) => app?.errors.record(error) });
 
 try {
+  app = new App(await devicePlatform(), new Theme());
+  recordUncaught(app);
+  await open(app);
+} catch (error) {
+  app?.errors.record(error);
+  app?.platform.hideSplash();
+  root.render(<p className={styles.failure}>{`Не удалось запустить приложение.\n${error}`}</p>);
+}
+
+async function open(app: App): Promise<void> {
+  const { platform, session, messages } = app;
+  const navigator = new AppNavigator();
+  const hub = new AccountHub(app);
+  const routes = makeRoutes(app, hub);
+  // The home's code comes while the cloud is asked whether the session still holds.
+  when(
+    () => session.account !== undefined,
+    () => void preload(routes('/main')!.View),
+  );
   await start(app, new Opening(app, navigator), (notice) => {
     platform.hideSplash();
     return new Promise((resolve) => root.render(<MaintenancePage notice={notice} close={resolve} />));
   });
+
   navigator.connect({
-    routes: makeRoutes(app, hub),
+    routes,
     redirect: (address) => redirect(address, app),
     session: () => session.counter,
     address: platform.address,
     back: platform.back,
     exit: () => platform.exit(),
   });
-  showServerMessages(app.messages, navigator);
+  showServerMessages(messages, navigator);
   reaction(
     () => session.needsSignIn,
     (isNeeded) => isNeeded && void navigator.push(SignInRequired, {}),
@@ -45,8 +61,4 @@ try {
   // The start's picture stays until there is a page to show.
   if (navigator.top) await preload(navigator.top.View);
   root.render(<Root app={app} hub={hub} navigator={navigator} />);
-} catch (error) {
-  app.errors.record(error);
-  platform.hideSplash();
-  root.render(<p className={styles.failure}>{`Не удалось запустить приложение.\n${error}`}</p>);
 }

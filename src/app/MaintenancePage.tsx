@@ -11,22 +11,36 @@ const seconds = 5;
 /** An announcement of the maker, which can be closed once it has had time to be read. */
 export function MaintenancePage({ notice, close }: { notice: JsonMap; close: () => void }) {
   const [left, setLeft] = useState(seconds);
+  const [isClosed, setIsClosed] = useState(false);
   useEffect(() => {
     const timer = setInterval(() => setLeft((before) => Math.max(before - 1, 0)), 1000);
     return () => clearInterval(timer);
   }, []);
   const text = (key: string) => (typeof notice[key] === 'string' ? notice[key] : '');
+  const leave = () => {
+    // The page stays until the app has found out who is signed in.
+    setIsClosed(true);
+    close();
+  };
   return (
     <PageFrame>
       <div className={styles.maintenance}>
-        <Icon name="wrench-clock" size={117} />
+        <Icon name="assets/icons/maintenance.svg" size={117} />
         <h1>{text('header')}</h1>
         <p>{text('message')}</p>
         <p className={styles.more}>{text('submessage')}</p>
-        <Button label={translate('Close')} isDisabled={left > 0} onPress={close} id="maintenance.close" />
-        <p className={styles.more} role="timer">
-          {left > 0 && left + translate(' sec')}
-        </p>
+        <Button
+          label={translate('Close')}
+          isDisabled={left > 0}
+          isBusy={isClosed}
+          onPress={leave}
+          id="maintenance.close"
+        />
+        {left > 0 && (
+          <p className={styles.left} role="timer">
+            {left + translate(' sec')}
+          </p>
+        )}
       </div>
     </PageFrame>
   );

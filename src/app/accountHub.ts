@@ -8,16 +8,17 @@ export class AccountHub {
   private make: (() => Hub) | undefined;
 
   constructor(private readonly app: App) {
+    const { session } = app;
     makeAutoObservable<AccountHub, 'app' | 'make'>(this, { current: observableRef, app: false, make: false });
     reaction(
-      () => app.session.counter,
+      () => (session.state === 'signedIn' ? session.counter : undefined),
       () => this.renew(),
     );
   }
 
   async load(): Promise<void> {
-    if (this.make) return;
     const { Hub } = await import('../core/hub');
+    if (this.make) return;
     this.make = () => new Hub(this.app);
     runInAction(() => this.renew());
   }

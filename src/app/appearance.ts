@@ -1,4 +1,4 @@
-import { autorun, runInAction } from 'mobx';
+import { autorun, reaction } from 'mobx';
 import type { App } from '../core/app';
 import { setTimezone } from '../core/texts/displayTime';
 import { setLanguage } from '../core/texts/language';
@@ -6,28 +6,29 @@ import { loadTexts } from '../core/texts/translate';
 import type { Appearance } from '../ui/theme/theme';
 
 /** Looks, language and time follow the settings from now on. Resolves when the first texts are there. */
-export async function followSettings(app: App): Promise<void> {
-  const { platform, settings, theme, access } = app;
+export async function followSettings({ platform, settings, theme, access }: App): Promise<void> {
   autorun(() => setTimezone(settings.current.timezone));
-  autorun(() => {
-    const { accent, partnerId, partnerBrand, textScale, theme: chosen } = settings.current;
-    const look: Appearance = {
-      brightness: chosen ?? (platform.screen.isDark ? 'dark' : 'light'),
-      accent,
-      partnerId,
-      isPartner: partnerBrand,
-      cabinet: access.cabinet,
-      phoneScale: platform.screen.textScale,
-      textScale,
-    };
-    runInAction(() => theme.apply(look));
-  });
-  let texts: Promise<void> | undefined;
-  autorun(() => {
+  reaction(
+    (): Appearance => {
+      const { accent, partnerId, partnerBrand, textScale, theme: chosen } = settings.current;
+      return {
+        brightness: chosen ?? (platform.screen.isDark ? 'dark' : 'light'),
+        accent,
+        partnerId,
+        isPartner: partnerBrand,
+        cabinet: access.cabinet,
+        phoneScale: platform.screen.textScale,
+        textScale,
+      };
+    },
+    (look) => theme.apply(look),
+    { fireImmediately: true },
+  );
+  const showTexts = () => {
     const language = setLanguage(settings.current.language, platform.language);
     document.documentElement.lang = language;
-    texts = loadTexts(language, platform.readAsset);
-    texts.catch((error) => app.errors.record(error));
-  });
-  await texts;
+    return loadTexts(language, platform.readAsset);
+  };
+  reaction(() => settings.current.language, showTexts);
+  await showTexts();
 }

@@ -7,7 +7,7 @@ import type { AppNavigator } from '../ui/navigation/navigator';
 
 /** Where links and pushes may lead. */
 const openable =
-  /^\/(main|devices|programms|projects?|cameras|monitoring|analytics|graphs|journals|templates|more|admin|object|programs?|device)(\/|$)/;
+  /^\/(main|devices?|programms|programs?|projects?|cameras|monitoring|analytics|graphs|journals|templates|more|admin|object)([/?]|$)/;
 
 /** Opens what a link or a tapped push means, if need be after sign-in. */
 export class Opening {
@@ -15,74 +15,72 @@ export class Opening {
   private waiting: string | undefined;
 
   constructor(
-    private readonly app: App,
-    private readonly navigator: AppNavigator,
+    private readonly app: Pick<App, 'session' | 'access' | 'login'>,
+    private readonly navigator: Pick<AppNavigator, 'address' | 'go'>,
   ) {}
 
   /** The session must have been restored, or be about to be: a link to an account ends it. */
   openLink(link: string): void {
-    const url = new URL(link);
-    const account = accountLinkIn(url);
+    const url = URL.canParse(link) ? new URL(link) : undefined;
+    const account = url && accountLinkIn(url);
     if (account) return void this.app.login.openLink(account);
-    const address = addressIn(url);
+    const address = url && addressIn(url);
     if (address) this.open(address, 'link');
-    else logLine(`DEEP_LINK нечего открывать: ${url.origin}${url.pathname}`);
+    else logLine(`DEEP_LINK нечего открывать: ${link}`);
   }
 
-  /** What a push says of the screen that it belongs to. */
-  openPush(data: JsonMap, source: string): void {
+  /** What a tapped push says of the screen that it belongs to. */
+  fromPush(data: JsonMap, source: string): void {
     const address = addressOfPush(data);
     if (address) this.open(address, source);
     else logLine(`PUSH_OPEN [${source}] нечего открывать: ${Object.keys(data).join(', ')}`);
   }
 
   open(address: string, source: string): void {
-    const path = address.split('?')[0]!;
-    if (!openable.test(path)) return logLine(`EXT_OPEN адрес не разрешён: ${path}`);
+    if (!openable.test(address)) return logLine(`EXT_OPEN адрес не разрешён: ${address}`);
     const { session } = this.app;
+    const isReady = () => session.state === 'signedIn' && this.navigator.address !== undefined;
+    logLine(`EXT_OPEN [${source}]${isReady() ? '' : ' отложено до входа:'} ${address}`);
     const isWaiting = this.waiting !== undefined;
     this.waiting = address;
-    if (isWaiting) return;
-    if (session.state !== 'signedIn') logLine(`EXT_OPEN [${source}] отложено до входа: ${path}`);
-    when(
-      () => session.state === 'signedIn' && this.navigator.address !== undefined,
-      // The home comes first, so that "Back" leads there.
-      () => setTimeout(() => this.show()),
-    );
+    // The home comes first, so that "Back" leads there.
+    if (!isWaiting) when(isReady, () => setTimeout(() => this.show()));
   }
 
   private show() {
     const address = this.waiting!;
     this.waiting = undefined;
-    const path = address.split('?')[0];
     if (this.app.access.cabinet === 'old')
-      return logLine(`EXT_OPEN приложение в v1, внешний переход пропущен: ${path}`);
-    if (this.navigator.address === address) return logLine(`EXT_OPEN уже на ${path}`);
+      return logLine(`EXT_OPEN приложение в v1, внешний переход пропущен: ${address}`);
+    if (this.navigator.address === address) return logLine(`EXT_OPEN уже на ${address}`);
     this.navigator.go(address);
   }
 }
 
 /** The address within the app that a link names, in its fragment or its path. */
-export function addressIn({ hash, pathname, search }: URL): string | undefined {
+function addressIn({ hash, pathname, search }: URL): string | undefined {
   if (hash.startsWith('#/')) return hash.slice(1);
   return pathname === '' || pathname === '/' ? undefined : pathname + search;
 }
 
 /** A link from an e-mail of the cloud, which confirms an address or allows a new password. */
-export function accountLinkIn(url: URL): AccountLink | undefined {
-  const { protocol, origin, pathname, searchParams, hash } = url;
+function accountLinkIn({ protocol, origin, pathname, search, hash }: URL): AccountLink | undefined {
   const address = /^https?:$/.test(protocol) ? origin : undefined;
-  const value = (params: URLSearchParams, name: string) => (params.get(name)?.trim() ? params.get(name)! : undefined);
-  const reset = ['', '/', '/login', '/reset-password'].includes(pathname) && value(searchParams, 'reset_password');
+  const value = (query: string, name: string) => {
+    const text = new URLSearchParams(query).get(name);
+    return text?.trim() ? text : undefined;
+  };
+  const isFirstPage = ['', '/', '/login'].includes(pathname);
+  const reset = isFirstPage || pathname === '/reset-password' ? value(search, 'reset_password') : undefined;
   if (reset) return { kind: 'reset', code: reset, address };
-  const [innerPath = '', innerQuery = ''] = hash ? hash.slice(1).split('?', 2) : [pathname, searchParams.toString()];
+  const [innerPath = '', innerQuery = ''] = hash ? hash.slice(1).split('?', 2) : [pathname, search];
   const code =
-    (['', '/', '/login'].includes(pathname) && value(searchParams, 'account_activation')) ||
-    (innerPath.replaceAll('/', '') === 'login' && value(new URLSearchParams(innerQuery), 'verification'));
+    (isFirstPage && value(search, 'account_activation')) ||
+    (innerPath.replaceAll('/', '') === 'login' && value(innerQuery, 'verification'));
   return code ? { kind: 'confirm', code, address } : undefined;
 }
 
-export function addressOfPush(data: JsonMap): string | undefined {
+function addressOfPush(data: JsonMap): string | undefined {
   const text = (name: string) => (typeof data[name] === 'string' ? data[name].trim() : '');
   if (text('route')) return text('route');
   const id = typeof data.object_id === 'number' ? String(data.object_id) : text('object_id');

@@ -17,8 +17,8 @@ interface Parts {
 }
 
 function partsOf(address: string): Parts {
-  const [path = '', query = ''] = address.split('?', 2);
-  return { path, query: Object.fromEntries(new URLSearchParams(query)) };
+  const [path = ''] = address.split('?', 1);
+  return { path, query: Object.fromEntries(new URLSearchParams(address.slice(path.length + 1))) };
 }
 
 const kinds: Readonly<Record<string, 1 | 2 | undefined>> = {
@@ -43,16 +43,17 @@ function rename(address: string): string {
 }
 
 /** Where the session lets an address lead. */
-export function redirect(address: string, { session, admin }: Pick<App, 'session' | 'admin'>): string {
-  const { path } = partsOf(address);
-  const home = session.state === 'signedIn' ? '/main' : '/login';
+export function redirect(
+  address: string,
+  { session, admin, access }: Pick<App, 'session' | 'admin' | 'access'>,
+): string {
   if (session.state === 'starting') return address;
   if (session.state === 'locked') return '/lock';
-  if (path === '/lock') return home;
-  if (admin.isSignedIn && session.state !== 'signedIn') return '/admin';
-  if (path === '/admin' && !admin.isSignedIn) return home;
-  if (session.state !== 'signedIn') return '/login';
-  return path === '/login' ? '/main' : rename(address);
+  if (session.state !== 'signedIn') return session.state === 'admin' && admin.isSignedIn ? '/admin' : '/login';
+  const { path } = partsOf(address);
+  const isElsewhere = path === '/login' || path === '/lock' || (path === '/admin' && !admin.isSignedIn);
+  // The old cabinet's home keeps its tab to itself, and what it opens has no address.
+  return isElsewhere || access.cabinet === 'old' ? '/main' : rename(address);
 }
 
 /** The table of addresses. Pages of the account wait for its services. */
@@ -76,7 +77,7 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
     const object = { id: Number(id), kind: kinds[kind] };
     if (section) {
       const parent = `/${kind}/${id}`;
-      return place(address, SectionPage, { ...object, section: decodeURIComponent(section) }, { parent });
+      return place(address, SectionPage, { ...object, section }, { parent });
     }
     if (id) return place(address, ObjectPage, { ...object, tab: query.tab ?? query.page }, { parent: '/main' });
     logLine(`ROUTER адрес не найден: ${address}`);

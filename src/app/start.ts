@@ -1,18 +1,17 @@
-import { when } from 'mobx';
 import type { App } from '../core/app';
 import { pointerForServer } from '../core/catalog/pointer';
 import type { JsonMap } from '../core/json/json';
 import { followSettings } from './appearance';
-import { accountLinkIn, type Opening } from './opening';
 import { readAnnouncement } from './maintenance';
+import type { Opening } from './opening';
 
 /** What must have happened before the first page: settings, texts, catalog, and who is signed in. */
 export async function start(
   app: App,
-  opening: Opening,
+  opening: Pick<Opening, 'openLink'>,
   showAnnouncement: (notice: JsonMap) => Promise<void>,
 ): Promise<void> {
-  const { platform, settings, catalogs, session, login } = app;
+  const { platform, settings, catalogs, session } = app;
   const early: string[] = [];
   let open = (link: string): void => void early.push(link);
   platform.links.listen((link) => open(link));
@@ -25,20 +24,17 @@ export async function start(
   await catalogs.start(pointerForServer(settings.current.serverUrl ?? ''));
   if (catalogs.selection === 'auto') void catalogs.check(catalogs.pointer!);
 
-  const accountLink = early.map((link) => accountLinkIn(new URL(link))).findLast(Boolean);
-  const restore = async () => {
-    if (!accountLink) return session.restore();
-    void login.openLink(accountLink);
-    await when(() => session.state !== 'starting');
-  };
-  const restored = restore();
-  const notice = await announced;
-  if (notice) await showAnnouncement(notice);
-  await restored;
-  if (notice && !accountLink) await session.restore();
-
+  // Before the session is restored: a link to an account ends it.
   open = (link) => opening.openLink(link);
-  for (const link of early) if (!accountLinkIn(new URL(link))) open(link);
+  for (const link of early) open(link);
+
+  const shown = announced.then(async (notice) => {
+    if (notice) await showAnnouncement(notice);
+    return notice;
+  });
+  const [notice] = await Promise.all([shown, session.restore()]);
+  // The maintenance may have stood in the way.
+  if (notice) await session.restore();
 }
 
 /** What nobody has caught is on record for support. */

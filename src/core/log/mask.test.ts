@@ -26,6 +26,10 @@ test('hides tokens, passwords and PINs in values', () => {
 
 test.each([
   ['a?user_token=abc&x=1', 'a?user_token=•••&x=1'],
+  [
+    'a?reset_password=abc b?account_activation=abc c#/login?verification=abc',
+    'a?reset_password=••• b?account_activation=••• c#/login?verification=•••',
+  ],
   ['{token: abc, x: 1}', '{token: •••, x: 1}'],
   ['Authorization: Bearer abc, x: 1', 'Authorization: •••, x: 1'],
   [String.raw`{"password":"a\"bc","x":"1"}`, '{"password":"•••","x":"1"}'],

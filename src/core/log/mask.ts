@@ -2,8 +2,8 @@ import { isJsonMap, type Json } from '../json/json';
 
 const hidden = '•••';
 
-// A "bypass" is no password.
-const secretNames = String.raw`token|(?<!by)pass|psw|pwd|authorization|(?<![a-z])pin(?![a-z])|pin_?code`;
+// A "bypass" is no password. The last two stand in the links of e-mails.
+const secretNames = String.raw`token|(?<!by)pass|psw|pwd|authorization|(?<![a-z])pin(?![a-z])|pin_?code|account_activation|verification`;
 
 /** `name: value` or `name=value` within a text; the quotes are escaped where JSON lies within JSON. */
 function pairsInText(names: string): RegExp {

@@ -1,0 +1,103 @@
+import { expect, test, vi } from 'vitest';
+import { makeDevice } from '../../tests/device';
+import { App } from '../core/app';
+import type { JsonMap } from '../core/json/json';
+import type { Theme } from '../ui/theme/theme';
+import { readAnnouncement } from './maintenance';
+import { Opening } from './opening';
+import { start } from './start';
+
+vi.stubGlobal('document', { documentElement: {} });
+
+const resetLink = 'https://my.home.localhost/reset-password?reset_password=T-100';
+
+/** A phone on which Ann has signed in and left the app, ready to start it again. */
+async function usedPhone(code?: string) {
+  let hear = (_link: string) => {};
+  const links = {
+    listen(onLink: (link: string) => void) {
+      hear = onLink;
+      return () => {};
+    },
+  };
+  const device = makeDevice({ links });
+  const before = await device.start();
+  await device.signIn(before);
+  if (code) await before.lock.setCode(code);
+  before.login.finish();
+  device.sent();
+
+  function begin(showAnnouncement = vi.fn<(notice: JsonMap) => Promise<void>>(async () => {})) {
+    const app = new App(device.platform, { apply() {} } as unknown as Theme);
+    const navigator = { address: '/main', go: vi.fn<(address: string) => void>() };
+    const opening = new Opening(app, navigator);
+    return { ...app, navigator, opening, started: start(app, opening, showAnnouncement) };
+  }
+  return { ...device, begin, hear: (link: string) => hear(link) };
+}
+
+test.each([
+  ['at once', ''],
+  ['while the session is checked', 'users/settings'],
+])('a link to a new password that comes %s ends the session', async (_, asked) => {
+  const { cloud, begin, hear, sent } = await usedPhone();
+  cloud.mails.push({ to: 'ann@home.test', about: 'password', code: 'T-100' });
+  cloud.delay = 20;
+  const { session, login, started } = begin();
+  await expect.poll(() => sent().join()).toContain(asked);
+  hear(resetLink);
+  await started;
+  await expect.poll(() => [session.state, login.form]).toEqual(['signedOut', 'newPassword']);
+});
+
+test('an announcement comes first, and behind it the session is checked anew', async () => {
+  const { cloud, begin, sent } = await usedPhone();
+  let announce = (_answer: Response) => {};
+  cloud.announcement = () => new Promise((resolve) => (announce = resolve));
+  cloud.fail('users/settings', 'drop');
+  let close = () => {};
+  const show = vi.fn<(notice: JsonMap) => Promise<void>>(() => new Promise((resolve) => (close = resolve)));
+  const { session, started } = begin(show);
+  // Neither question waits for the other's answer.
+  const asked: string[] = [];
+  await expect.poll(() => asked.push(...sent()) && asked.join()).toMatch(/maintenance.*users\/settings/);
+  announce(Response.json({ header: 'Works' }));
+  await expect.poll(() => show.mock.calls).toEqual([[{ header: 'Works' }]]);
+  close();
+  await started;
+  expect([session.state, sent().filter((call) => call.endsWith('users/settings')).length]).toEqual(['signedIn', 1]);
+});
+
+test.each<[string, (() => Response | Promise<Response>) | undefined]>([
+  ['no file', undefined],
+  ['a list', () => Response.json([1])],
+  ['a broken file', () => new Response('{"header"')],
+  ['an answer that comes too late', () => new Promise(() => {})],
+])('%s announces nothing', async (_, answer) => {
+  const { cloud, platform } = makeDevice();
+  cloud.announcement = answer;
+  expect(await readAnnouncement(platform.http)).toBeUndefined();
+});
+
+test('what a push or a link means opens after unlocking, the last one only', async () => {
+  const { begin, hear } = await usedPhone('1234');
+  const { session, access, opening, navigator, started } = begin();
+  hear('qelvo:nothing');
+  await started;
+  expect(session.state).toBe('locked');
+  hear('https://my.home.localhost/#/devices?sort=name');
+  opening.fromPush({ route: ' ', object_id: 57, section: 'ports' }, 'opened');
+  opening.fromPush({ route: '/mainpage' }, 'opened');
+  opening.fromPush({ object_id: '57a' }, 'opened');
+  hear('no link at all');
+  await session.unlock();
+  await expect.poll(() => navigator.go.mock.calls).toEqual([['/object/57/section/ports']]);
+  hear('https://my.home.localhost/device/12?tab=info');
+  await expect.poll(() => navigator.go.mock.calls.at(-1)).toEqual(['/device/12?tab=info']);
+
+  access.switchTo({ cabinet: 'old' });
+  const log = vi.spyOn(console, 'debug').mockReturnValue();
+  hear('https://my.home.localhost/cameras');
+  await expect.poll(() => log.mock.calls.join()).toContain('внешний переход пропущен: /cameras');
+  expect(navigator.go).toHaveBeenCalledTimes(2);
+});
