@@ -6,12 +6,15 @@ type LazyView<P> = ((props: P) => ReactNode) & { load(): Promise<void> | undefin
 /** A view whose code comes when it is first needed. A load that failed is tried again at the next opening. */
 export function lazy<P extends object>(load: () => Promise<{ default: ComponentType<P> }>): LazyView<P> {
   let View: ComponentType<P> | undefined;
-  const loadOnce = () =>
-    View
-      ? undefined
-      : load().then((module) => {
-          View = module.default;
-        });
+  let loading: Promise<void> | undefined;
+  const take = async () => {
+    try {
+      View = (await load()).default;
+    } finally {
+      loading = undefined;
+    }
+  };
+  const loadOnce = () => (View ? undefined : (loading ??= take()));
 
   function Lazy(props: P) {
     const [failure, setFailure] = useState<{ error: unknown }>();
