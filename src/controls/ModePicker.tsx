@@ -12,6 +12,7 @@ import { useApp } from '../ui/appContext';
 import { Icon } from '../ui/icons/Icon';
 import { CommandOutline } from '../ui/motion/CommandOutline';
 import { useBack } from '../ui/navigation/page';
+import { textWidth } from '../ui/theme/textWidth';
 import { mayCommand } from './commands';
 import styles from './ModePicker.module.css';
 
@@ -31,6 +32,7 @@ export const ModePicker = observer(function ModePicker({ object, options, id }: 
   const binding = bindControl(object, control);
   const { value } = binding;
   const label = options.find((option) => option.value === value)?.label ?? modeName(object, value) ?? '—';
+  const longestWord = Math.max(...label.split(' ').map((word) => textWidth(word, 700)));
   const choose = (mode: number) => {
     if (mode !== value && mayCommand(object, notices, { control })) binding.set(mode);
   };
@@ -42,7 +44,9 @@ export const ModePicker = observer(function ModePicker({ object, options, id }: 
           aria-label={`${catalogText('global.objectMode')}: ${label}`}
           data-testid={id && `${id}.mode`}
         >
-          <span className={styles.label}>{label}</span>
+          <span className={styles.label} style={{ '--word': longestWord }}>
+            {label}
+          </span>
           <Icon name="down" size={16} />
         </Button>
         <Popover className={styles.popup!} placement="bottom end" offset={4} containerPadding={8}>

@@ -9,6 +9,7 @@ import { StepButton } from '../../ui/fields/StepButton';
 import { TextInput } from '../../ui/fields/TextInput';
 import { useTyping } from '../../ui/fields/useTyping';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
+import { textWidth } from '../../ui/theme/textWidth';
 import styles from './stepping.module.css';
 import type { Stepping } from './stepping';
 
@@ -26,10 +27,10 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
   const { shown, canStep, bound, rule } = stepping;
   const isOnTile = look === 'tile';
   const text = shown === undefined ? '—' : shown.toFixed(rule.range.precision);
-  const typing = useTyping(isOnTile && shownLanguage() === 'ru' ? text.replace('.', ',') : text, !canStep, (typed) =>
-    stepping.type(typed),
-  );
+  const typing = useTyping(isOnTile ? localized(text) : text, !canStep, (typed) => stepping.type(typed));
   const setpoint = bound instanceof SetpointBinding ? bound : undefined;
+  const caption = isOnTile && setpoint ? targetCaption(setpoint, shown) : '';
+  const letters = textWidth(typing.value || '0', 600, isOnTile ? 'Manrope' : 'Dezoru');
   const button = (direction: 'down' | 'up', name: string) => (
     <StepButton
       direction={direction}
@@ -43,10 +44,9 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
       <div className={`${styles.stepper} ${styles[look]}`} role="group">
         {button('down', isOnTile ? 'down' : 'decrease')}
         <label className={styles.centre}>
-          <span className={styles.field}>
+          <span className={styles.field} style={{ '--value': letters }}>
             <TextInput
               {...typing}
-              style={{ width: `${Math.max(typing.value.length, 1)}ch` }}
               filter={numberText(rule.range.precision, rule.range.min < 0)}
               inputMode="decimal"
               enterKeyHint="done"
@@ -57,7 +57,11 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
             />
             {shown !== undefined && '°'}
           </span>
-          {isOnTile && setpoint && <small className={styles.caption}>{targetCaption(setpoint, shown)}</small>}
+          {caption && (
+            <small className={styles.caption} style={{ '--value': textWidth(caption, 500) }}>
+              {caption}
+            </small>
+          )}
         </label>
         {button('up', isOnTile ? 'up' : 'increase')}
       </div>
@@ -92,5 +96,8 @@ export function targetCaption(setpoint: SetpointBinding | undefined, value: numb
   if (setpoint && isOwn(setpoint)) return catalogText('app.widgetOwnCaption');
   const shift = setpoint?.shiftOf(value);
   const caption = catalogText('controllers.widgets.circuit.target');
-  return shift === undefined ? caption : `${caption} ${signed(setpoint!, shift)}`;
+  return shift === undefined ? caption : `${caption} ${localized(signed(setpoint!, shift))}`;
 }
+
+/** Tiles write numbers as people do. */
+const localized = (number: string) => (shownLanguage() === 'ru' ? number.replace('.', ',') : number);
