@@ -41,9 +41,9 @@ export function ListPage({ kind, query }: ListPageProps) {
 }
 
 const ListView = observer(function ListView({ kind, query }: ListPageProps) {
-  const { lists } = useHub();
+  const hub = useHub();
   const { settings } = useApp();
-  const list = useHolder(() => new AccountList(kind, lists, settings, query));
+  const list = useHolder(() => new AccountList(kind, hub, settings, query));
   useEffect(prepareObjectPage, []);
   return (
     <PageFrame>

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { Hub } from '../../core/hub';
 import { startLists } from '../../core/lists/testLists';
 import { settle } from '../../core/realtime/testStreams';
 import { readSettings, type Settings } from '../../core/settings/appSettings';
@@ -8,13 +9,15 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 async function openList(address: Record<string, string> = {}) {
-  const { lists, home, cloud } = startLists('v4');
+  const { lists } = startLists('v4');
   const settings = {
     current: readSettings({}).settings,
     change: async (changes: object) => void Object.assign(settings.current, changes),
   };
+  let tellDeleted: (id: number) => void = () => {};
+  const removal = { onDeleted: (listener: typeof tellDeleted) => ((tellDeleted = listener), () => {}) };
   const start = () => {
-    const list = new AccountList('devices', lists, settings as Settings, address);
+    const list = new AccountList('devices', { lists, removal } as Hub, settings as Settings, address);
     list.open();
     onTestFinished(() => list.close());
     return list;
@@ -22,7 +25,7 @@ async function openList(address: Record<string, string> = {}) {
   const list = start();
   await settle();
   const ids = () => list.source.items.map(({ id }) => id);
-  return { list, ids, start, settings, home, cloud };
+  return { list, ids, start, settings, tellDeleted };
 }
 
 test('only the whole tree can be put in order, and what narrows it down ends that', async () => {
@@ -64,7 +67,9 @@ test('a list is left as it is found again', async () => {
   expect(start().state.isFlat).toBe(true);
 });
 
-test('the states of an address are ticked in the filters', async () => {
-  const { list, ids } = await openList({ display_type: 'flat', state_statuses: '8' });
-  expect([ids(), list.filters.isSelected('statuses', '8')]).toEqual([[91], true]);
+test('the states of an address are ticked in the filters, and a deleted object goes at once', async () => {
+  const { list, ids, tellDeleted } = await openList({ display_type: 'flat', state_statuses: '8,12' });
+  expect([ids(), list.filters.isSelected('statuses', '8')]).toEqual([[91, 92], true]);
+  tellDeleted(91);
+  expect(ids()).toEqual([92]);
 });

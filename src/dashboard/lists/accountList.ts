@@ -1,6 +1,6 @@
 import { action, compareStructural, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import type { Hub } from '../../core/hub';
 import type { FilterSource } from '../../core/lists/filters';
-import type { Lists } from '../../core/lists/lists';
 import type { ListQuery } from '../../core/lists/liveList';
 import type { ListKind, ObjectList } from '../../core/lists/objectLists';
 import type { ObjectTree } from '../../core/lists/objectTree';
@@ -23,15 +23,15 @@ export class AccountList {
   tree: ObjectTree | undefined = undefined;
   /** By what the user can filter; it lives longer than the page. */
   readonly filters: FilterSource;
-  private stopFollowing = () => {};
+  private endings: (() => void)[] = [];
 
   constructor(
     readonly kind: ListKind,
-    private readonly lists: Lists,
+    private readonly hub: Pick<Hub, 'lists' | 'removal'>,
     private readonly settings: Settings,
     private readonly address: Address,
   ) {
-    this.filters = lists.filters(kind);
+    this.filters = hub.lists.filters(kind);
     this.state = readState(address, settings.current[keys[kind].isFlat] ?? false);
     this.makeSource();
     makeObservable(this, {
@@ -80,17 +80,18 @@ export class AccountList {
     }
     this.load();
     this.refreshFilters();
-    this.stopFollowing = reaction(
+    const follow = reaction(
       () => this.query,
       (query) => {
         this.reorder(false);
         this.source.setQuery(query);
       },
     );
+    this.endings = [follow, this.hub.removal.onDeleted((id) => this.source.drop([id]))];
   }
 
   close(): void {
-    this.stopFollowing();
+    for (const end of this.endings) end();
     this.source.close();
   }
 
@@ -137,8 +138,8 @@ export class AccountList {
   /** Only one of the two views has a stream at a time. */
   private makeSource() {
     const { isFlat } = this.state;
-    this.flat = isFlat ? this.lists.objects(this.kind) : undefined;
-    this.tree = isFlat ? undefined : this.lists.tree(this.kind, this.settings.current[keys[this.kind].open]);
+    this.flat = isFlat ? this.hub.lists.objects(this.kind) : undefined;
+    this.tree = isFlat ? undefined : this.hub.lists.tree(this.kind, this.settings.current[keys[this.kind].open]);
   }
 
   private load() {
