@@ -68,6 +68,11 @@ const ActionsMenu = observer(function ActionsMenu() {
       errorText: (failure) => access.failureText(failure),
     });
 
+  // The menu can be tapped once more while it goes.
+  const openOnce = (open: () => Promise<unknown>) => () => {
+    if (!navigator.isMoving) void open();
+  };
+
   const title = workspace && titleOf(workspace, board.workspaces);
   const ofTiles = [
     {
@@ -82,7 +87,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       label: translate('Add widget'),
       icon: 'plus',
       isDisabled: !workspace,
-      onPress: () => void addTile(navigator),
+      onPress: openOnce(() => addTile(navigator)),
     },
   ];
   const ofWorkspaces = [
@@ -91,7 +96,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       label: translate(isCreating ? 'WorkspaceCreating' : 'WorkspaceNew'),
       icon: 'qci-widgets',
       isDisabled: isCreating,
-      onPress: () => void createWorkspace(navigator, dashboard),
+      onPress: openOnce(() => createWorkspace(navigator, dashboard)),
     },
   ];
   const ofThisWorkspace = workspace && [
@@ -100,7 +105,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       label: translate('Rename'),
       icon: 'qci-widget-rename',
       isDisabled: isCreating,
-      onPress: () => void rename(workspace, title!),
+      onPress: openOnce(() => rename(workspace, title!)),
     },
     {
       id: 'dashboard.actions.delete_workspace',
@@ -108,7 +113,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       icon: 'qelvo-icon-trash-can',
       isDisabled: isCreating,
       isDestructive: true,
-      onPress: () => void remove(workspace, title!),
+      onPress: openOnce(() => remove(workspace, title!)),
     },
   ];
   return (

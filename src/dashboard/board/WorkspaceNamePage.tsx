@@ -88,7 +88,7 @@ export const WorkspaceNamePage = observer(function WorkspaceNamePage(props: Work
               id={`${id}.confirm`}
             />
           ) : (
-            <ProgressLine isBusy={isBusy} />
+            isBusy && <ProgressLine isBusy />
           )}
         </div>
       </ContentCard>
