@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Bench, openBench } from './bench/openBench';
 
 let bench: Bench;
 
 beforeAll(async () => {
-  // What is built for tests draws lists of any length whole.
-  vi.stubEnv('NODE_ENV', 'production');
   bench = await openBench();
 });
 afterAll(() => bench.close());

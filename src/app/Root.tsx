@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { I18nProvider } from 'react-aria-components/I18nProvider';
 import type { App } from '../core/app';
 import { AppContext, HubContext } from '../ui/appContext';
+import { locale } from '../ui/dates/timeText';
 import type { AppNavigator } from '../ui/navigation/navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import type { AccountHub } from './accountHub';
@@ -17,11 +19,13 @@ interface RootProps {
 export const Root = observer(function Root({ app, hub, navigator }: RootProps) {
   useEffect(() => app.platform.hideSplash(), [app]);
   return (
-    <AppContext value={app}>
-      <HubContext value={hub.current}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-      <NoticeOverlay notices={app.notices} />
-    </AppContext>
+    <I18nProvider locale={locale()}>
+      <AppContext value={app}>
+        <HubContext value={hub.current}>
+          <NavigatorView navigator={navigator} />
+        </HubContext>
+        <NoticeOverlay notices={app.notices} />
+      </AppContext>
+    </I18nProvider>
   );
 });

@@ -2,11 +2,13 @@
 // While `npm run dev` runs, at /tests/bench/
 import { observer } from 'mobx-react-lite';
 import type { ComponentType } from 'react';
+import { I18nProvider } from 'react-aria-components/I18nProvider';
 import { createRoot } from 'react-dom/client';
 import type { App } from '../../src/core/app';
 import { Notices } from '../../src/core/notices';
 import { loadTexts } from '../../src/core/texts/translate';
 import { AppContext } from '../../src/ui/appContext';
+import { locale } from '../../src/ui/dates/timeText';
 import { AppNavigator, place } from '../../src/ui/navigation/navigator';
 import { NavigatorView } from '../../src/ui/navigation/NavigatorView';
 import { PageFrame } from '../../src/ui/navigation/PageFrame';
@@ -73,7 +75,9 @@ navigator.connect({
 navigator.go('/main');
 
 createRoot(document.getElementById('root')!).render(
-  <AppContext value={app}>
-    <NavigatorView navigator={navigator} />
-  </AppContext>,
+  <I18nProvider locale={locale()}>
+    <AppContext value={app}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>
+  </I18nProvider>,
 );

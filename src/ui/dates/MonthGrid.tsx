@@ -2,12 +2,10 @@ import { CalendarDate } from '@internationalized/date';
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { Calendar, CalendarCell, CalendarGrid, CalendarHeading } from 'react-aria-components/Calendar';
-import { I18nProvider } from 'react-aria-components/I18nProvider';
 import type { WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
 import styles from './MonthGrid.module.css';
-import { locale } from './timeText';
 import { fit, type Span } from './turn';
 
 interface MonthGridProps {
@@ -21,29 +19,27 @@ const dateOf = ({ year, month, day }: WallTime) => new CalendarDate(year, month,
 /** The days of a month to tap. */
 const MonthGrid = observer(function MonthGrid({ time, span, onChange }: MonthGridProps) {
   return (
-    <I18nProvider locale={locale()}>
-      <Calendar
-        className={styles.calendar!}
-        aria-label={translate('Date')}
-        value={dateOf(time)}
-        minValue={dateOf(span.earliest)}
-        maxValue={dateOf(span.latest)}
-        onChange={({ year, month, day }) => onChange(fit({ ...time, year, month, day }, span))}
-      >
-        <header className={styles.header}>
-          <Button slot="previous" className={styles.turn!}>
-            <Icon name="back" />
-          </Button>
-          <CalendarHeading className={styles.title!} />
-          <Button slot="next" className={styles.turn!}>
-            <Icon name="forward" />
-          </Button>
-        </header>
-        <CalendarGrid className={styles.grid!} weekdayStyle="short">
-          {(date) => <CalendarCell className={styles.day!} date={date} />}
-        </CalendarGrid>
-      </Calendar>
-    </I18nProvider>
+    <Calendar
+      className={styles.calendar!}
+      aria-label={translate('Date')}
+      value={dateOf(time)}
+      minValue={dateOf(span.earliest)}
+      maxValue={dateOf(span.latest)}
+      onChange={({ year, month, day }) => onChange(fit({ ...time, year, month, day }, span))}
+    >
+      <header className={styles.header}>
+        <Button slot="previous" className={styles.turn!}>
+          <Icon name="back" />
+        </Button>
+        <CalendarHeading className={styles.title!} />
+        <Button slot="next" className={styles.turn!}>
+          <Icon name="forward" />
+        </Button>
+      </header>
+      <CalendarGrid className={styles.grid!} weekdayStyle="short">
+        {(date) => <CalendarCell className={styles.day!} date={date} />}
+      </CalendarGrid>
+    </Calendar>
   );
 });
 
