@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { computed, makeAutoObservable } from 'mobx';
 import type { Bound } from '../../core/bound';
 import { normalized } from '../../core/catalog/binding/controlBinding';
 import type { NumberControl } from '../../core/catalog/controls';
@@ -84,7 +84,8 @@ export class Stepping {
   }
 
   private get isFree(): boolean {
-    return this.bound.isEnabled && !this.bound.isBusy;
+    // Other objects have a say in this. A view shall not be drawn again for all else that they report.
+    return computed(() => this.bound.isEnabled && !this.bound.isBusy).get();
   }
 
   private beyond(value: number, times: number): number {

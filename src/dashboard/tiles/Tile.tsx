@@ -141,9 +141,7 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
   const room = isBeside ? { '--beside': `${length + 16}px` } : { paddingBottom: 20 * grow + 12 };
   return (
     <>
-      {!face.ownsHeader?.(preset.id) && (
-        <TileHeader isSmall={face.isSmall?.(preset.id)} modeIcons={face.modeIcons?.(preset.id, object)} />
-      )}
+      <TileHeader isSmall={face.isSmall?.(preset.id)} modeIcons={face.modeIcons?.(preset.id, object)} />
       <div className={styles.body} style={length ? room : undefined} data-testid="tile.body">
         <View {...tile} />
       </div>

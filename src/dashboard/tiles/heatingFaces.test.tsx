@@ -1,4 +1,4 @@
-import { act } from 'react';
+import { act, Profiler } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { SampleHome } from '../../../tests/bench/sampleHome';
 import { TileStage } from '../../../tests/bench/TileStage';
@@ -20,14 +20,16 @@ const notices = new Notices();
 afterEach(() => void vi.useRealTimers());
 
 /** A tile of an object whose values differ from the usual ones. */
-async function show(type: number, preset: number, values: JsonMap = {}) {
+async function show(type: number, preset: number, values: JsonMap = {}, onRender = () => {}) {
   const home = new SampleHome(notices);
   const object: CloudObject = home.open(type, { id: 5 });
   for (const [path, value] of Object.entries(values)) setJsonAtPath(object.ownJson, path.split('.'), value);
   await draw(
     <TileStage notices={notices}>
       <NavigatorContext value={{} as AppNavigator}>
-        <Tile object={object} preset={tilePreset(type, preset)} columns={2} rows={1} width={392} height={124} />
+        <Profiler id="tile" onRender={onRender}>
+          <Tile object={object} preset={tilePreset(type, preset)} columns={2} rows={1} width={392} height={124} />
+        </Profiler>
       </NavigatorContext>
     </TileStage>,
   );
@@ -75,4 +77,22 @@ test('what a circuit reports redraws its cell alone', async () => {
   await step(() => circuit!.patch([{ jsonpath: '$.dashboard.actual', operation: 'update', value: 19.5 }]));
   expect(texts('li strong')).toContain('19,5°');
   expect(read).not.toHaveBeenCalled();
+});
+
+test.each([
+  [boiler, 20],
+  [boiler, 22],
+  [singleHeating, 2],
+  [heatingSystem, 2],
+])('what the controller reports redraws no tile of %i with preset %i', async (type, preset) => {
+  const onRender = vi.fn();
+  const { home, object } = await show(type, preset, { system_id: 1 }, onRender);
+  const system = home.open(0x1001001, { id: 1, system_id: 1 });
+  await step(() => {
+    object.relatedObjects = [system, object];
+    object.changed();
+  });
+  onRender.mockClear();
+  await step(() => system.patch([{ jsonpath: '$.state.seen', operation: 'update', value: 1 }]));
+  expect(onRender).not.toHaveBeenCalled();
 });

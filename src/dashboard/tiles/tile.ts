@@ -43,8 +43,6 @@ export interface ModeIconsLook {
 export interface Face {
   /** An observer. What it draws gets the tile by `useTile()`. */
   View: ComponentType<TileView>;
-  /** The view draws the `TileHeader` itself. */
-  ownsHeader?(preset: number): boolean;
   /** A low header. */
   isSmall?(preset: number): boolean;
   /** The mode icons of the header, if it has some. */

@@ -1,3 +1,4 @@
+import type { Json } from '../../json/json';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
 import { typeCode } from '../../model/typeCode';
@@ -36,8 +37,9 @@ export function availableModes(object: CloudObject, { options }: ModeControl): r
 }
 
 /** What a working mode is called, be it offered or not. */
-export function modeName(object: CloudObject, mode: number | undefined): string | undefined {
+export function modeName(object: CloudObject, mode: Json | undefined): string | undefined {
   if (mode === ownMode) return catalogText('app.modeOwn');
-  const key = mode === undefined ? undefined : runningCatalog()?.view(object.type, presentation).modeLabels.get(mode);
+  const labels = runningCatalog()?.view(object.type, presentation).modeLabels;
+  const key = typeof mode === 'number' ? labels?.get(mode) : undefined;
   return key ? catalogText(key) : undefined;
 }

@@ -82,15 +82,10 @@ export const face: Face = {
 
 /** "Heating · Comfort" */
 function statusText(object: CloudObject): string {
-  const mode = modeName(object, liveMode(object));
+  const mode = modeName(object, object.valueAt('dashboard.mode.current'));
   const { label } = objectStatus(object);
   return mode ? `${label} · ${mode}` : label;
 }
-
-const liveMode = (object: CloudObject) => {
-  const mode = object.valueAt('dashboard.mode.current');
-  return typeof mode === 'number' ? mode : undefined;
-};
 
 const Target = observer(function Target({ setpoint }: { setpoint: SetpointBinding }) {
   const { object, commandId } = useTile();

@@ -14,17 +14,15 @@ import styles from './multiCircuit.module.css';
 
 /** A heating system of several circuits: its mode, and how many of them are at work. */
 const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: TileView) {
-  if (preset.id === 1) {
-    const mode = object.valueAt('dashboard.mode.current');
+  if (preset.id === 1)
     return (
       <StatusFrame>
         <div className={styles.body}>
-          <ValueText value={modeName(object, typeof mode === 'number' ? mode : undefined)} size={18} />
+          <ValueText value={modeName(object, object.valueAt('dashboard.mode.current'))} size={18} />
           <Activity isNarrow />
         </div>
       </StatusFrame>
     );
-  }
   const modes = (
     <div className={styles.body}>
       <div className={styles.modes}>
@@ -52,14 +50,13 @@ const circuitIds = (object: CloudObject): readonly number[] => {
 
 const mostDots = 12;
 
-/** A dot for each circuit, lit for those at work, and their number. */
-const Activity = observer(function Activity({
-  isNarrow,
-  hasSeparator,
-}: {
+interface ActivityProps {
   isNarrow?: boolean;
   hasSeparator?: boolean;
-}) {
+}
+
+/** A dot for each circuit, lit for those at work, and their number. */
+const Activity = observer(function Activity({ isNarrow, hasSeparator }: ActivityProps) {
   const { object } = useTile();
   const { length } = circuitIds(object);
   const active = liveNumber(object, 'dashboard.statistic.active');

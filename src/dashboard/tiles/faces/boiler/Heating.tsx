@@ -11,7 +11,7 @@ import { Segments } from '../../../../ui/choices/Segments';
 import { Icon } from '../../../../ui/icons/Icon';
 import { CommandOutline } from '../../../../ui/motion/CommandOutline';
 import { controlScale, useTileTextScale } from '../../look';
-import { useTile } from '../../tile';
+import { steady, useTile } from '../../tile';
 import { TileSwitch } from '../../TileSwitch';
 import { StatusFrame } from '../../values';
 import { Channel, Target } from './Channel';
@@ -34,7 +34,7 @@ export const Heating = observer(function Heating() {
   const isAir = mode === air;
   const section = isAir ? 'settings.air' : mode === water && 'settings.coolant';
   const isLocked = object.isPathLocked(power.path);
-  const isDisabled = isLocked || !isHeard(object);
+  const isDisabled = isLocked || !steady(() => isHeard(object));
   const scale = controlScale(useTileTextScale());
   // On a low tile the choice stands beside the status.
   const width = rows > 1 ? undefined : (mode === weather ? 3 : 2) * 58 * scale;
