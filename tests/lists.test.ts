@@ -30,13 +30,17 @@ test('a system goes where it is dropped, and back when the cloud refuses', async
   await shown(page, 'lists.reorder').click();
   const names = () =>
     page.getByTestId(/^grip\./).evaluateAll((grips) => grips.map((grip) => grip.dataset.testid!.slice(5)));
+  const finger = await page.context().newCDPSession(page);
   const drag = async (id: number, below: number) => {
     const from = (await page.getByTestId(`grip.${id}`).boundingBox())!;
     const to = (await page.getByTestId(`grip.${below}`).boundingBox())!;
-    await page.mouse.move(from.x + 20, from.y + 20);
-    await page.mouse.down();
-    await page.mouse.move(from.x + 20, to.y + 30, { steps: 5 });
-    await page.mouse.up();
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y) => ({ x: from.x + 20, y })) });
+    await touch('touchStart', from.y + 20);
+    for (let step = 1; step <= 5; step++) await touch('touchMove', from.y + 20 + ((to.y + 10 - from.y) * step) / 5);
+    // The finger moves the row, not the page.
+    expect(await page.locator('[data-held]').count()).toBe(0);
+    await touch('touchEnd');
   };
   const sent = () => road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).map(({ params }) => params);
 
@@ -51,8 +55,8 @@ test('a system goes where it is dropped, and back when the cloud refuses', async
   expect(await names()).toEqual(['412', '230', '97', '1004', '1005']);
 
   await shown(page, 'lists.reorder.done').click();
-  await shown(page, 'lists.search').fill('beds');
-  await shown(page, 'lists.search').press('Enter');
+  await shown(page, 'lists.search.field').fill('beds');
+  await shown(page, 'lists.search.field').press('Enter');
   await expect.poll(() => shown(page, 'lists.reorder').isDisabled(), soon).toBe(true);
 });
 

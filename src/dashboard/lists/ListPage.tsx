@@ -1,3 +1,4 @@
+import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useState } from 'react';
 import { prepareObjectPage, showObject } from '../../controls/showObject';
@@ -19,6 +20,7 @@ import { OfflineNote } from '../../ui/states/OfflineNote';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { AccountList } from './accountList';
+import { EmptyList } from './EmptyList';
 import { FlatList } from './FlatList';
 import styles from './lists.module.css';
 import type { Address } from './listState';
@@ -55,7 +57,7 @@ const ListView = observer(function ListView({ kind, query }: ListPageProps) {
               <SearchField
                 initialText={list.state.search}
                 onSubmit={(search) => list.change({ search })}
-                id="lists.search"
+                id="lists.search.field"
               />
             </div>
             <ListTools list={list} />
@@ -92,7 +94,7 @@ const Body = observer(function Body({ list }: PartProps) {
   return (
     <>
       <ProgressLine isBusy={source.isLoading} />
-      {source.items.length === 0 && !source.hasMore && !source.isLoading && <Empty list={list} />}
+      {source.items.length === 0 && !source.hasMore && !source.isLoading && <EmptyList list={list} />}
       {flat && <FlatList list={flat} onOpen={open} />}
       {!flat && (isReordering ? <OrderedTree list={list} /> : <Tree list={list} onOpen={open} />)}
       {!!source.failure && (
@@ -102,40 +104,6 @@ const Body = observer(function Body({ list }: PartProps) {
       )}
     </>
   );
-});
-
-const Empty = observer(function Empty({ list: { kind, state, isFiltered } }: PartProps) {
-  const isDevices = kind === 'devices';
-  const icon = isDevices ? 'qci-equipment' : 'qci-programs';
-  if (isFiltered) return <EmptyState icon="search" title={translate('lists.empty')} />;
-  switch (state.mark) {
-    case 'attention':
-      return (
-        <EmptyState
-          icon="qelvo-icon-circle-check"
-          title={catalogText('app.emptyAttention')}
-          hint={catalogText(isDevices ? 'app.emptyAttentionDevices' : 'app.emptyAttentionPrograms')}
-        />
-      );
-    case 'favorite':
-      return (
-        <EmptyState
-          icon="qci-favorite"
-          title={catalogText('app.emptyFavorite')}
-          hint={catalogText('app.emptyFavoriteHint')}
-        />
-      );
-    case 'hidden':
-      return (
-        <EmptyState
-          icon="qci-hidden"
-          title={catalogText(isDevices ? 'app.emptyHiddenDevices' : 'app.emptyHiddenPrograms')}
-          hint={catalogText('app.emptyHiddenHint')}
-        />
-      );
-    default:
-      return <EmptyState icon={icon} title={translate('lists.empty')} />;
-  }
 });
 
 const Head = observer(function Head({ list }: PartProps) {
@@ -159,6 +127,7 @@ const Head = observer(function Head({ list }: PartProps) {
 const Summary = observer(function Summary({ list: { flat, source } }: PartProps) {
   const { items } = source;
   if (flat) return translate('lists.loaded', items.length);
-  const offline = items.filter((system) => objectStatus(system).name === 'noConnection');
-  return translate('lists.systemsLoaded', items.length, offline.length);
+  const isOffline = (system: CloudObject) => objectStatus(system).name === 'noConnection';
+  const offline = computed(() => items.filter(isOffline).length);
+  return translate('lists.systemsLoaded', items.length, offline.get());
 });

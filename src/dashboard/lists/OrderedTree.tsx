@@ -5,7 +5,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { ReorderList } from '../../ui/lists/ReorderList';
-import { useNavigator } from '../../ui/navigation/page';
+import { useBack, useNavigator } from '../../ui/navigation/page';
 import type { AccountList } from './accountList';
 import { Below, FoldButton } from './branch';
 import styles from './lists.module.css';
@@ -13,6 +13,7 @@ import { ObjectLine } from './ObjectLine';
 
 /** The tree while the user puts it in order. */
 export const OrderedTree = observer(function OrderedTree({ list }: { list: AccountList }) {
+  useBack(() => list.reorder(false));
   return (
     <div className={styles.card}>
       <Level list={list} objects={list.tree!.items} />

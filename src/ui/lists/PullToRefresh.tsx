@@ -10,6 +10,10 @@ interface PullToRefreshProps {
 
 const enough = 100;
 
+/** Whether something in the page needs the finger for itself, as a grip or a slider does. */
+const isTaken = (event: TouchEvent) =>
+  event.composedPath().some((place) => place instanceof Element && getComputedStyle(place).touchAction === 'none');
+
 /** The whole content of a page, asked for anew when a finger pulls it down from its top. */
 export function PullToRefresh({ onRefresh, children, id }: PullToRefreshProps) {
   const place = useRef<HTMLDivElement>(null);
@@ -29,8 +33,10 @@ export function PullToRefresh({ onRefresh, children, id }: PullToRefreshProps) {
       content.style.setProperty('--pulled', String(Math.min(to, enough * 1.2) / 2));
       content.toggleAttribute('data-held', to > 0);
     };
-    const grip = ({ touches: [finger, another] }: TouchEvent) => {
-      begin = finger && !another && scroller.scrollTop <= 0 ? finger.clientY : undefined;
+    const grip = (event: TouchEvent) => {
+      const [finger, another] = event.touches;
+      const isFree = finger && !another && scroller.scrollTop <= 0 && !isTaken(event);
+      begin = isFree ? finger.clientY : undefined;
     };
     const move = (event: TouchEvent) => {
       if (begin === undefined) return;

@@ -1,0 +1,22 @@
+import { observer } from 'mobx-react-lite';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { EmptyState } from '../../ui/states/EmptyState';
+import type { AccountList } from './accountList';
+
+/** Says why there is nothing in the list. */
+export const EmptyList = observer(function EmptyList({ list: { kind, state, isFiltered } }: { list: AccountList }) {
+  const isDevices = kind === 'devices';
+  const objects = isDevices ? 'Devices' : 'Programs';
+  const byMark = {
+    attention: ['qelvo-icon-circle-check', 'app.emptyAttention', `app.emptyAttention${objects}`],
+    favorite: ['qci-favorite', 'app.emptyFavorite', 'app.emptyFavoriteHint'],
+    hidden: ['qci-hidden', `app.emptyHidden${objects}`, 'app.emptyHiddenHint'],
+  } as const;
+  if (state.mark && !isFiltered) {
+    const [icon, title, hint] = byMark[state.mark];
+    return <EmptyState icon={icon} title={catalogText(title)} hint={catalogText(hint)} />;
+  }
+  const icon = isDevices ? 'qci-equipment' : 'qci-programs';
+  return <EmptyState icon={isFiltered ? 'search' : icon} title={translate('lists.empty')} />;
+});
