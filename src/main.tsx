@@ -19,19 +19,17 @@ const SignInRequired = lazy(() => import('./features/signIn/SignInRequired'));
 let app: App | undefined;
 const root = createRoot(document.getElementById('root')!, { onCaughtError: (error) => app?.errors.record(error) });
 
-// Nothing waits at the top of a module: pages fetched meanwhile share this file, and would wait for it in turn.
-void begin();
+// Not awaited: a page's code that comes meanwhile waits for this module.
+begin().catch((error: unknown) => {
+  app?.errors.record(error);
+  app?.platform.hideSplash();
+  root.render(<p className={styles.failure}>{`Не удалось запустить приложение.\n${error}`}</p>);
+});
 
 async function begin(): Promise<void> {
-  try {
-    app = new App(await devicePlatform(), new Theme());
-    recordUncaught(app);
-    await open(app);
-  } catch (error) {
-    app?.errors.record(error);
-    app?.platform.hideSplash();
-    root.render(<p className={styles.failure}>{`Не удалось запустить приложение.\n${error}`}</p>);
-  }
+  app = new App(await devicePlatform(), new Theme());
+  recordUncaught(app);
+  await open(app);
 }
 
 async function open(app: App): Promise<void> {
