@@ -28,8 +28,6 @@ export interface Answer extends AnswerHead {
 
 /** Sends every request to the cloud, save the event streams. Nothing is ever sent twice. */
 export class Transport {
-  private count = 0;
-
   constructor(
     private readonly http: Http,
     private readonly access: Access,
@@ -40,7 +38,7 @@ export class Transport {
   async exchange<T extends object>(exchange: Exchange, read: (answer: Answer) => T): Promise<T> {
     const turn = new Turns(() => this.access.epoch).next();
     const isLate = () => exchange.isOfAccount && turn.isOver;
-    const record = new RequestRecord(this.operations, exchange, exchange.operationId ?? `op-${++this.count}`);
+    const record = new RequestRecord(this.operations, exchange, exchange.operationId ?? this.operations.newId());
     try {
       checkAccountRoute(exchange.method, exchange.url);
       const answer = await this.receive(exchange, record);

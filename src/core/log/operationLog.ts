@@ -44,6 +44,7 @@ export class OperationLog {
   private bytes = 0;
   private droppedCount = 0;
   private sequence = 0;
+  private operationCount = 0;
   private currentSession = 0;
   private readonly changes = createAtom('OperationLog');
   private isReportWaiting = false;
@@ -68,6 +69,11 @@ export class OperationLog {
   get dropped(): number {
     this.changes.reportObserved();
     return this.droppedCount;
+  }
+
+  /** A name for one deed, such as a request, a command or a connection of a stream. */
+  newId(): string {
+    return `op-${++this.operationCount}`;
   }
 
   /** A "path" may be a whole address; only its pattern is kept. */

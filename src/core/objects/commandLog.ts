@@ -16,13 +16,11 @@ export interface LoggedCommand {
 
 /** Writes the steps of all commands into the operation log. */
 export class CommandLog {
-  private count = 0;
-
   constructor(private readonly operations: OperationLog) {}
 
   begin(objectId: number, code: number | undefined, isForeign = false): LoggedCommand {
     const { session } = this.operations;
-    return { operationId: `op-c${++this.count}`, objectId, code, isForeign, session, begun: performance.now() };
+    return { operationId: this.operations.newId(), objectId, code, isForeign, session, begun: performance.now() };
   }
 
   add(

@@ -48,13 +48,13 @@ export interface StreamServices {
 /** All event streams of one sign-in. */
 export class Streams {
   private readonly running = new Set<EventStream>();
-  private count = 0;
 
   constructor(private readonly services: StreamServices) {}
 
   /** The path is that of a request, such as "sse/devices/list". Nothing is sent before `follow`. */
   open(path: string, options: StreamOptions = {}): EventStream {
-    const newRecord = () => new StreamRecord(this.services.operations, path, `op-${++this.count}`);
+    const { operations } = this.services;
+    const newRecord = () => new StreamRecord(operations, path, operations.newId());
     const stream = new EventStream(this.services, path, options, newRecord, () => this.running.delete(stream));
     this.running.add(stream);
     return stream;
