@@ -11,6 +11,11 @@ export interface CallName {
   secret?: boolean;
 }
 
+/** Of a secret call the path without its query, which can hold a code too. */
+export function callTitle({ method, path, secret }: CallName): string {
+  return `[${method}] ${secret ? path.replace(/\?.*/, '') : path}`;
+}
+
 export function paramsText({ params = {}, secret }: CallName): string {
   return JSON.stringify(maskSecrets(params, secret ? 'body' : undefined));
 }

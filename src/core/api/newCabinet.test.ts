@@ -128,10 +128,23 @@ test('of a secret call no text that it sends is told', async () => {
   const { cloud, newCabinet, told } = makeClients('new');
   cloud.fail('users/password', 'drop');
   const params = { old: 'hunter2', new: 'hunter3' };
-  await expect(newCabinet.accountRequest('users/password', { params, secret: true })).rejects.toThrow('closed');
+  await expect(newCabinet.accountRequest('users/password?code=hunter4', { params, secret: true })).rejects.toThrow(
+    'closed',
+  );
   expect(told.notices).toHaveLength(1);
   expect(JSON.stringify([told, printed.mock.calls])).not.toContain('hunter');
   printed.mockRestore();
+});
+
+test('of a long answer only the beginning is logged', async () => {
+  const printed = vi.spyOn(console, 'debug').mockImplementation(() => {});
+  const { cloud, newCabinet } = makeClients('new');
+  cloud.newCabinet('GET', 'objects', () => ({ names: Array.from({ length: 10_000 }, () => 'Sensor') }));
+  expect(await newCabinet.v3Call('objects', 'GET')).toMatchObject({ names: { length: 10_000 } });
+  const log = printed.mock.calls.join();
+  printed.mockRestore();
+  expect(log).toContain('Sensor');
+  expect(log.length).toBeLessThan(2000);
 });
 
 test('a file comes with its name, and goes with its type', async () => {

@@ -1,6 +1,7 @@
+import type { JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
 import type { OperationLog } from '../log/operationLog';
-import { beginningOf, failureWords, paramsText } from './callTexts';
+import { beginningOf, callTitle, failureWords, paramsText } from './callTexts';
 import { apiErrorCode, failureDetails } from './errors';
 import type { Answer, AnswerHead, Exchange } from './transport';
 
@@ -24,7 +25,7 @@ export class RequestRecord {
   }
 
   succeed({ bytes }: Answer, result: object) {
-    this.record('requestFinished', { api_code: apiErrorCode({ ...result }) });
+    this.record('requestFinished', { api_code: apiErrorCode(result as JsonMap) });
     this.log(`↓ ${beginningOf(bytes, this.exchange)}`);
   }
 
@@ -50,7 +51,6 @@ export class RequestRecord {
   }
 
   private log(outcome: string) {
-    const { method, path } = this.exchange;
-    logLine(`[${method}] ${path}\n  ↑ ${paramsText(this.exchange)}\n  ${outcome}`);
+    logLine(`${callTitle(this.exchange)}\n  ↑ ${paramsText(this.exchange)}\n  ${outcome}`);
   }
 }
