@@ -23,25 +23,27 @@ export function MaintenancePage({ notice, close }: { notice: JsonMap; close: () 
     close();
   };
   return (
-    <PageFrame>
-      <div className={styles.maintenance}>
-        <Icon name="assets/icons/maintenance.svg" size={117} />
-        <h1>{text('header')}</h1>
-        <p>{text('message')}</p>
-        <p className={styles.more}>{text('submessage')}</p>
-        <Button
-          label={translate('Close')}
-          isDisabled={left > 0}
-          isBusy={isClosed}
-          onPress={leave}
-          id="maintenance.close"
-        />
-        {left > 0 && (
-          <p className={styles.left} role="timer">
-            {left + translate(' sec')}
-          </p>
-        )}
-      </div>
-    </PageFrame>
+    <div className={styles.screen}>
+      <PageFrame>
+        <div className={styles.maintenance}>
+          <Icon name="assets/icons/maintenance.svg" size={117} />
+          <h1>{text('header')}</h1>
+          <p>{text('message')}</p>
+          <p className={styles.more}>{text('submessage')}</p>
+          <Button
+            label={translate('Close')}
+            isDisabled={left > 0}
+            isBusy={isClosed}
+            onPress={leave}
+            id="maintenance.close"
+          />
+          {left > 0 && (
+            <p className={styles.left} role="timer">
+              {left + translate(' sec')}
+            </p>
+          )}
+        </div>
+      </PageFrame>
+    </div>
   );
 }

@@ -1,0 +1,34 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+let road: Awaited<ReturnType<typeof openRoad>>;
+beforeAll(async () => {
+  road = await openRoad();
+});
+afterAll(() => road.close());
+
+test('an announcement stands before the sign-in until it has had time to be read', async () => {
+  road.cloud.announcement = () => Response.json({ header: 'Works', message: 'Until noon' });
+  const page = await road.newPhone();
+  await page.getByRole('heading', { name: 'Works' }).waitFor();
+  const close = page.getByTestId('maintenance.close');
+  expect(await close.isDisabled()).toBe(true);
+  await close.click();
+  await page.getByTestId('login.email').waitFor();
+  road.cloud.announcement = undefined;
+});
+
+test('a start that fails says why, and leaves one record', async () => {
+  const page = await road.newPhone();
+  await page.getByTestId('login.email').waitFor();
+  await page.route(/en-US.*\.json/, (route) => route.fulfill({ status: 404 }));
+  await page.reload();
+  await page.getByText(/^Не удалось запустить приложение\.\s+Error: No file at/).waitFor();
+  const records = () =>
+    page.evaluate(async () => {
+      const folder = await navigator.storage.getDirectory();
+      const file = await (await folder.getFileHandle('errors.txt')).getFile();
+      return (await file.text()).split('\r\n\r\n').length - 1;
+    });
+  await expect.poll(records).toBe(1);
+});
