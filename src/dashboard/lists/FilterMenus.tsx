@@ -33,7 +33,7 @@ export const GroupMenu = observer(function GroupMenu({ list: { filters } }: { li
       isOn,
       onPress: () => filters.select('statuses', values, !isOn),
     }));
-    return ticks.length ? [{ ticks }] : [];
+    return ticks.length ? [{ title: translate('lists.groups'), ticks }] : [];
   };
   return (
     <TickMenu
@@ -72,7 +72,7 @@ export const FilterMenu = observer(function FilterMenu({ list: { filters, state 
     onPress: () => filters.clear([...filters.selection.keys()].filter((name) => state.isFlat || name !== 'systems')),
   };
   const sections = (): TickSection[] => [
-    { ticks: [reset] },
+    { title: translate('lists.filters'), ticks: [reset] },
     ...names.map((name) => ({
       title: titles[name]?.() ?? name,
       ticks: filters.valuesOf(name).map((value) => {

@@ -1,5 +1,5 @@
-/** The marks by which a list can be narrowed down with one tap. */
-export const marks = ['attention', 'hidden', 'favorite'] as const;
+/** The marks by which a list can be narrowed down with one tap; of several in an address the first counts. */
+const marks = ['attention', 'favorite', 'hidden'] as const;
 export type Mark = (typeof marks)[number];
 
 export interface Order {
@@ -24,7 +24,7 @@ export function readState(address: Address, isFlat: boolean): ListState {
   const { display_type, text = '', order_by: by, order } = address;
   return {
     isFlat: ['flat', 'hierarchy'].includes(display_type!) ? display_type === 'flat' : isFlat,
-    mark: (['attention', 'favorite', 'hidden'] as const).find((mark) => mark in address),
+    mark: marks.find((mark) => mark in address),
     search: text,
     order: by === 'name' || by === 'connection' ? { by, isDescending: order === 'desc' } : undefined,
   };
