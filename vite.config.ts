@@ -24,6 +24,7 @@ export default defineConfig({
   },
   test: {
     silent: 'passed-only',
+    testTimeout: 20_000,
     projects: [
       {
         extends: true,

@@ -6,13 +6,15 @@ import { Button } from '../../ui/basics/Button';
 import { PopupMenu } from '../../ui/choices/PopupMenu';
 import { confirm } from '../../ui/frames/confirm';
 import { TitleBar } from '../../ui/frames/TitleBar';
+import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { useDashboard } from '../useDashboard';
 import { addTile } from './addTile';
 import styles from './DashboardBar.module.css';
-import { ScaleSlider } from './ScaleSlider';
 import { createWorkspace, WorkspaceNamePage } from './WorkspaceNamePage';
+
+const ScaleSlider = lazy(() => import('./ScaleSlider'));
 
 /** A workspace without a name is known by its place. */
 const titleOf = ({ id, name }: Workspace, workspaces: readonly Workspace[]) =>
@@ -68,11 +70,6 @@ const ActionsMenu = observer(function ActionsMenu() {
       errorText: (failure) => access.failureText(failure),
     });
 
-  // The menu can be tapped once more while it goes.
-  const openOnce = (open: () => Promise<unknown>) => () => {
-    if (!navigator.isMoving) void open();
-  };
-
   const title = workspace && titleOf(workspace, board.workspaces);
   const ofTiles = [
     {
@@ -87,7 +84,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       label: translate('Add widget'),
       icon: 'plus',
       isDisabled: !workspace,
-      onPress: openOnce(() => addTile(navigator)),
+      onPress: () => void addTile(navigator),
     },
   ];
   const ofWorkspaces = [
@@ -96,7 +93,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       label: translate(isCreating ? 'WorkspaceCreating' : 'WorkspaceNew'),
       icon: 'qci-widgets',
       isDisabled: isCreating,
-      onPress: openOnce(() => createWorkspace(navigator, dashboard)),
+      onPress: () => void createWorkspace(navigator, dashboard),
     },
   ];
   const ofThisWorkspace = workspace && [
@@ -105,7 +102,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       label: translate('Rename'),
       icon: 'qci-widget-rename',
       isDisabled: isCreating,
-      onPress: openOnce(() => rename(workspace, title!)),
+      onPress: () => void rename(workspace, title!),
     },
     {
       id: 'dashboard.actions.delete_workspace',
@@ -113,7 +110,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       icon: 'qelvo-icon-trash-can',
       isDisabled: isCreating,
       isDestructive: true,
-      onPress: openOnce(() => remove(workspace, title!)),
+      onPress: () => void remove(workspace, title!),
     },
   ];
   return (

@@ -10,7 +10,7 @@ const mostColumns = 8;
 const id = 'widgetsViewSwitcher.scaleSlider';
 
 /** The size of the board's tiles: further right they are larger, and the columns fewer. */
-export const ScaleSlider = observer(function ScaleSlider() {
+export default observer(function ScaleSlider() {
   const dashboard = useDashboard();
   const { columns } = dashboard;
   return (

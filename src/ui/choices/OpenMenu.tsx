@@ -1,4 +1,4 @@
-import { Fragment, isValidElement } from 'react';
+import { Fragment, isValidElement, useState } from 'react';
 import { Menu, MenuItem, MenuSection, MenuTrigger } from 'react-aria-components/Menu';
 import { Separator } from 'react-aria-components/Separator';
 import { Button } from '../basics/Button';
@@ -9,10 +9,11 @@ import type { MenuEntry, PopupMenuProps } from './PopupMenu';
 import styles from './PopupMenu.module.css';
 
 /** The menu with its button, from the first time on that it opens. */
-export default function OpenMenu({ button, label, groups, below }: PopupMenuProps) {
+export default function OpenMenu({ button, label, groups, below, mayOpen = () => true }: PopupMenuProps) {
+  const [isOpen, setOpen] = useState(true);
   const shown = groups.filter((entries) => entries.length > 0);
   return (
-    <MenuTrigger defaultOpen>
+    <MenuTrigger isOpen={isOpen} onOpenChange={(open) => setOpen(open && mayOpen())}>
       {isValidElement(button) ? button : <Button {...button} onPress={() => undefined} />}
       <Popup>
         <GlassPanel radius={26} padding={6} hasShadow>

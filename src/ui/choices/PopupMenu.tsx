@@ -23,6 +23,8 @@ export interface PopupMenuProps {
   groups: readonly (readonly MenuEntry[])[];
   /** What is no entry, such as a slider or a progress line. */
   below?: ReactNode;
+  /** Asked at every press; whoever says no has told the user why. */
+  mayOpen?: () => boolean;
 }
 
 /**
@@ -30,9 +32,11 @@ export interface PopupMenuProps {
  * so the code comes with the first one that is.
  */
 export function PopupMenu(props: PopupMenuProps) {
-  const { button } = props;
+  const { button, mayOpen = () => true } = props;
   const [View, setView] = useState<ComponentType<PopupMenuProps>>();
   if (View) return <View {...props} />;
-  const open = () => void import('./OpenMenu').then(({ default: OpenMenu }) => setView(() => OpenMenu));
+  const open = () => {
+    if (mayOpen()) void import('./OpenMenu').then(({ default: OpenMenu }) => setView(() => OpenMenu));
+  };
   return isValidElement(button) ? cloneElement(button, { onPress: open }) : <Button {...button} onPress={open} />;
 }

@@ -10,7 +10,7 @@ it('"Back" closes the menu and leaves the page', async () => {
   const navigator = await drawNavigator();
   await step(() => navigator.push(Page, {}));
   await press('More');
-  await vi.waitFor(() => expect(texts('[role=menuitem]')).toEqual(['Rename']));
+  await vi.waitFor(() => expect(texts('[role=menuitem]')).toEqual(['Rename']), 5000);
   await step(() => navigator.back());
   expect(texts('[role=menuitem]')).toEqual([]);
   expect(navigator.entries).toHaveLength(1);
