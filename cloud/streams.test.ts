@@ -20,6 +20,14 @@ test('on v3 a command shows on every stream of the object, then its change, then
   }
 });
 
+test('a connection that was given up before it began leaves no stream open', async () => {
+  const { cloud, token } = makeClient('box');
+  const headers = { authorization: `Bearer ${token}` };
+  const signal = AbortSignal.abort();
+  await cloud.fetch(new Request('http://box.home.test/api/v3/sse/devices/list', { headers, signal }));
+  expect(cloud.streams.open.size).toBe(0);
+});
+
 test('a v3 list sends its page in order, then what changes, comes and goes', async () => {
   const { home, follow } = makeClient('box');
   const stream = await follow('sse/devices/list?order_by=name&order=desc&per_page=3');

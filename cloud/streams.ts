@@ -38,7 +38,9 @@ export class Stream {
     });
     const timer = setInterval(() => this.write(': keep-alive\n\n'), keepAlive);
     this.whenClosed(() => clearInterval(timer));
-    exchange.request.signal.addEventListener('abort', () => this.close());
+    const { signal } = exchange.request;
+    if (signal.aborted) this.close();
+    else signal.addEventListener('abort', () => this.close());
   }
 
   get user(): Account {
@@ -49,7 +51,8 @@ export class Stream {
   }
 
   whenClosed(ending: () => void) {
-    this.endings.push(ending);
+    if (this.isOpen) this.endings.push(ending);
+    else ending();
   }
 
   send(type: string, body: AnswerMap | string, id?: number) {

@@ -40,6 +40,7 @@ export function objects(cloud: Cloud) {
     cloud.stream(path, (stream) => followAll(stream, Infinity), v3);
   cloud.stream('sse/objects/search', (stream) => followAll(stream, Number(stream.exchange.params.size ?? 1000)), v3);
   cloud.newCabinet('PUT', 'objects/search/add', (exchange) => searchOn(cloud, exchange), v3);
+  cloud.newCabinet('GET', 'objects/attention', ({ user }) => ({ objects: troubledIn(user.home) }), v3);
 
   for (const [path, member] of [
     ['favorites', 'favorite'],
@@ -190,6 +191,14 @@ function follow(stream: Stream, shown: number[], found: number[], find: () => Js
     known = ids;
     if (updates.length) stream.send('update', { updates });
   });
+}
+
+/** The objects that need attention; their systems come along without a state, so that the app can name them. */
+function troubledIn(home: Home) {
+  const found = select(home, 'all', { attention: true });
+  const systems = found.map((object) => home.systemOf(object)).filter((system) => system !== undefined);
+  const named = systems.map(({ id, name, type }) => ({ id, name, type }) as JsonMap);
+  return new Map([...byId(named), ...byId(found.map(withoutSettings))]);
 }
 
 /** A change says only that it is time to ask again. */

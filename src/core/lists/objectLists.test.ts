@@ -285,8 +285,6 @@ test.each(versions)('%s: what needs attention is listed without the systems that
   const { cloud, home, lists } = startLists(version);
   for (const object of home.objects.values()) if (object.state) home.set(Number(object.id), 'state.status', 7);
   home.set(33, 'state.status', 8);
-  const answer = { objects: { 412: { id: 412, name: 'House' }, 33: home.objects.get(33)! } };
-  cloud.newCabinet('GET', 'objects/attention', () => answer, { version: 'v3' });
   const list = lists.attention();
   await list.refresh();
   expect(list.items.map(({ id }) => id)).toEqual([33]);
