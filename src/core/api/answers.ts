@@ -14,6 +14,7 @@ import type { Answer } from './transport';
 /** The object that an answer of the new cabinet holds, or the failure that it tells. */
 export function readJson(answer: Answer, anyContent = false): JsonMap {
   const text = readText(answer);
+  if (anyContent && answer.status === 204) return { content: null };
   if (!text.trim()) return {};
   const content = decode(text);
   if (anyContent && (content === null || Array.isArray(content))) return { content };

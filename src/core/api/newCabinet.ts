@@ -48,7 +48,7 @@ export interface AccountOptions extends TransferOptions {
   method?: string;
   /** The query of a GET, else the JSON body. */
   params?: JsonMap;
-  /** A list as answer comes as { content: […] }, null as { content: null }. */
+  /** A list as answer comes as { content: […] }, null or "no content" as { content: null }. */
   anyContent?: boolean;
   /** Takes whatever object comes, refusals included, and is sent without a token and in the background too. */
   raw?: boolean;

@@ -20,9 +20,6 @@ const limitReached = () => new StateFailure('Search continuation limit reached')
 /** Every object of the account, for a search on the phone. They come a thousand at a time, without being asked for. */
 export class SearchSource extends LiveList<CloudObject> {
   private readonly objects = new ListedObjects();
-  /** How many rows this stream has brought, and from where on it was last asked for more. */
-  private count = 0;
-  private cursor = 0;
   private readonly asking = new Turns();
   private readonly stopFollowing: () => void;
 
@@ -51,33 +48,23 @@ export class SearchSource extends LiveList<CloudObject> {
   }
 
   protected apply(type: string, body: JsonMap): void {
-    if (type === 'create') this.count = this.cursor = 0;
     const hasMoved = this.objects.apply(type, body);
     const pages = readJsonPath(['pagination', 'pages'], body, 'map');
     const isLonger = type === 'create' ? Number(pages?.current) < Number(pages?.quantity) : this.hasMore;
     if (hasMoved) this.publish(this.objects.all, isLonger);
-    if (pages || (type !== 'create' && type !== 'add')) return;
-    this.count += Object.keys(readJsonPath(['objects'], body, 'map') ?? {}).length;
-    if (this.count > this.cursor) void this.extend();
+    if (type === 'create' && !pages) void this.extend();
   }
 
-  /** A stream without pages adds further rows when it is asked, until nothing comes any more. */
+  /** A stream without pages adds further rows when it is asked, until there are none. */
   private async extend(): Promise<void> {
     const turn = this.asking.next();
-    const cursor = (this.cursor += step);
-    const hash = () => this.feed?.hash;
-    await when(() => !this.isLoading && hash() !== undefined);
+    await when(() => !this.isLoading && this.feed?.hash !== undefined);
     if (turn.isOver) return;
+    const hash = this.feed!.hash!;
     runInAction(() => (this.isLoadingMore = true));
     let failure: unknown = undefined;
     try {
-      if (cursor >= most) throw limitReached();
-      await this.newCabinet.accountRequest('objects/search/add', {
-        method: 'PUT',
-        params: { cursor, limit: step },
-        headers: { 'Subscription-Hash': hash()! },
-        quiet: true,
-      });
+      for (let cursor = step; !turn.isOver && (await this.askForMore(hash, cursor)); cursor += step);
     } catch (error) {
       if (!(error instanceof StaleAnswer)) failure = error;
     }
@@ -86,6 +73,19 @@ export class SearchSource extends LiveList<CloudObject> {
       this.failure = failure;
       this.isLoadingMore = false;
     });
+  }
+
+  /** False when there is nothing from there on. */
+  private async askForMore(hash: string, cursor: number): Promise<boolean> {
+    if (cursor >= most) throw limitReached();
+    const { content } = await this.newCabinet.accountRequest('objects/search/add', {
+      method: 'PUT',
+      params: { cursor, limit: step },
+      headers: { 'Subscription-Hash': hash },
+      anyContent: true,
+      quiet: true,
+    });
+    return content !== null;
   }
 }
 
