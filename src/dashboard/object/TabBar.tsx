@@ -65,7 +65,6 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs, onChoose }: 
   const entries = tabs.map((tab) => ({
     id: `object.firstTab.${tab.id}`,
     label: tab.title,
-    icon: tab.icon,
     isSelected: first !== undefined && isSameTab(tab, first),
     onPress: () => void choose(tab),
   }));

@@ -9,7 +9,7 @@ export interface TabProps {
 }
 
 // Each file in the folder is a tab, by its name. Tabs that the catalog describes share one file for each sort.
-const files = import.meta.glob<{ default: ComponentType<TabProps> }>('./contents/*.tsx');
+const files = import.meta.glob<{ default: ComponentType<TabProps> }>(['./contents/*.tsx', '!**/*.test.tsx']);
 const views = new Map(Object.entries(files).map(([path, load]) => [/(\w+)\.tsx$/.exec(path)![1], lazy(load)]));
 const shared = { settings: 'settings', data: 'linked' };
 

@@ -64,7 +64,7 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
 
 const valueSize = 16;
 const unitSize = 11;
-const captionSize = 10;
+const captionSize = 11;
 
 /** How wide the texts of a reading are, the caption in two lines. */
 function sizeOf({ caption, value }: Reading): { value: number; caption: number } {

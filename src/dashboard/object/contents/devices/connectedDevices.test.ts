@@ -1,0 +1,54 @@
+import { beforeAll, expect, test } from 'vitest';
+import { openTestObject } from '../../../../core/catalog/binding/testObject';
+import type { JsonMap } from '../../../../core/json/json';
+import { CloudObject } from '../../../../core/objects/cloudObject';
+import { setTexts } from '../../../../core/texts/translate';
+import { connectedDevices } from './connectedDevices';
+
+beforeAll(() => setTexts('en', {}));
+
+/** Below the object stand 7 and 12; 9 belongs to another. */
+function listed(dashboard: JsonMap) {
+  const { object } = openTestObject({}, { dashboard });
+  const device = (id: number, parent_id: number) => new CloudObject({ id, parent_id, type: 0x1018001 });
+  object.relatedObjects = [object, device(7, object.id), device(12, object.id), device(9, 3)];
+  return connectedDevices(object).map((group) => group.map(({ device: { id }, details }) => [id, details]));
+}
+
+test.each<[string, JsonMap, unknown]>([
+  [
+    'a list of ids and of devices with their signal',
+    { children: [7, { id: 12, online: true, dbm: -80 }, 99] },
+    [
+      [
+        [7, ''],
+        [12, 'states.connected  ·  -80 units.dbm · 75 %'],
+      ],
+    ],
+  ],
+  ['a map by id', { connections: { 12: { rssi: 3 } } }, [[[12, 'rssi: 3']]]],
+  [
+    'a signal that is none',
+    { connections: { 7: { dbm: -157 }, 12: { dbm: -156 } } },
+    [
+      [
+        [7, ''],
+        [12, '-156 units.dbm · 0 %'],
+      ],
+    ],
+  ],
+  ['both, each by itself', { children: [7], connections: { 9: {} } }, [[[7, '']], [[9, '']]]],
+  ['an empty list, which counts', { children: [] }, []],
+  [
+    'no list: what stands below the object',
+    {},
+    [
+      [
+        [7, ''],
+        [12, ''],
+      ],
+    ],
+  ],
+])('reads %s', (_, dashboard, devices) => {
+  expect(listed(dashboard)).toEqual(devices);
+});

@@ -1,0 +1,85 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { readJsonPath } from '../src/core/json/read';
+import { openRoad } from './road';
+
+let road: Awaited<ReturnType<typeof openRoad>>;
+beforeAll(async () => {
+  road = await openRoad();
+});
+afterAll(() => road.close());
+
+const radiators = 652;
+const floor = 641;
+const soon = { timeout: 10_000 };
+
+async function open(path: string): Promise<Page> {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.goto(`${road.address}${path}`);
+  return page;
+}
+const mode = (page: Page, number: number) => page.getByTestId(`control.working-mode.${number}`);
+const isOn = (page: Page, number: number) => mode(page, number).getAttribute('aria-checked');
+const target = (page: Page) => page.getByRole('textbox', { name: 'Target temperature' });
+
+test('what one window changes shows on the tile and the page of others', async () => {
+  const [here, there, board] = await Promise.all([
+    open(`/object/${radiators}`),
+    open(`/program/${radiators}`),
+    open('/main'),
+  ]);
+  const tile = board
+    .locator(`[data-testid^="dashboard.tile."][data-testid*=".${radiators}."]`)
+    .getByTestId('tile.status');
+  await tile.getByText('Standard').waitFor();
+
+  await mode(here, 3).click();
+  await expect.poll(() => isOn(there, 3), soon).toBe('true');
+  await tile.getByText('Comfort').waitFor();
+
+  // A step that hasn't gone out when the page is left goes out then.
+  await here.getByTestId('control.setpoint.increase').click();
+  await here.getByTestId('nav.back').click();
+  await expect.poll(() => target(there).inputValue(), soon).toBe('23.5');
+  expect(road.cloud.missed).toEqual([]);
+});
+
+test('an old link to a section opens it, and leads back to the object, which can be renamed', async () => {
+  const page = await open('/object/412/section/portsD1D5');
+  await page.getByRole('heading', { name: 'Inputs D1–D5' }).waitFor();
+  await page.getByRole('button', { name: 'Input D1' }).waitFor();
+  await page.getByTestId('nav.back').click();
+  await page.getByRole('heading', { name: 'House' }).waitFor();
+
+  await page.getByTestId('object.rename').click();
+  await page.getByTestId('object.rename.name').fill('Cottage');
+  await page.getByTestId('editor.save').click();
+  await page.getByRole('heading', { name: 'Cottage' }).waitFor();
+  const command = road.cloud.calls.findLast(({ path }) => path.endsWith('412/command'));
+  expect(command?.params).toMatchObject({ payload: { name: 'Cottage' } });
+});
+
+test('objects of a type open with the tab that the user has chosen', async () => {
+  const page = await open(`/object/${floor}`);
+  const stored = () => {
+    const changes = road.cloud.calls.filter(
+      ({ method, path }) => method === 'PATCH' && path.endsWith('users/settings'),
+    );
+    return readJsonPath(['appearance', 'frontend', 'pages', 'firstTabs'], changes.at(-1)?.params, 'map');
+  };
+  const choose = async (tab: string) => {
+    await page.getByTestId('object.firstTab.menu').click();
+    await page.getByTestId(`object.firstTab.${tab}`).click();
+  };
+  const shown = (tab: string) => page.getByTestId(`object.tab.${tab}`).getAttribute('aria-pressed');
+
+  await choose('settings');
+  await expect.poll(stored, soon).toEqual({ '0x02009001': 'settings' });
+  expect(await shown('modes')).toBe('true');
+  await page.reload();
+  await expect.poll(() => shown('settings'), soon).toBe('true');
+
+  await choose('modes');
+  await expect.poll(stored, soon).toEqual({});
+});
