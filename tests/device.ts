@@ -1,3 +1,4 @@
+import { expect, onTestFinished } from 'vitest';
 import { createCloud } from '../cloud/createCloud';
 import { httpOver } from '../src/platform/http';
 import { memoryPlatform } from '../src/platform/memoryPlatform';
@@ -7,9 +8,10 @@ import { App } from '../src/core/app';
 
 export const ann = { email: 'ann@home.test', password: 'warm-house-1' };
 
-/** For tests without a browser: a device with the app's services on it, over a stand-in cloud. */
+/** For tests without a browser: a device with the app's services on it, over a stand-in cloud that knows every call. */
 export function makeDevice(parts?: Partial<Platform>) {
   const cloud = createCloud();
+  onTestFinished(() => expect(cloud.missed).toEqual([]));
   const platform = memoryPlatform({ http: httpOver(cloud.fetch), ...parts });
   const { preferences, secureStore } = platform;
 

@@ -32,7 +32,6 @@ test('a call takes the form of its version', async () => {
     echo: { token, n: '5' },
     name: 'file.bin',
   });
-  expect(cloud.missed).toEqual([]);
 });
 
 test('a named command goes out in its version, with the id of its object', async () => {

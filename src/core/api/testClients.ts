@@ -1,4 +1,5 @@
 import { observable } from 'mobx';
+import { expect, onTestFinished } from 'vitest';
 import { createCloud } from '../../../cloud/createCloud';
 import { buildSettings } from '../../platform/buildSettings';
 import { httpOver } from '../../platform/http';
@@ -10,9 +11,10 @@ import { NewCabinetClient } from './newCabinet';
 import { OldCabinetClient } from './oldCabinet';
 import { Transport } from './transport';
 
-/** For tests: both clients over a stand-in cloud of their own, signed in to one cabinet. */
+/** For tests: both clients over a stand-in cloud of their own, signed in to one cabinet. A call that it can't take fails the test. */
 export function makeClients(cabinet: Connection['cabinet'], address?: string) {
   const cloud = createCloud();
+  onTestFinished(() => expect(cloud.missed).toEqual([]));
   const access = new Access();
   const server = cabinet === 'new' ? buildSettings.newCabinet : buildSettings.oldCabinet;
   access.switchTo({ cabinet, address: address ?? server.production, token: cloud.signIn('ann@home.test', cabinet) });
