@@ -1,12 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { objectStatus } from '../core/catalog/binding/status';
+import type { Notices } from '../core/notices';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { catalogText } from '../core/texts/catalogTexts';
 import { useApp } from '../ui/appContext';
 import { Button } from '../ui/basics/Button';
 import { runCommand } from './runCommand';
 
-const key = 'balance.refresh';
+export const balanceKey = 'balance.refresh';
+
+export const askForBalance = (object: CloudObject, notices: Notices) => runCommand(object, notices, 16, balanceKey);
 
 /** Has a controller ask its operator for the balance of its SIM card. */
 export const BalanceButton = observer(function BalanceButton({ object }: { object: CloudObject }) {
@@ -16,9 +19,9 @@ export const BalanceButton = observer(function BalanceButton({ object }: { objec
     <Button
       kind="pill"
       label={catalogText('app.balanceRefresh')}
-      isBusy={object.isPathPending(key)}
+      isBusy={object.isPathPending(balanceKey)}
       isDisabled={!isPossible}
-      onPress={() => void runCommand(object, notices, 16, key)}
+      onPress={() => void askForBalance(object, notices)}
       id="object.balance-refresh"
     />
   );

@@ -82,7 +82,8 @@ function batteryIndicator(object: CloudObject): Indicator | undefined {
   return { kind: 'battery', icon, label, text: `${label}: ${level}/4`, isActive: level > 0 };
 }
 
-function cloudIndicator(object: CloudObject): Indicator {
+/** Whether a controller is in touch with the cloud. */
+export function cloudIndicator(object: CloudObject): Indicator {
   const { name, label: status } = objectStatus(object);
   const isActive = name === 'connected';
   const word = isActive ? 'connectedSmall' : name === 'noConnection' ? 'noConnection' : undefined;

@@ -11,6 +11,8 @@ import styles from './values.module.css';
 interface ValueTextProps {
   /** As it is written with a point; "—" without one. */
   value: string | undefined;
+  /** The value stands as people read it, like a sum of money. */
+  isWritten?: boolean;
   unit?: string;
   /** In pixels; smaller where the value would not fit. */
   size?: number;
@@ -21,9 +23,9 @@ interface ValueTextProps {
 
 /** The main thing on a tile: a large number with a small unit. It takes the width that it gets. */
 export const ValueText = observer(function ValueText(props: ValueTextProps) {
-  const { value, unit = '', size = 28, isCentred, isFixed } = props;
+  const { value, isWritten, unit = '', size = 28, isCentred, isFixed } = props;
   const isDegree = unit === '°' && value !== undefined;
-  const shown = writeValue(value) + (isDegree ? unit : '');
+  const shown = (isWritten && value ? value : writeValue(value)) + (isDegree ? unit : '');
   const shownUnit = value === undefined || isDegree ? '' : unit;
   const style = {
     '--size': `${size}px`,

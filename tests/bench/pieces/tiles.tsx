@@ -96,14 +96,15 @@ export function Presets() {
   );
 }
 
-/** Every state of a type, on its first preset: ?piece=tiles.Cases&type=0x100C001 */
+/** Every state of a type, on its first preset: ?piece=tiles.Cases&type=0x100C001&group=family */
 export function Cases() {
   const { notices } = useApp();
   const [tiles] = useState(() => {
     const home = new SampleHome(notices);
     const type = Number(query.get('type') ?? '0x100C001');
     const preset = Number(query.get('preset') ?? currentCatalog().widgetOf(type)!.presets[0]!.id);
-    return previewCases(type).map(({ sample }, at) => ({ object: home.open(type, { ...sample, id: at + 1 }), preset }));
+    const cases = previewCases(type).filter(({ group }) => group === (query.get('group') ?? group));
+    return cases.map(({ sample }, at) => ({ object: home.open(type, { ...sample, id: at + 1 }), preset }));
   });
   return (
     <Surroundings>

@@ -1,7 +1,9 @@
+import { units } from '../shared/units';
 import { texts } from '../source';
 
 /** Tiles, lists and the object's page. */
 export default [
+  units.ampere,
   texts('app.', {
     turnOn: ['Включить', 'Turn on'],
     turnOff: ['Выключить', 'Turn off'],

@@ -61,6 +61,12 @@ export function objectReading(object: CloudObject): number | undefined {
   return catalog.view(object.type, statusTable).get(code)?.hasReading ? value : undefined;
 }
 
+/** The same as text, without its unit. */
+export function readingText(object: CloudObject): string | undefined {
+  const precision = runningCatalog()?.view(object.type, statusInfo).precision ?? 0;
+  return objectReading(object)?.toFixed(precision);
+}
+
 export function objectUnit(object: CloudObject): string {
   const info = runningCatalog()?.view(object.type, statusInfo);
   if (!info?.hasCustomUnit) return info?.unit ?? '';
@@ -70,11 +76,9 @@ export function objectUnit(object: CloudObject): string {
 
 /** The reading with its unit, else the state in words. */
 export function objectStatusText(object: CloudObject): string {
-  const reading = objectReading(object);
+  const reading = readingText(object);
   const isSettled = codeAt(object.valueAt('state.status')) === codeAt(object.storedValueAt('state.status'));
-  if (reading === undefined || !isSettled) return objectStatus(object).label;
-  const precision = runningCatalog()?.view(object.type, statusInfo).precision ?? 0;
-  return reading.toFixed(precision) + objectUnit(object);
+  return reading === undefined || !isSettled ? objectStatus(object).label : reading + objectUnit(object);
 }
 
 /** The error that a device reports. */
