@@ -73,10 +73,14 @@ export function RowFrame(props: RowFrameProps) {
           {below && <div className={styles.below}>{below}</div>}
           {description && <p className={styles.description}>{description}</p>}
         </div>
-        {trailing && <div className={styles.trailing}>{trailing}</div>}
-        {hasChevron && (
-          <div className={styles.chevron}>
-            <Icon name="forward" size={20} />
+        {(trailing || hasChevron) && (
+          <div className={styles.end}>
+            {trailing && <div className={styles.trailing}>{trailing}</div>}
+            {hasChevron && (
+              <div className={styles.chevron}>
+                <Icon name="forward" size={20} />
+              </div>
+            )}
           </div>
         )}
       </div>

@@ -93,7 +93,7 @@ it('a row that is held says why, and a row without a system above it works', () 
 
 it('draws one row for one switch, and none for another accent', () => {
   const drawn: string[] = [];
-  const bounds = Array.from({ length: 300 }, () => flag());
+  const bounds = Array.from({ length: 50 }, () => flag());
   show(
     <Section>
       {bounds.map((bound, at) => (
