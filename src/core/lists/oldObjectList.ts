@@ -1,4 +1,4 @@
-import { action, type IObservableValue, makeObservable, observable, runInAction } from 'mobx';
+import { action, makeObservable, runInAction } from 'mobx';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import type { JsonMap } from '../json/json';
 import { isKind } from '../model/kinds';
@@ -45,18 +45,15 @@ interface Question {
 
 /**
  * Controllers with their devices, programmes, or favourites of the old cabinet. Every load begins with the first row,
- * so that it also brings what has changed.
+ * so that it also brings what has changed. A thermostat that measures on two channels is one row, that of the first.
  */
 export class OldObjectList extends PagedList<ObjectHolder> {
   private readonly question: Question;
   private readonly step: number;
-  /** By the id of a thermostat's first channel, the other one. */
-  private readonly seconds: IObservableValue<ReadonlyMap<number, ObjectHolder>>;
 
   constructor(services: OldListServices, kind: OldListKind, options: OldListOptions = {}) {
     const { step } = lists[kind];
     const question = { limit: step, options };
-    const seconds = observable.box<ReadonlyMap<number, ObjectHolder>>(new Map(), { deep: false });
     super(async () => {
       const { all, others, hasMore } = await fetchObjects(services.oldCabinet, kind, question);
       const holderOf = (record: ObjectRecord) => {
@@ -65,21 +62,18 @@ export class OldObjectList extends PagedList<ObjectHolder> {
         return holder;
       };
       return runInAction(() => {
-        seconds.set(new Map(Array.from(others, ([id, other]) => [id, holderOf(other)])));
         const hidden = new Set(others.values());
         const items = all.filter((record) => !hidden.has(record)).map(holderOf);
+        for (const item of items) {
+          const other = others.get(item.id);
+          if (other) item.join(holderOf(other));
+        }
         return { items, hasMore };
       });
     });
     this.question = question;
     this.step = step;
-    this.seconds = seconds;
     makeObservable(this, { drop: action });
-  }
-
-  /** Of a thermostat that measures on two channels, the second one; the list shows only the first. */
-  secondChannelOf({ id }: ObjectHolder): ObjectHolder | undefined {
-    return this.seconds.get().get(id);
   }
 
   /** Back to the first rows. */

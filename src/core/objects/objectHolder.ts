@@ -90,6 +90,14 @@ export class ObjectHolder extends StoredObject {
     return channelOf(this) > channelOf(other) ? [other, this] : [this, other];
   }
 
+  /** For whoever has found both channels of a thermostat. */
+  join(other: ObjectHolder): void {
+    runInAction(() => {
+      this.otherChannel = other;
+      other.otherChannel = this;
+    });
+  }
+
   /** Someone waits for a reload. */
   get isReloading(): boolean {
     return this.waiting > 0;
@@ -227,10 +235,7 @@ export class ObjectHolder extends StoredObject {
     if (!isKind(record, 'modbusThermostat')) return;
     const other = this.services.holderOf(record);
     other.take(copy);
-    runInAction(() => {
-      this.otherChannel = other;
-      other.otherChannel = this;
-    });
+    this.join(other);
   }
 
   private takeBack(edits: LocalEdit[], command: string, failure: unknown) {
