@@ -95,9 +95,9 @@ test.each(versions)('%s: a board brings the objects that its tiles show, and no 
 });
 
 test.each(versions)(
-  '%s: an object opened on a board learns from the board when its command has ended',
+  '%s: an object opened on a board learns from the board what becomes of its commands',
   async (version) => {
-    const { streams, services } = startLists(version);
+    const { home, streams, services } = startLists(version);
     const store = new ObjectStore({ ...services, streams, notices: new Notices(), rules: plainRules });
     const objects = new ListedObjects();
     const feed = new Feeds(streams, services).open({ path: 'widgets' }, (type, body) => objects.apply(type, body));
@@ -109,6 +109,15 @@ test.each(versions)(
     expect([lights.isControllable, lights.isPathPending('relay')]).toEqual([true, true]);
     await settle(1_000);
     expect(lights.isPathPending('relay')).toBe(false);
+
+    const delay = 'settings.delay';
+    void lights.sendObjectCommand(0, { settings: { delay: 5 } }, new Set([delay]), { [delay]: 5 });
+    home.set(602, 'settings.other', 1);
+    await settle();
+    expect(lights.valueAt(delay)).toBe(5);
+    home.set(602, delay, 9);
+    await settle();
+    expect(lights.valueAt(delay)).toBe(9);
     store.close();
   },
 );

@@ -1,7 +1,7 @@
 import { StateFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { putMember } from '../json/order';
-import { applyPatch, type PatchOperation } from '../json/patches';
+import { applyPatch, parsePatchPath, type PatchOperation } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { logLine } from '../log/logLine';
 import { typeCode } from '../model/typeCode';
@@ -178,9 +178,14 @@ export class CloudObject extends StoredObject {
 
   /** Applies reported changes; those that fit nowhere are skipped. */
   patch(operations: readonly PatchOperation[]): void {
+    const { underway } = this.control ?? {};
     for (const operation of operations) {
-      if (applyPatch(this.map, operation)) this.control?.underway.rebase(operation);
-      else logLine(`--sse-- операция не применилась: ${operation.operation} ${operation.jsonpath} ${operation.key}`);
+      // A section that comes whole says of most of its values only that they are as before.
+      const section = underway && wholeSection(operation);
+      if (section) underway.compare(this.map, section);
+      if (!applyPatch(this.map, operation))
+        logLine(`--sse-- операция не применилась: ${operation.operation} ${operation.jsonpath} ${operation.key}`);
+      else if (!section) underway?.rebase(operation);
     }
     this.changed();
   }
@@ -193,4 +198,10 @@ export class CloudObject extends StoredObject {
   private get openControl(): ObjectControl | undefined {
     return this.control?.isLeaving ? undefined : this.control;
   }
+}
+
+function wholeSection({ jsonpath, operation, value }: PatchOperation): JsonMap | undefined {
+  const segments = parsePatchPath(String(jsonpath));
+  const isWhole = segments.length === 1 && (operation ?? 'update') === 'update' && isJsonMap(value);
+  return isWhole ? { [segments[0]!]: value } : undefined;
 }

@@ -156,6 +156,9 @@ test('a full copy counts only where it brings something new', async () => {
   change(setpoint, 41);
   applyObjectEvent(object, 'settings', { settings: { coolant: { setpoint: 40 } } });
   expect(object.valueAt(setpoint)).toBe(41);
+  const section = { coolant: { setpoint: 40, mode: 3 } };
+  applyObjectEvent(object, 'update', { updates: [{ jsonpath: 'settings', value: section }] });
+  expect([object.valueAt(setpoint), object.valueAt(mode)]).toEqual([41, 3]);
   applyObjectEvent(object, 'settings', { settings: { coolant: { setpoint: 50 } } });
   expect(object.valueAt(setpoint)).toBe(50);
 });
