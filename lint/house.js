@@ -97,7 +97,27 @@ const decodesCloudJson = {
   },
 };
 
+const shapesInOneFile = {
+  create(context) {
+    if (/[\\/]src[\\/]ui[\\/]icons[\\/]shapes\.ts$/.test(context.filename)) return {};
+    return {
+      ImportDeclaration(node) {
+        if (node.source.value === '@mdi/js')
+          context.report({
+            node,
+            message: 'shapes come with ui/icons/shapes alone, else they load with the first page',
+          });
+      },
+    };
+  },
+};
+
 export default {
   meta: { name: 'house' },
-  rules: { layers, 'no-react-in-core': noReactInCore, 'cloud-json': decodesCloudJson },
+  rules: {
+    layers,
+    'no-react-in-core': noReactInCore,
+    'cloud-json': decodesCloudJson,
+    'shapes-in-one-file': shapesInOneFile,
+  },
 };
