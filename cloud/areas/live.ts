@@ -7,6 +7,7 @@ import type { Home } from '../home';
 import { countedMembers, filtersOf, select } from '../selection';
 import type { Domain } from '../selection';
 import { waitingPeople } from './people';
+import { settingsOf } from './userSettings';
 
 const domains: Json[] = ['devices', 'programs', 'all'];
 const v4 = { version: 'v4' } as const;
@@ -24,7 +25,7 @@ export function live(cloud: Cloud) {
         let last = counted();
         subscription.send('add', {
           ...last,
-          settings: { user: { id: user.id, email: user.email } },
+          settings: settingsOf(user),
           access: waitingPeople(user),
           commands: home.commands,
           processes: {},

@@ -1,29 +1,33 @@
 import { isJsonMap, type JsonMap } from '../../src/core/json/json';
+import type { PatchOperation } from '../../src/core/json/patches';
 import { readJsonPath } from '../../src/core/json/read';
 import { type Account, perAccount } from '../accounts';
-import { refuse } from '../answers';
+import { type AnswerMap, refuse } from '../answers';
 import type { Cloud } from '../cloud';
 
-/** What the cloud keeps for an account: time zone, first tabs, boards and layouts. */
-export function userSettings(cloud: Cloud) {
-  const kept = perAccount((): JsonMap => ({ appearance: { timezone: 3, frontend: { _t: 0 } } }));
-  const answer = (user: Account) => ({ ...kept(user), user: { id: user.id, email: user.email } });
+const kept = perAccount((): JsonMap => ({ appearance: { timezone: 3, frontend: { _t: 0 } } }));
 
-  cloud.newCabinet('GET', 'users/settings', ({ user }) => answer(user));
+/** What the cloud keeps for an account: time zone, first tabs, boards and layouts. */
+export const settingsOf = (user: Account) => ({ ...kept(user), user: { id: user.id, email: user.email } });
+
+export function userSettings(cloud: Cloud) {
+  cloud.newCabinet('GET', 'users/settings', ({ user }) => settingsOf(user));
   cloud.newCabinet('PATCH', 'users/settings', ({ user, params }) => {
     const frontend = readJsonPath(['appearance', 'frontend'], params, 'map');
     if (frontend && !Number.isInteger(frontend._t)) return refuse(1001);
-    merge(kept(user), params);
-    return answer(user);
+    cloud.streams.tellAccount(user, { updates: merge(kept(user), params, '$') as AnswerMap[] });
+    return settingsOf(user);
   });
 }
 
-function merge(into: JsonMap, patch: JsonMap) {
-  for (const [key, value] of Object.entries(patch)) {
+/** Gives what it changes, as streams tell it. */
+function merge(into: JsonMap, patch: JsonMap, path: string): PatchOperation[] {
+  return Object.entries(patch).flatMap(([key, value]) => {
     const old = into[key];
     // First tabs come with the whole frontend: so a removed one vanishes.
     const isWhole = key === 'frontend' && readJsonPath(['pages', 'firstTabs'], value, 'map') !== undefined;
-    if (isJsonMap(old) && isJsonMap(value) && !isWhole) merge(old, value);
-    else into[key] = value;
-  }
+    if (isJsonMap(old) && isJsonMap(value) && !isWhole) return merge(old, value, `${path}.${key}`);
+    into[key] = value;
+    return [{ jsonpath: path, operation: 'add', key, value }];
+  });
 }

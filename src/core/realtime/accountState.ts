@@ -1,12 +1,10 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { putMember, removeMember } from '../json/order';
-import { applyPatch } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
 
-/** What the cloud tells of the account itself, beside its objects. */
+/** What the cloud tells of the account itself, beside its objects and settings. */
 export class AccountState {
-  settings: JsonMap = {};
   /** By kind of object, what its lists can be filtered by; "systems" are ids. */
   filters: JsonMap = {};
   /** How many objects need attention. */
@@ -29,15 +27,12 @@ export class AccountState {
     if (type !== 'add' && type !== 'update') return;
     if (body.attention !== undefined) this.attention = body.attention;
     if (body.access !== undefined) this.access = body.access;
-    for (const part of ['settings', 'filters', 'commands', 'processes'] as const) {
+    for (const part of ['filters', 'commands', 'processes'] as const) {
       const news = body[part];
       if (!isJsonMap(news)) continue;
       if (type === 'add') this[part] = news;
       else for (const [key, value] of Object.entries(news)) putMember(this[part], key, value);
     }
-    for (const update of readJsonPath(['updates'], body, 'list') ?? [])
-      if (isJsonMap(update) && readJsonPath(['instance', 'root'], update, 'text') !== 'objects')
-        applyPatch(this.settings, update);
   }
 
   private end(body: JsonMap) {

@@ -2,7 +2,7 @@ import { compareStructural, createAtom, makeObservable, observable, observableRe
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { removeMember } from '../json/order';
 import { readJsonPath } from '../json/read';
-import { setJsonAtPath } from '../json/write';
+import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { type Turn, Turns } from '../turns';
 import { inTime } from './storing';
 
@@ -90,15 +90,31 @@ export class SettingsDocument {
     return new Promise((resolve) => setTimeout(resolve, 1000));
   }
 
+  /** Changes what the document holds, beneath the user's own changes that are still on their way. */
+  protected revise(edit: (values: JsonMap) => void): void {
+    if (this.state !== 'loading') this.forgetSaved();
+    runInAction(() => {
+      // Whoever has read a part of it must find another one.
+      this.values = deepCopyJson(this.values);
+      for (const [path, { old }] of this.changes) this.put(path, old);
+      edit(this.values);
+      this.take(this.values);
+    });
+  }
+
   private async read(turn: Turn): Promise<void> {
-    for (const path of this.changes.keys()) if (!this.isBusy(path)) this.changes.delete(path);
+    this.forgetSaved();
     runInAction(() => {
       this.state = 'loading';
       this.error = undefined;
     });
     try {
       const values = await this.fetch();
-      if (!turn.isOver) this.take(values);
+      if (!turn.isOver)
+        runInAction(() => {
+          this.take(values);
+          this.state = 'loaded';
+        });
     } catch (error) {
       if (!turn.isOver)
         runInAction(() => {
@@ -114,11 +130,12 @@ export class SettingsDocument {
       change.old = valueAt(values, path);
       setJsonAtPath(values, path.split('.'), change.value);
     }
-    runInAction(() => {
-      this.values = values;
-      this.state = 'loaded';
-      this.valuesAtom.reportChanged();
-    });
+    this.values = values;
+    this.valuesAtom.reportChanged();
+  }
+
+  private forgetSaved(): void {
+    for (const path of this.changes.keys()) if (!this.isBusy(path)) this.changes.delete(path);
   }
 
   private put(path: string, value: Json | undefined): void {

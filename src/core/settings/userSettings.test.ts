@@ -1,13 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { userSettings as userSettingsArea } from '../../../cloud/areas/userSettings';
-import { createCloud } from '../../../cloud/createCloud';
+import { makeClient } from '../../../cloud/testClient';
 import { memoryPreferences } from '../../platform/preferences';
 import type { JsonMap } from '../json/json';
 import { Notices } from '../notices';
 import { Settings } from './appSettings';
 import { UserSettings } from './userSettings';
-
-const address = 'http://my.home.localhost/api/v4/users/settings';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -15,12 +12,9 @@ afterEach(() => {
 
 /** An account with its settings in the cloud, and a phone that has signed in. */
 async function signIn(frontend: JsonMap = {}) {
-  const cloud = createCloud();
-  userSettingsArea(cloud);
-  const token = cloud.signIn('ann@home.test', 'new');
+  const { cloud, ask: send, follow } = makeClient('my');
   const ask = async (method: string, body?: JsonMap): Promise<JsonMap> => {
-    const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
-    const response = await cloud.fetch(new Request(address, { method, headers, body: body && JSON.stringify(body) }));
+    const response = await send(method, 'users/settings', body);
     if (!response.ok) throw new Error(await response.text());
     return response.json();
   };
@@ -35,7 +29,7 @@ async function signIn(frontend: JsonMap = {}) {
       .slice(1)
       .map(({ params }) => params);
   const kept = async () => ((await ask('GET')).appearance as JsonMap).frontend as JsonMap;
-  return { cloud, ask, requests, device, session, userSettings, patches, kept };
+  return { cloud, ask, follow, requests, device, session, userSettings, patches, kept };
 }
 
 test('a change sends its branch and a growing stamp', async () => {
@@ -133,6 +127,26 @@ test('a save without an answer ends after 30 seconds with what the cloud has', a
   expect([userSettings.get(path), userSettings.isBusy('row')]).toEqual(['0.5', false]);
 });
 
+test('what another phone changes shows at once, beneath a change of this one', async () => {
+  const { cloud, ask, follow, userSettings, device } = await signIn({ mobile: { a: 1 } });
+  const events = await follow('sse/session');
+  const take = async () => userSettings.follow((await events.next())!);
+  await take();
+  await take();
+  expect([userSettings.email, userSettings.get('appearance.frontend.mobile.a')]).toEqual(['ann@home.test', 1]);
+
+  cloud.fail('PATCH users/settings', 'hang');
+  vi.useFakeTimers();
+  const results = Promise.allSettled([userSettings.set('appearance.frontend.mobile.a', 2)]);
+  await ask('PATCH', { appearance: { timezone: 7, frontend: { _t: 2, mobile: { a: 3, b: 3 } } } });
+  await take();
+  expect(userSettings.get('appearance.frontend.mobile')).toEqual({ a: 2, b: 3 });
+  expect(device.current.timezone).toBe(7);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await results).toMatchObject([{ status: 'rejected' }]);
+  expect(userSettings.get('appearance.frontend.mobile')).toEqual({ a: 3, b: 3 });
+});
+
 test('after another sign-in nothing is read or saved', async () => {
   const { cloud, session, userSettings } = await signIn({ mobile: { a: 1 } });
   const load = userSettings.load();
@@ -168,5 +182,6 @@ test('reads odd values by their rules', async () => {
   expect(userSettings.hiddenObjects('hidden.ids')).toEqual([7, 12]);
   await userSettings.hideObject('hidden.ids', 7, false);
   await userSettings.hideObject('hidden.ids', 5, true);
+  await userSettings.hideObject('hidden.ids', -1, true);
   expect((await kept()).hidden).toEqual({ ids: [12, 5] });
 });

@@ -1,5 +1,7 @@
 import { reaction } from 'mobx';
-import type { Json, JsonMap } from '../json/json';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { putMember } from '../json/order';
+import { applyPatch } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { setJsonAtPath } from '../json/write';
 import { typeKey } from '../model/typeCode';
@@ -40,6 +42,17 @@ export class UserSettings extends SettingsDocument {
         if (hours !== deviceSettings.current.timezone) void deviceSettings.change({ timezone: hours });
       },
     );
+  }
+
+  /** Takes what the cloud tells by itself: at first all settings, then what any device has changed. */
+  follow({ type, body }: { type: string; body: JsonMap }): void {
+    const settings = type === 'add' ? Object.entries(readJsonPath(['settings'], body, 'map') ?? {}) : [];
+    const updates = (readJsonPath(['updates'], body, 'list') ?? []).filter(isOfSettings);
+    if (this.session.isOver || settings.length + updates.length === 0) return;
+    this.revise((values) => {
+      for (const [key, value] of settings) putMember(values, key, value);
+      for (const update of updates) applyPatch(values, update);
+    });
   }
 
   override async set(path: string, value: Json): Promise<void> {
@@ -96,7 +109,7 @@ export class UserSettings extends SettingsDocument {
   async hideObject(listPath: string, id: number, isHidden: boolean): Promise<void> {
     await this.loadOnce();
     const hidden = this.hiddenObjects(listPath);
-    if (hidden.includes(id) === isHidden) return;
+    if (id <= 0 || hidden.includes(id) === isHidden) return;
     const others = hidden.filter((other) => other !== id);
     await this.set(`${frontend}.${listPath}`, isHidden ? [...others, id] : others);
   }
@@ -140,4 +153,8 @@ export class UserSettings extends SettingsDocument {
     this.lastStamp = Math.max(Date.now(), Math.trunc(stored) + 1, this.lastStamp + 1);
     return this.lastStamp;
   }
+}
+
+function isOfSettings(update: Json): update is JsonMap {
+  return isJsonMap(update) && readJsonPath(['instance', 'root'], update, 'text') !== 'objects';
 }
