@@ -71,6 +71,17 @@ test('a moved tile may be named as a project; objects that a new tile lacks are 
       [undefined, 2, 0],
     ],
   ]);
+  const boiler = () => board.tiles[1]!.object;
+  send('update', '{"updates":[{"instance":{"root":"objects"},"jsonpath":"610.name","value":"Stove"}]}');
+  await settle();
+  expect(boiler()!.name).toBe('Stove');
+  send('update', '{"updates":[{"instance":{"root":"objects"},"jsonpath":"610","operation":"delete"}]}');
+  await settle();
+  expect(boiler()).toBeUndefined();
+  send('update', '{"updates":[{"instance":{"root":"objects"},"jsonpath":"610","value":{"name":"Boiler"}}]}');
+  await settle();
+  expect(boiler()).toMatchObject({ id: 610, name: 'Boiler' });
+
   const streams = () => cloud.calls.filter(({ path }) => path.includes('/sse/')).length;
   send('add', '{"tiles":{"5":{"id":5,"object_id":92}}}');
   await settle();
