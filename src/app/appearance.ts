@@ -1,7 +1,8 @@
 import { autorun, reaction } from 'mobx';
 import type { App } from '../core/app';
+import { attempt } from '../core/settings/storing';
 import { setTimezone } from '../core/texts/displayTime';
-import { setLanguage } from '../core/texts/language';
+import { setLanguage, shownLanguage } from '../core/texts/language';
 import { loadTexts } from '../core/texts/translate';
 import type { Appearance } from '../ui/theme/theme';
 
@@ -29,6 +30,14 @@ export async function followSettings({ platform, settings, theme, access }: App)
     document.documentElement.lang = language;
     return loadTexts(language, platform.readAsset);
   };
-  reaction(() => settings.current.language, showTexts);
+  reaction(
+    () => settings.current.language,
+    async () => {
+      await showTexts();
+      // Only older versions read it.
+      const locale = shownLanguage() === 'ru' ? 'ru_RU' : 'en_US';
+      await attempt('locale save failed: ', () => platform.preferences.write('locale', locale));
+    },
+  );
   await showTexts();
 }

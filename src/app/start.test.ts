@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { makeDevice } from '../../tests/device';
 import { App } from '../core/app';
 import type { JsonMap } from '../core/json/json';
+import { translate } from '../core/texts/translate';
 import type { Theme } from '../ui/theme/theme';
 import { readAnnouncement } from './maintenance';
 import { Opening } from './opening';
@@ -66,6 +67,16 @@ test('an announcement comes first, and behind it the session is checked anew', a
   close();
   await started;
   expect([session.state, sent().filter((call) => call.endsWith('users/settings')).length]).toEqual(['signedIn', 1]);
+});
+
+test('a chosen language changes the texts on the spot', async () => {
+  const { platform, begin } = await usedPhone();
+  const { settings, started } = begin();
+  await started;
+  expect(translate('Error')).toBe('Error');
+  await settings.change({ language: 'ru' });
+  await expect.poll(() => translate('Error')).toBe('Ошибка');
+  await expect.poll(() => platform.preferences.readText('locale')).toBe('ru_RU');
 });
 
 test.each<[string, (() => Response | Promise<Response>) | undefined]>([
