@@ -6,21 +6,12 @@ const [folder = 'dist'] = process.argv.slice(2);
 const manifest = JSON.parse(readFileSync(`${folder}/.vite/manifest.json`, 'utf8'));
 const pages = [
   { name: 'sign-in page', limit: 200, chunks: ['index.html', 'src/features/signIn/SignInPage.tsx'] },
-  {
-    name: 'first home page',
-    limit: 300,
-    chunks: [
-      'index.html',
-      'src/app/home/HomePage.tsx',
-      'src/core/hub.ts',
-      'src/dashboard/board/DashboardPage.tsx',
-      'src/ui/icons/shapes.ts',
-    ],
-  },
+  { name: 'first home page', limit: 300, chunks: ['index.html', 'home', 'src/ui/icons/shapes.ts'] },
 ];
+const named = Object.fromEntries(Object.values(manifest).map((entry) => [entry.name, entry]));
 
 function files(chunk, found = new Set()) {
-  const entry = manifest[chunk];
+  const entry = manifest[chunk] ?? named[chunk];
   if (!entry) throw new Error(`${chunk} is no chunk of its own any more`);
   if (found.has(entry.file)) return found;
   if (entry.file.endsWith('.js')) found.add(entry.file);

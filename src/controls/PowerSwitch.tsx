@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { ToggleButton } from 'react-aria-components/ToggleButton';
+import { Button } from 'react-aria-components/Button';
 import { bindControl } from '../core/catalog/binding/controlBinding';
 import { runningCatalog } from '../core/catalog/catalog';
 import type { ToggleControl } from '../core/catalog/controls';
@@ -36,17 +36,16 @@ export const PowerSwitch = observer(function PowerSwitch({ object, size = 50 }: 
     else binding.set(!isOn);
   };
   return (
-    <ToggleButton
+    <Button
       className={styles.switch!}
       style={{ '--button': `${size}px` }}
-      isSelected={isOn}
-      onChange={toggle}
+      onPress={toggle}
       isDisabled={!isPossible || !(isLocked || binding.isEnabled)}
       aria-label={catalogText(isOn ? 'app.turnOff' : 'app.turnOn')}
-      aria-busy={binding.isBusy}
+      data-selected={isOn || undefined}
       data-testid={`object.${object.id}.power`}
     >
       <Icon name={isLocked ? 'qci-lock' : 'qelvo-icon-power-off'} size={size * 0.44} />
-    </ToggleButton>
+    </Button>
   );
 });
