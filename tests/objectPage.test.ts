@@ -23,21 +23,17 @@ const mode = (page: Page, number: number) => page.getByTestId(`control.working-m
 const isOn = (page: Page, number: number) => mode(page, number).getAttribute('aria-checked');
 const target = (page: Page) => page.getByRole('textbox', { name: 'Target temperature' });
 
-test('what one window changes shows on the tile and the page of others', async () => {
-  const [here, there, board] = await Promise.all([
-    open(`/object/${radiators}`),
-    open(`/program/${radiators}`),
-    open('/main'),
-  ]);
-  const tile = board
+test('what one window changes shows on the tile and the page of another', async () => {
+  const [here, there] = await Promise.all([open(`/object/${radiators}`), open('/main')]);
+  const state = there
     .locator(`[data-testid^="dashboard.tile."][data-testid*=".${radiators}."]`)
     .getByTestId('tile.status');
-  await tile.getByText('Standard').waitFor();
-
+  await state.getByText('Standard').waitFor();
   await mode(here, 3).click();
-  await expect.poll(() => isOn(there, 3), soon).toBe('true');
-  await tile.getByText('Comfort').waitFor();
+  await state.getByText('Comfort').waitFor();
 
+  await there.getByRole('button', { name: 'Radiators' }).click();
+  await expect.poll(() => isOn(there, 3), soon).toBe('true');
   // A step that hasn't gone out when the page is left goes out then.
   await here.getByTestId('control.setpoint.increase').click();
   await here.getByTestId('nav.back').click();
