@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, useState } from 'react';
+import { TabFrame } from '../../ui/frames/TabFrame';
 import { PageBoundary } from '../../ui/navigation/PageBoundary';
 import type { HomeTab } from './homeTabs';
-import { TabBar } from './TabBar';
-import styles from './home.module.css';
 
 type Query = Readonly<Record<string, string>>;
 
@@ -23,19 +22,16 @@ export const Tabs = observer(function Tabs({ tabs, selected, query = noQuery, on
   if (opened[current.key] !== query) setOpened({ ...opened, [current.key]: query });
 
   return (
-    <div className={styles.home}>
-      <div className={styles.pages}>
-        {tabs
-          .filter(({ key }) => key in opened)
-          .map(({ key, label, menu, Page }) => (
-            <Activity key={key} mode={key === current.key ? 'visible' : 'hidden'}>
-              <PageBoundary isShown={key === current.key}>
-                <Page label={label} query={opened[key]!} menu={menu} />
-              </PageBoundary>
-            </Activity>
-          ))}
-      </div>
-      <TabBar tabs={tabs} selected={current.key} onSelect={onSelect} />
-    </div>
+    <TabFrame tabs={tabs.filter((tab) => tab.isShown)} selected={current.key} onSelect={onSelect}>
+      {tabs
+        .filter(({ key }) => key in opened)
+        .map(({ key, label, menu, Page }) => (
+          <Activity key={key} mode={key === current.key ? 'visible' : 'hidden'}>
+            <PageBoundary isShown={key === current.key}>
+              <Page label={label} query={opened[key]!} menu={menu} />
+            </PageBoundary>
+          </Activity>
+        ))}
+    </TabFrame>
   );
 });

@@ -63,7 +63,7 @@ test('a tab is mounted when first selected, rests when left, and stays selected 
     return <p>{`${label} ${number}`}</p>;
   };
   const tab = (key: string): HomeTab => {
-    const looks = { label: key, icon: '', isShown: true, attention: 0, hasNews: false };
+    const looks = { label: key, icon: '', isShown: true };
     return { ...looks, key, Page, open: key === 'attention' ? () => heard.push('picker') : undefined };
   };
   const home = observable({ tabs: ['main', 'more'], selected: 'more' });

@@ -2,22 +2,13 @@ import type { ComponentType } from 'react';
 import { type AppMenu, type MenuTab, menuConditionsHold } from '../../core/catalog/menu';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
+import type { Tab } from '../../ui/frames/TabFrame';
 import { fixedScreens, screens, type TabPageProps } from './screens';
 
-export interface HomeTab {
-  key: string;
-  label: string;
-  /** Stands in where the label is too long. */
-  shortLabel?: string;
-  icon: string;
+export interface HomeTab extends Tab {
   Page: ComponentType<TabPageProps>;
   /** Whether the bar has a button for it. */
   isShown: boolean;
-  /** How many objects need attention. */
-  attention: number;
-  hasNews: boolean;
-  /** What a tap does instead of showing the page. */
-  open?: () => void;
   menu?: MenuTab;
 }
 
@@ -84,8 +75,6 @@ export function fixedTabs(isAdmin: boolean): HomeTab[] {
     icon,
     Page: fixedScreens[key],
     isShown,
-    attention: 0,
-    hasNews: false,
   });
   return [
     tab('main', translate('Main'), 'assets/icons/main.svg'),

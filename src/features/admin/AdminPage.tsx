@@ -1,10 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, useState } from 'react';
-import { Button } from 'react-aria-components/Button';
 import { useApp } from '../../ui/appContext';
-import { Icon } from '../../ui/icons/Icon';
+import { TabFrame } from '../../ui/frames/TabFrame';
 import { useHolder } from '../../ui/navigation/page';
-import styles from './admin.module.css';
 import { AdminConsole } from './adminConsole';
 import { MoreTab } from './MoreTab';
 import { UserSearch } from './UserSearch';
@@ -20,28 +18,12 @@ export default observer(function AdminPage() {
   const console = useHolder(() => new AdminConsole(admin, session));
   const [selected, select] = useState('users');
   return (
-    <div className={styles.shell} data-testid="admin.shell">
-      <div className={styles.pages}>
-        {tabs.map(({ key, View }) => (
-          <Activity key={key} mode={key === selected ? 'visible' : 'hidden'}>
-            <View console={console} />
-          </Activity>
-        ))}
-      </div>
-      <nav className={styles.bar} data-testid="tabs">
-        {tabs.map(({ key, label, icon }) => (
-          <Button
-            key={key}
-            className={styles.tab!}
-            aria-current={key === selected ? 'page' : undefined}
-            onPress={() => select(key)}
-            data-testid={`tabs.${key}`}
-          >
-            <Icon name={icon} />
-            {label}
-          </Button>
-        ))}
-      </nav>
-    </div>
+    <TabFrame tabs={tabs} selected={selected} onSelect={select} id="admin.shell">
+      {tabs.map(({ key, View }) => (
+        <Activity key={key} mode={key === selected ? 'visible' : 'hidden'}>
+          <View console={console} />
+        </Activity>
+      ))}
+    </TabFrame>
   );
 });

@@ -1,20 +1,33 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
-import { Icon } from '../../ui/icons/Icon';
-import type { HomeTab } from './homeTabs';
-import styles from './home.module.css';
+import { Icon } from '../icons/Icon';
+import styles from './TabFrame.module.css';
 
-interface TabBarProps {
-  tabs: HomeTab[];
-  selected: string;
-  onSelect: (key: string) => void;
+export interface Tab {
+  key: string;
+  label: string;
+  /** Stands in where the label is too long. */
+  shortLabel?: string;
+  icon: string;
+  /** How many objects need attention. */
+  attention?: number;
+  hasNews?: boolean;
+  /** What a tap does instead of showing the page. */
+  open?: () => void;
 }
 
-/** The buttons of the tabs; seven and more scroll if they don't fit. */
-export const TabBar = observer(function TabBar({ tabs, selected, onSelect }: TabBarProps) {
-  const shown = tabs.filter((tab) => tab.isShown);
+interface TabFrameProps {
+  tabs: readonly Tab[];
+  selected: string;
+  onSelect: (key: string) => void;
+  children: ReactNode;
+  id?: string;
+}
+
+/** Pages above the bar of their tabs. Seven tabs and more scroll if they don't fit. */
+export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, children, id }: TabFrameProps) {
   const row = useRef<HTMLDivElement>(null);
   const [more, setMore] = useState({ before: false, after: false });
   const look = () => {
@@ -26,29 +39,32 @@ export const TabBar = observer(function TabBar({ tabs, selected, onSelect }: Tab
   useSizeChange(row, look);
 
   return (
-    <nav className={styles.bar} data-testid="tabs" data-before={more.before} data-after={more.after}>
-      <div ref={row} className={styles.row} data-many={shown.length > 6 || undefined} onScroll={look}>
-        {shown.map((tab) => (
-          <TabButton
-            key={tab.key}
-            tab={tab}
-            isSelected={tab.key === selected}
-            onPress={tab.open ?? (() => onSelect(tab.key))}
-          />
-        ))}
-      </div>
-    </nav>
+    <div className={styles.frame} data-testid={id}>
+      <div className={styles.pages}>{children}</div>
+      <nav className={styles.bar} data-testid="tabs" data-before={more.before} data-after={more.after}>
+        <div ref={row} className={styles.row} data-many={tabs.length > 6 || undefined} onScroll={look}>
+          {tabs.map((tab) => (
+            <TabButton
+              key={tab.key}
+              tab={tab}
+              isSelected={tab.key === selected}
+              onPress={tab.open ?? (() => onSelect(tab.key))}
+            />
+          ))}
+        </div>
+      </nav>
+    </div>
   );
 });
 
 interface TabButtonProps {
-  tab: HomeTab;
+  tab: Tab;
   isSelected: boolean;
   onPress: () => void;
 }
 
 function TabButton({ tab, isSelected, onPress }: TabButtonProps) {
-  const { key, icon, label, shortLabel, attention, hasNews } = tab;
+  const { key, icon, label, shortLabel, attention = 0, hasNews } = tab;
   const news = attention ? String(attention) : hasNews ? translate('More notifications') : undefined;
   return (
     <Button
