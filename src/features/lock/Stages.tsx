@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { Spinner } from '../../ui/basics/Spinner';
 import { type CodeEntry, codeLength, type Stage } from './codeEntry';
 import styles from './accessCode.module.css';
 
@@ -12,7 +13,7 @@ export const Stages = observer(function Stages({ entry }: { entry: CodeEntry }) 
       {stages.map((stage, at) => (
         <div key={stage} className={styles.stage} style={{ '--away': at - current }} aria-hidden={at !== current}>
           <h1 role="status">{at === current && entry.title}</h1>
-          {entry.isBusy ? <span className={styles.spinner} /> : <Dots entry={entry} stage={stage} />}
+          {entry.isBusy ? <Spinner /> : <Dots entry={entry} stage={stage} />}
         </div>
       ))}
     </div>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ComponentType, useState } from 'react';
 import type { LoginForm } from '../../core/auth/loginFlow';
 import { useApp } from '../../ui/appContext';
+import { Spinner } from '../../ui/basics/Spinner';
 import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
@@ -55,7 +56,7 @@ export default observer(function SignInPage() {
           </footer>
           {phase !== 'idle' && (
             <div className={styles.progress} role="status">
-              {phase === 'loading' ? <span className={styles.spinner} /> : <Icon name="check" size={60} />}
+              {phase === 'loading' ? <Spinner size={40} /> : <Icon name="check" size={60} />}
             </div>
           )}
         </div>

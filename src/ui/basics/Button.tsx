@@ -1,6 +1,7 @@
 import { Button as Pressable } from 'react-aria-components/Button';
 import { Icon } from '../icons/Icon';
 import styles from './Button.module.css';
+import { Spinner } from './Spinner';
 
 export interface ButtonProps {
   label: string;
@@ -38,7 +39,11 @@ export function Button(props: ButtonProps) {
         {icon && <Icon name={icon} size={isIconOnly ? 22 : 20} />}
         {!isIconOnly && <span className={styles.label}>{label}</span>}
       </span>
-      {isBusy && <span className={styles.spinner} />}
+      {isBusy && (
+        <span className={styles.progress}>
+          <Spinner />
+        </span>
+      )}
     </Pressable>
   );
 }

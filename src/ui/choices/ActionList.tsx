@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Button } from 'react-aria-components/Button';
+import { Spinner } from '../basics/Spinner';
 import { Icon } from '../icons/Icon';
 import styles from './ActionList.module.css';
 
@@ -51,7 +52,7 @@ export function ActionList({ items }: { items: readonly ActionItem[] }) {
               {label}
               {subtitle && <small>{subtitle}</small>}
             </span>
-            {isBusy ? <span className={styles.spinner} /> : hasChevron && <Icon name="forward" size={18} />}
+            {isBusy ? <Spinner /> : hasChevron && <Icon name="forward" size={18} />}
           </Button>
         );
       })}
