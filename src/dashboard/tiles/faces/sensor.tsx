@@ -3,11 +3,11 @@ import { mayCommand } from '../../../controls/commands';
 import { powerControl } from '../../../controls/PowerSwitch';
 import { runCommand } from '../../../controls/runCommand';
 import { bindControl } from '../../../core/catalog/binding/controlBinding';
-import { objectReading, objectStatus, objectUnit } from '../../../core/catalog/binding/status';
+import { objectReading, objectStatus, objectUnit, readingText } from '../../../core/catalog/binding/status';
 import { currentCatalog, type TypeView } from '../../../core/catalog/catalog';
 import type { ToggleControl } from '../../../core/catalog/controls';
 import { integerIn, mapIn, mapsIn, wordingIn } from '../../../core/catalog/members';
-import { presentation, statusInfo } from '../../../core/catalog/statuses';
+import { presentation } from '../../../core/catalog/statuses';
 import type { Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
@@ -49,17 +49,14 @@ const actions: TypeView<Actions> = {
 const SensorFace = observer(function SensorFace({ object, widget, rows }: TileView) {
   const { shot, reset, caption } = currentCatalog().view(object.type, actions);
   const toggle = powerControl(object);
-  const isAnalog = widget.kind === 'analog';
-  const reading = objectReading(object);
-  const value = reading?.toFixed(currentCatalog().view(object.type, statusInfo).precision ?? 0);
-  const unit = objectUnit(object) || widget.unit;
+  const hasReading = widget.kind === 'analog' || widget.kind === 'pressure';
   return (
     <StatusFrame>
       <div className={styles.row}>
-        {isAnalog ? (
+        {hasReading ? (
           <ValueBlock
-            value={value}
-            unit={unit}
+            value={readingText(object)}
+            unit={objectUnit(object) || (widget.unit && catalogText(widget.unit))}
             size={rows > 1 ? 56 : 28}
             caption={widget.hasRing ? '' : caption}
             id="tile.sensor.reading"
@@ -76,7 +73,7 @@ const SensorFace = observer(function SensorFace({ object, widget, rows }: TileVi
         )}
         {reset && isDue(object, reset) && <Reset object={object} command={reset.command} />}
       </div>
-      {isAnalog && widget.hasRing && <Level share={(reading ?? 0) / 100} />}
+      {hasReading && widget.hasRing && <Level share={(objectReading(object) ?? 0) / 100} />}
     </StatusFrame>
   );
 });
