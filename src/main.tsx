@@ -6,7 +6,7 @@ import { showServerMessages } from './app/notices/ServerMessageDialog';
 import { Opening } from './app/opening';
 import { Root } from './app/Root';
 import { makeRoutes, redirect } from './app/routes';
-import { recordUncaught, start } from './app/start';
+import { followOtherWindows, recordUncaught, start } from './app/start';
 import styles from './app/start.module.css';
 import { App } from './core/app';
 import { devicePlatform } from './platform/devicePlatform';
@@ -29,6 +29,7 @@ begin().catch((error: unknown) => {
 async function begin(): Promise<void> {
   app = new App(await devicePlatform(), new Theme());
   recordUncaught(app);
+  followOtherWindows(app);
   await open(app);
 }
 

@@ -1,6 +1,7 @@
 import type { App } from '../core/app';
 import { pointerForServer } from '../core/catalog/pointer';
 import type { JsonMap } from '../core/json/json';
+import { accountKey } from '../core/settings/savedAccount';
 import { followSettings } from './appearance';
 import { readAnnouncement } from './maintenance';
 import type { Opening } from './opening';
@@ -35,6 +36,16 @@ export async function start(
   const [notice] = await Promise.all([shown, session.restore()]);
   // The maintenance may have stood in the way.
   if (notice) await session.restore();
+}
+
+/** When another window of the browser signs in or out, this one starts afresh. */
+export function followOtherWindows({ platform }: App): void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  platform.preferences.onChangeElsewhere(accountKey, () => {
+    // A sign-in removes the old account before it writes the new one.
+    clearTimeout(timer);
+    timer = setTimeout(() => location.reload(), 1000);
+  });
 }
 
 /** What nobody has caught is on record for support. */

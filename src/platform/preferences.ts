@@ -6,6 +6,8 @@ export interface Preferences {
   readTexts(key: string): Promise<string[] | undefined>;
   write(key: string, value: string | number | boolean | string[]): Promise<void>;
   remove(key: string): Promise<void>;
+  /** Calls back when another window of the browser has changed the value. A phone has no other window. */
+  onChangeElsewhere(key: string, listener: () => void): void;
 }
 
 /** What a device keeps under a key: texts only. */
@@ -13,6 +15,7 @@ export interface TextStore {
   read(key: string): string | null | undefined | Promise<string | null | undefined>;
   write(key: string, text: string): unknown;
   remove(key: string): unknown;
+  onChangeElsewhere?(listener: (key: string | null) => void): void;
 }
 
 /** Texts lie as they are, everything else as JSON. */
@@ -39,6 +42,7 @@ export function preferencesIn(store: TextStore): Preferences {
     async remove(key) {
       await store.remove(key);
     },
+    onChangeElsewhere: (key, listener) => store.onChangeElsewhere?.((changed) => changed === key && listener()),
   };
 }
 
@@ -56,5 +60,6 @@ export function browserPreferences(): Preferences {
     read: (key) => localStorage.getItem(key),
     write: (key, text) => localStorage.setItem(key, text),
     remove: (key) => localStorage.removeItem(key),
+    onChangeElsewhere: (listener) => addEventListener('storage', ({ key }) => listener(key)),
   });
 }

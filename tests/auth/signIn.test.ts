@@ -128,3 +128,12 @@ test('an account that has moved is led on without typing the password again', as
   const settings = await page.evaluate(() => localStorage.getItem('qelvo_setup_v1'));
   expect(JSON.parse(settings!)).toMatchObject({ app_version: 2, serverUrl: develop });
 });
+
+test('a sign-in in one window of the browser opens the home in the others', async () => {
+  const page = await road.newPhone();
+  const other = await page.context().newPage();
+  await other.goto(road.address);
+  await other.getByTestId('login.email').waitFor();
+  await road.signIn(page);
+  await other.getByTestId('tabs').waitFor();
+});
