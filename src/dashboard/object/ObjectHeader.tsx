@@ -30,7 +30,7 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
       {object && (
         <div className={styles.identity}>
           <Icon name={currentCatalog().iconOf(object.type) ?? 'qci-cube'} size={40} />
-          <p className={styles.name} aria-hidden>
+          <p className={styles.name} data-long={object.name.length > 30 || undefined} aria-hidden>
             {object.name}
           </p>
           <RenameButton object={object} />

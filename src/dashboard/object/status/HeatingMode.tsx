@@ -9,6 +9,7 @@ import { presetControl } from '../../../core/catalog/binding/setpoint';
 import { canDecide } from '../../../core/catalog/binding/values';
 import type { NumberControl } from '../../../core/catalog/controls';
 import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Description } from '../../../ui/fields/Description';
@@ -21,6 +22,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
   const control = modeControlOf(object);
   if (!control) return null;
   const binding = bindControl(object, control);
+  const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
   const isKnown = canDecide(object, control.options);
   const mode = numberAt(object, control.path);
   const preset = setsGlobalMode(control) && mode !== undefined ? presetControl(object, mode) : undefined;
@@ -38,9 +40,9 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
               label={title}
             />
           </div>
-          {binding.whyNot && (
+          {lock && (
             <div className={styles.lock}>
-              <Description isLocked whyNot={binding.whyNot} />
+              <Description isLocked whyNot={lock} />
             </div>
           )}
         </div>
