@@ -14,7 +14,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import styles from './accountSecurity.module.css';
-import { Form } from './Form';
+import { Form, useWork } from './Form';
 
 /** Deletes the account. Only the new cabinet wants the password for it. */
 export default observer(function AccountRemovalPage({ close }: { close: () => void }) {
@@ -28,12 +28,8 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
   const { newCabinet, oldCabinet, session } = useApp();
   const navigator = useNavigator();
   const [password, setPassword] = useState('');
-  const [state, setState] = useState<'open' | 'busy' | 'deleted'>('open');
-  useBack(() => {
-    if (state !== 'busy') close();
-  });
-
-  const remove = async () => {
+  const [isDeleted, setDeleted] = useState(false);
+  const { isBusy, error, run } = useWork(async () => {
     if (!password) return translate('Enter your current password to delete your account.');
     const choice = await showAlert(navigator, {
       title: translate('Remove account'),
@@ -44,47 +40,39 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
       ],
     });
     if (choice !== 'remove') return undefined;
-    setState('busy');
-    try {
-      await new AccountCalls(newCabinet, oldCabinet).deleteAccount(password);
-    } catch (failure) {
-      setState('open');
-      throw failure;
-    }
-    setPassword('');
-    setState('deleted');
+    await new AccountCalls(newCabinet, oldCabinet).deleteAccount(password);
+    setDeleted(true);
     await session.signOut('user');
     return undefined;
-  };
+  });
+  useBack(() => {
+    if (!isBusy) close();
+  });
 
-  const back = <BackButton isDisabled={state === 'busy'} onPress={close} />;
+  const back = <BackButton isDisabled={isBusy} onPress={close} />;
   return (
     <PageFrame bar={<TitleBar title={translate('Remove account')} back={back} />}>
       <ContentCard>
-        {state === 'deleted' ? (
+        {isDeleted ? (
           <p role="status">{translate('Your account has been deleted.')}</p>
         ) : (
           <Form
-            submitLabel={translate('Remove account')}
-            submitId="account.delete.submit"
-            isDestructive
-            onSubmit={remove}
+            submit={{ label: translate('Remove account'), id: 'account.delete.submit', kind: 'danger' }}
+            isBusy={isBusy}
+            error={error}
+            onSubmit={run}
           >
-            {(isBusy) => (
-              <>
-                <p>{translate('This permanently deletes your account. This action cannot be undone.')}</p>
-                <p className={styles.note}>{translate('Enter your current password to delete your account.')}</p>
-                <TextField
-                  kind="password"
-                  placeholder={translate('password')}
-                  value={password}
-                  onChange={setPassword}
-                  autoComplete="current-password"
-                  isDisabled={isBusy}
-                  id="account.delete.password"
-                />
-              </>
-            )}
+            <p>{translate('This permanently deletes your account. This action cannot be undone.')}</p>
+            <p className={styles.note}>{translate('Enter your current password to delete your account.')}</p>
+            <TextField
+              kind="password"
+              placeholder={translate('password')}
+              value={password}
+              onChange={setPassword}
+              autoComplete="current-password"
+              isDisabled={isBusy}
+              id="account.delete.password"
+            />
           </Form>
         )}
       </ContentCard>

@@ -1,44 +1,50 @@
-import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { failureText } from '../../core/api/errorTexts';
 import { Button } from '../../ui/basics/Button';
 import styles from './accountSecurity.module.css';
 
 interface FormProps {
-  submitLabel: string;
-  submitId: string;
-  isDestructive?: boolean;
-  /** Resolves with what the user has to mend, if there is anything. A failure is shown too. */
-  onSubmit: () => Promise<string | undefined>;
-  children: (isBusy: boolean) => ReactNode;
+  submit: { label: string; id: string; kind?: 'danger' };
+  isBusy: boolean;
+  error?: string;
+  /** Missing as long as the fields hold nothing of use. */
+  onSubmit?: () => Promise<void>;
+  children: ReactNode;
+  /** What else can be done. */
+  others?: ReactNode;
 }
 
-/** Fields above one button, which works once at a time. What was typed stays until the work is done. */
-export const Form = observer(function Form(props: FormProps) {
-  const { submitLabel, submitId, isDestructive, onSubmit, children } = props;
-  const [{ isBusy, error }, setState] = useState<{ isBusy: boolean; error?: string }>({ isBusy: false });
-  const submit = async () => {
-    if (isBusy) return;
-    (document.activeElement as HTMLElement | null)?.blur();
-    setState({ isBusy: true });
-    const problem = await onSubmit().catch(failureText);
-    setState({ isBusy: false, error: problem });
-  };
+/** Fields above one button, which works once at a time. */
+export function Form({ submit, isBusy, error, onSubmit, children, others }: FormProps) {
   return (
     <form
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
-        void submit();
+        if (isBusy || !onSubmit) return;
+        (document.activeElement as HTMLElement | null)?.blur();
+        void onSubmit();
       }}
     >
-      {children(isBusy)}
+      {children}
       {error && (
         <p className={styles.error} role="alert">
           {error}
         </p>
       )}
-      <Button kind={isDestructive ? 'danger' : 'main'} label={submitLabel} isSubmit isBusy={isBusy} id={submitId} />
+      <Button {...submit} isSubmit isBusy={isBusy} isDisabled={!onSubmit} />
+      {others}
     </form>
   );
-});
+}
+
+/** A form's work, which resolves with what the user has to mend, if there is anything. A failure is told too. */
+export function useWork(work: () => Promise<string | undefined>) {
+  const [state, setState] = useState<{ isBusy: boolean; error?: string }>({ isBusy: false });
+  const run = async () => {
+    setState({ isBusy: true });
+    const error = await work().catch(failureText);
+    setState({ isBusy: false, error });
+  };
+  return { ...state, run };
+}

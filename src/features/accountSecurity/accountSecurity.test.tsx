@@ -1,10 +1,10 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { makeDevice } from '../../../tests/device';
 import { Hub } from '../../core/hub';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { loadTexts } from '../../core/texts/translate';
 import { AppContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
+import { AppNavigator, place } from '../../ui/navigation/navigator';
 import { NavigatorView } from '../../ui/navigation/NavigatorView';
 import { draw, press, step, texts } from '../../ui/navigation/testStage';
 import { changeEmail } from './changeEmail';
@@ -16,8 +16,19 @@ async function signedIn() {
   const device = makeDevice();
   const app = await device.start();
   await device.signIn(app);
+  app.login.finish();
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const navigator = new AppNavigator();
+  const surroundings = {
+    routes: (address: string) => place(address, () => <p>{address}</p>, {}),
+    redirect: (address: string) => (app.session.state === 'signedIn' ? address : '/login'),
+    session: () => app.session.counter,
+    address: { show() {} },
+    back: { listen: () => () => {} },
+    exit() {},
+  };
+  onTestFinished(navigator.connect(surroundings));
+  navigator.go('/main');
   await draw(
     <AppContext value={app}>
       <NavigatorView navigator={navigator} />
@@ -38,8 +49,7 @@ const said = () => texts('[role=alert]').join();
 
 test('a new password is checked before it is sent, and what was typed survives a refusal', async () => {
   const { app, navigator, sent } = await signedIn();
-  let isOver = false;
-  await step(() => void changePassword(navigator, app).then(() => (isOver = true)));
+  await step(() => void changePassword(navigator, app));
   sent();
   const save = () => press('account.password.save');
   await save();
@@ -59,10 +69,18 @@ test('a new password is checked before it is sent, and what was typed survives a
   await expect.poll(said).toBe('Wrong password');
   await type('account.password.old', 'warm-house-1');
   await save();
-  await expect.poll(() => texts('[data-testid="account.password.done"]')).toEqual(['Password changed. Sign in again.']);
-  expect(app.session.state).toBe('signedOut');
+  await expect.poll(() => app.session.state).toBe('signedOut');
+  expect(texts('p')).toEqual(['Password changed. Sign in again.']);
   await press('Close');
-  expect(isOver).toBe(true);
+  expect(texts('p')).toEqual(['/login']);
+});
+
+test('the form for a new password goes with a session that the cloud ends', async () => {
+  const { app, navigator } = await signedIn();
+  await step(() => void changePassword(navigator, app));
+  expect(texts('form').length).toBe(1);
+  await step(() => app.session.signOut('endedByServer'));
+  await expect.poll(() => [texts('form'), texts('p')]).toEqual([[], ['/login']]);
 });
 
 test('a change of the e-mail that was begun goes on at its code', async () => {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useReducer, useState } from 'react';
+import { useEffect, useReducer, useState } from 'react';
 import type { App } from '../../core/app';
 import { failureText } from '../../core/api/errorTexts';
 import { codeIn, isEmail } from '../../core/auth/credentials';
@@ -13,6 +13,7 @@ import { TextField } from '../../ui/fields/TextField';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import styles from './accountSecurity.module.css';
 import { Done } from './Done';
+import { Form } from './Form';
 
 /** How the question for the code has ended. "closed": the cloud has forgotten the change. */
 type Outcome = { kind: 'other' | 'closed' } | { kind: 'confirmed'; error?: string };
@@ -70,36 +71,38 @@ const AddressForm = observer(function AddressForm(props: {
   canGoBack: boolean;
 }) {
   const { change, step, canGoBack } = props;
+  const { isBusy, error, currentEmail } = change;
   const [email, setEmail] = useState('');
   const send = async () => {
     if ((await change.send(email)) && change.pending) step.answer(change.pending.email);
   };
   return (
-    <EmailForm
-      change={change}
-      intro={change.currentEmail}
-      onSubmit={isEmail(email) ? send : undefined}
+    <Form
       submit={{ label: catalogText('app.emailSend'), id: 'account.email.send' }}
-      field={
-        <TextField
-          kind="email"
-          placeholder="name@example.com"
-          value={email}
-          onChange={setEmail}
-          autoComplete="email"
-          isDisabled={change.isBusy}
-          id="account.email.new"
+      isBusy={isBusy}
+      error={error}
+      onSubmit={isEmail(email) ? send : undefined}
+      others={
+        <Button
+          kind="plain"
+          label={catalogText('global.cancel')}
+          isDisabled={isBusy}
+          onPress={canGoBack ? step.back : step.cancel}
+          id="account.email.cancel"
         />
       }
     >
-      <Button
-        kind="plain"
-        label={catalogText('global.cancel')}
-        isDisabled={change.isBusy}
-        onPress={canGoBack ? step.back : step.cancel}
-        id="account.email.cancel"
+      <p className={styles.address}>{currentEmail}</p>
+      <TextField
+        kind="email"
+        placeholder="name@example.com"
+        value={email}
+        onChange={setEmail}
+        autoComplete="email"
+        isDisabled={isBusy}
+        id="account.email.new"
       />
-    </EmailForm>
+    </Form>
   );
 });
 
@@ -130,74 +133,40 @@ const CodeForm = observer(function CodeForm(props: {
   };
 
   return (
-    <EmailForm
-      change={change}
-      intro={catalogText('app.emailPending', { email })}
-      onSubmit={codeIn(text) ? confirm : undefined}
+    <Form
       submit={{ label: catalogText('app.emailConfirm'), id: 'account.email.confirm' }}
       isBusy={isBusy}
-      field={
-        <TextField
-          placeholder={catalogText('app.emailCode')}
-          value={text}
-          onChange={setText}
-          autoComplete="one-time-code"
-          isDisabled={isBusy}
-          id="account.email.code"
-        />
+      error={change.error}
+      onSubmit={codeIn(text) ? confirm : undefined}
+      others={
+        <>
+          <Button
+            kind="plain"
+            label={seconds > 0 ? catalogText('app.emailResendIn', { seconds }) : catalogText('app.emailResend')}
+            isDisabled={isBusy || seconds > 0}
+            onPress={() => void resend()}
+            id="account.email.resend"
+          />
+          <Button
+            kind="plain"
+            label={catalogText('app.emailOther')}
+            isDisabled={isBusy}
+            onPress={() => step.answer({ kind: 'other' })}
+            id="account.email.other"
+          />
+        </>
       }
     >
-      <Button
-        kind="plain"
-        label={seconds > 0 ? catalogText('app.emailResendIn', { seconds }) : catalogText('app.emailResend')}
-        isDisabled={isBusy || seconds > 0}
-        onPress={() => void resend()}
-        id="account.email.resend"
-      />
-      <Button
-        kind="plain"
-        label={catalogText('app.emailOther')}
+      <p className={styles.address}>{catalogText('app.emailPending', { email })}</p>
+      <TextField
+        placeholder={catalogText('app.emailCode')}
+        value={text}
+        onChange={setText}
+        autoComplete="one-time-code"
         isDisabled={isBusy}
-        onPress={() => step.answer({ kind: 'other' })}
-        id="account.email.other"
+        id="account.email.code"
       />
-    </EmailForm>
-  );
-});
-
-interface EmailFormProps {
-  change: EmailChange;
-  intro: string;
-  field: ReactNode;
-  submit: { label: string; id: string };
-  /** None as long as the field holds nothing of use. */
-  onSubmit?: () => Promise<void>;
-  isBusy?: boolean;
-  children: ReactNode;
-}
-
-const EmailForm = observer(function EmailForm(props: EmailFormProps) {
-  const { change, intro, field, submit, onSubmit, isBusy = change.isBusy, children } = props;
-  return (
-    <form
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        if (isBusy || !onSubmit) return;
-        (document.activeElement as HTMLElement | null)?.blur();
-        void onSubmit();
-      }}
-    >
-      <p className={styles.address}>{intro}</p>
-      {field}
-      <Button {...submit} isSubmit isBusy={isBusy} isDisabled={!onSubmit} />
-      {children}
-      {change.error && (
-        <p className={styles.error} role="alert">
-          {change.error}
-        </p>
-      )}
-    </form>
+    </Form>
   );
 });
 

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { App } from '../../core/app';
 import { AccountCalls } from '../../core/auth/accountCalls';
@@ -7,7 +8,7 @@ import { decide } from '../../ui/decide/decide';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { lazy } from '../../ui/navigation/lazy';
 import { Done } from './Done';
-import { Form } from './Form';
+import { Form, useWork } from './Form';
 import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
 
 const OldPasswordPage = lazy(() => import('./OldPasswordPage'));
@@ -15,48 +16,50 @@ const OldPasswordPage = lazy(() => import('./OldPasswordPage'));
 /** Changes the account's password. In the new cabinet the user signs in again afterwards. */
 export async function changePassword(navigator: AppNavigator, app: App): Promise<void> {
   if (app.access.cabinet === 'old') return navigator.push(OldPasswordPage, {});
-  const title = translate('Change password');
-  // The last step stands over the sign-in form.
-  const outlivesSignOut = { stays: true };
-  await decide(
-    navigator,
-    async (ask) => {
-      await ask<void>({
-        id: 'form',
-        title,
-        subtitle: translate('After changing your password, sign in again.'),
-        content: (step) => <PasswordForm app={app} onDone={step.answer} />,
-      });
-      await ask<void>({
-        id: 'done',
-        title,
-        canGoBack: false,
-        content: (step) => (
-          <Done id="account.password.done" text={translate('Password changed. Sign in again.')} onClose={step.answer} />
-        ),
-      });
-    },
-    outlivesSignOut,
+  await decide(navigator, (ask) =>
+    ask<void>({
+      title: translate('Change password'),
+      subtitle: translate('After changing your password, sign in again.'),
+      content: () => <PasswordForm app={app} onChanged={() => void tellOfChange(navigator)} />,
+    }),
   );
 }
 
-function PasswordForm({ app, onDone }: { app: App; onDone: () => void }) {
+/** Stands over the sign-in form. */
+function tellOfChange(navigator: AppNavigator): Promise<void> {
+  const text = translate('Password changed. Sign in again.');
+  return decide(
+    navigator,
+    (ask) =>
+      ask<void>({
+        title: translate('Change password'),
+        content: (step) => <Done id="account.password.done" text={text} onClose={step.answer} />,
+      }),
+    { stays: true },
+  );
+}
+
+const PasswordForm = observer(function PasswordForm({ app, onChanged }: { app: App; onChanged: () => void }) {
   const [passwords, setPasswords] = useState(noPasswords);
-  const save = async () => {
+  const { isBusy, error, run } = useWork(async () => {
     const problem = problemWith(passwords);
     if (problem) return problem;
     await new AccountCalls(app.newCabinet, app.oldCabinet).changePassword(passwords.old, passwords.wanted);
+    onChanged();
     await app.session.signOut('user');
-    setPasswords(noPasswords);
-    onDone();
     return undefined;
-  };
+  });
   return (
-    <Form submitLabel={translate('Save')} submitId="account.password.save" onSubmit={save}>
-      {(isBusy) => <PasswordFields passwords={passwords} onChange={setPasswords} isDisabled={isBusy} />}
+    <Form
+      submit={{ label: translate('Save'), id: 'account.password.save' }}
+      isBusy={isBusy}
+      error={error}
+      onSubmit={run}
+    >
+      <PasswordFields passwords={passwords} onChange={setPasswords} isDisabled={isBusy} />
     </Form>
   );
-}
+});
 
 function problemWith({ old, wanted, repeated }: Passwords): string | undefined {
   if (!old) return translate('Enter old password');
