@@ -37,7 +37,7 @@ export function RowFrame(props: RowFrameProps) {
   const ownId = useId();
   const titleId = props.titleId ?? ownId;
   const valueId = useId();
-  const hasValue = value != null && value !== '';
+  const hasValue = value != null && value !== false && value !== '';
   return (
     <div
       className={styles.row}
