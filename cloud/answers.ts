@@ -44,6 +44,10 @@ const messages: Record<number, string> = {
   5021: 'Invalid hash',
   5022: 'The system is offline',
   5023: 'The system is synchronizing',
+  6001: 'Too many workspaces',
+  6002: 'The place is taken',
+  6006: 'Workspace not found',
+  6007: 'Invalid widget size',
 };
 const statuses: Record<number, number> = { 1002: 403, 3002: 410, 3009: 401, 5011: 404 };
 

@@ -40,12 +40,20 @@ export function furnish(): JsonMap[] {
       state: { status: 7, value: 54 },
       settings: alarmBelowAndAbove(20, 75),
     }),
+    object(304, 0x100b001, 'Heating pressure', 412, { state: { status: 7, value: 2.1 } }),
     object(44, 0x1003001, 'Leak under the sink', 412),
     object(45, 0x1005002, 'Front door', 412),
+    object(231, 0x1008001, 'Gate', 412, { state: { status: 0 } }),
     object(602, 0x1014001, 'Garden lights', 412, { state: { status: 6 } }),
     object(603, 0x1016001, 'Towel rail', 412, { state: { status: 5 } }),
     object(610, 0x1024001, 'Boiler', 412),
     object(615, 0x1018002, 'Electricity', 412),
+    object(620, 0x101a001, 'Floor mixer', 412),
+    object(630, 0x1029001, 'Guest house heating', 412, { dashboard: { connection: { status: 1 }, children: [631] } }),
+    object(631, 0x1028002, 'Guest house boiler', 412, {
+      parent_id: 630,
+      dashboard: { supply: { actual: 58, setpoint: 60 }, burner: { state: 1 }, mode: { auto: true, day: true } },
+    }),
     object(640, 0x2006001, 'Heating', 412, {
       dashboard: {
         mode: { global: 2, current: 2 },
@@ -60,11 +68,11 @@ export function furnish(): JsonMap[] {
     object(647, 0x2008001, 'Hot water', 412, { parent_id: 640 }),
     object(660, 0x2003001, 'Evening lights', 412),
 
-    controller(97, 'Greenhouse'),
+    // Out of reach: its devices stand as they were last heard of.
+    controller(97, 'Greenhouse', { state: { status: 0 } }),
     object(91, 0x100c001, 'Beds', 97, { state: { status: 8, value: 4.2 }, settings: alarmBelowAndAbove(5, 35) }),
     object(92, 0x1017001, 'Watering', 97, { state: { status: 12 } }),
 
-    controller(230, 'Garage', { state: { status: 0 } }),
-    object(231, 0x1007001, 'Gate', 230, { state: { status: 0 } }),
+    controller(230, 'Garage'),
   ];
 }

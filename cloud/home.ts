@@ -33,6 +33,20 @@ export interface CommandTrouble {
 
 const offline = 0x20006;
 
+/** Where the families whose readings move hold them. */
+const readings: Readonly<Record<number, string>> = {
+  0x100b: 'state.value',
+  0x100c: 'state.value',
+  0x100d: 'state.value',
+  0x1018: 'dashboard.total_power',
+  0x101a: 'dashboard.coolant.value',
+  0x1024: 'dashboard.heating.temperature',
+  0x2007: 'dashboard.actual',
+  0x2008: 'dashboard.actual',
+  0x2009: 'dashboard.actual',
+  0x200a: 'dashboard.actual',
+};
+
 /** Changes of one object, addressed to it as event streams do. */
 export const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =>
   updates.map(({ jsonpath, operation = 'update', key, value }) => ({
@@ -172,15 +186,14 @@ export class Home {
     for (const watcher of this.watchers) watcher(event);
   }
 
-  /** One temperature after the other goes up a little, then down again. */
+  /** Each reading goes up a little, then down again. */
   private breathe() {
-    const moving = [...this.objects.values()].filter(
-      (object) => Number(object.type) >> 12 === 0x100c && statusOf(this.systemOf(object)) !== 0,
-    );
-    const turn = this.breaths++;
-    const object = moving[turn % moving.length];
-    const value = readJsonPath(['state', 'value'], object, 'number');
-    const change = Math.floor(turn / moving.length) % 2 ? -0.1 : 0.1;
-    if (value !== undefined) this.set(Number(object!.id), 'state.value', Math.round(10 * (value + change)) / 10);
+    const change = this.breaths++ % 2 ? -0.1 : 0.1;
+    for (const object of this.objects.values()) {
+      const path = readings[Number(object.type) >> 12] ?? '';
+      const value = readJsonPath(path.split('.'), object, 'number');
+      if (value === undefined || statusOf(this.systemOf(object)) === 0) continue;
+      this.set(Number(object.id), path, Math.round(10 * (value + change)) / 10);
+    }
   }
 }

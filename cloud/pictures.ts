@@ -61,9 +61,13 @@ export class Picture {
     if (updates.length) this.tell('update', { updates });
   }
 
-  remove(section: string, ids: Json | undefined) {
-    const gone = (Array.isArray(ids) ? ids.map(Number) : []).filter((id) => this.records(section).delete(id));
-    if (gone.length) this.tell('remove', { [section]: gone });
+  /** Takes records out by their ids, of several sections in one event. */
+  remove(ids: Record<string, Json | undefined>) {
+    const gone = Object.entries(ids).flatMap(([section, named]) => {
+      const found = (Array.isArray(named) ? named.map(Number) : []).filter((id) => this.records(section).delete(id));
+      return found.length ? [[section, found]] : [];
+    });
+    if (gone.length) this.tell('remove', Object.fromEntries(gone));
   }
 
   private tell: Send = (type, body) => {

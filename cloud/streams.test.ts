@@ -38,7 +38,7 @@ test('a v3 list sends its page in order, then what changes, comes and goes', asy
     'Towel rail',
     'Outdoors',
   ]);
-  expect(body.pagination).toEqual({ pages: { current: 1, quantity: 6 } });
+  expect(body.pagination).toEqual({ pages: { current: 1, quantity: 7 } });
   home.set(33, 'name', 'not on this page');
   home.set(92, 'hidden', true);
   home.add({ ...home.objects.get(603)!, id: 7 });
@@ -114,16 +114,16 @@ test('a board is one picture with its objects on v3, and one without them on v4'
   const board = await old.follow('sse/widgets');
   await board.next();
   const { body } = (await board.next())!;
-  expect(Object.keys(body.widgets as JsonMap)).toHaveLength(6);
+  expect(Object.keys(body.widgets as JsonMap)).toHaveLength(13);
   expect(body).toMatchObject({ selected_workspace: 1, objects: { 652: { name: 'Radiators' } } });
   const tile = { workspace_id: 1, column: 0, row: 9, size: 1, object_id: 91, settings: { preset: 1 } };
   await old.ask('POST', 'widgets/one', tile);
   expect((await board.next())!).toMatchObject({
     type: 'add',
-    body: { widgets: { 7: tile }, objects: { 91: { name: 'Beds' }, 97: { name: 'Greenhouse' } } },
+    body: { widgets: { 14: tile }, objects: { 91: { name: 'Beds' }, 97: { name: 'Greenhouse' } } },
   });
-  await old.ask('DELETE', 'widgets', { ids: [7] });
-  expect((await board.next())!.body).toEqual({ widgets: [7] });
+  await old.ask('DELETE', 'widgets', { ids: [14] });
+  expect((await board.next())!.body).toEqual({ widgets: [14] });
   expect((await board.next())!.body).toEqual({ objects: [91, 97] });
 
   const { ask, follow } = makeClient('my');
@@ -136,4 +136,31 @@ test('a board is one picture with its objects on v3, and one without them on v4'
     { instance: { root: 'widgets', id: 1 }, jsonpath: 'column', value: 1 },
     { jsonpath: 'row', value: 5 },
   ]);
+  await ask('DELETE', 'widgets/workspaces', { ids: [2] });
+  expect((await page.next())!).toMatchObject({
+    type: 'remove',
+    body: { workspaces: [2], widgets: [7, 8, 9, 10, 11, 12, 13] },
+  });
+});
+
+test('a board refuses what has no place on it', async () => {
+  const { ask } = makeClient('my');
+  const send = async (method: string, path: string, body: JsonMap) =>
+    ((await (await ask(method, `widgets/${path}`, body)).json()) as JsonMap).error;
+  const tile = { workspace_id: 1, column: 0, row: 9, size: 7, object_id: 91, settings: { preset: 3 } };
+  const add = (changes: JsonMap) => send('POST', 'one', { ...tile, ...changes });
+  const move = (...items: JsonMap[]) => send('PATCH', 'positions', { workspace_id: 1, items });
+  expect([
+    await add({ workspace_id: 3 }),
+    await add({ size: 26 }),
+    await add({ row: -1 }),
+    await add({ title: 'Beds' }),
+    await add({}),
+    await add({ column: 1, row: 10 }),
+    await move({ id: 1, column: 1, row: 9 }),
+    await move({ id: 1, column: 0, row: 0 }, { id: 2, column: 0, row: 0 }),
+    await move({ id: 1, column: 1, row: 0 }, { id: 2, column: 0, row: 0 }),
+  ]).toEqual([6006, 6007, 1001, 1001, undefined, 6002, 6002, 6002, undefined]);
+  const created = Array.from({ length: 9 }, (_, order) => send('POST', 'workspaces', { name: 'More', order }));
+  expect((await Promise.all(created)).filter(Boolean)).toEqual([6001]);
 });

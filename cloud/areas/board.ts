@@ -1,4 +1,6 @@
+import { overlap, type Placement, readBoardLayout, tileSpan } from '../../src/core/board/layout';
 import type { JsonMap } from '../../src/core/json/json';
+import { readJsonPath } from '../../src/core/json/read';
 import { perAccount } from '../accounts';
 import { refuse } from '../answers';
 import { catalog } from '../catalog';
@@ -6,17 +8,46 @@ import type { Cloud } from '../cloud';
 import type { Home } from '../home';
 import { nextId, Picture, servePicture } from '../pictures';
 
-/** The tiles that a new account finds on its board, two and two. */
-const shownFirst = [33, 602, 652, 610, 27, 412];
+/** What a new account finds: its workspaces, and of each tile the object and the preset. */
+const furniture: [name: string, tiles: [object: number, preset: number][]][] = [
+  [
+    'Home',
+    [
+      [33, 1],
+      [602, 1],
+      [652, 1],
+      [610, 1],
+      [27, 1],
+      [412, 1],
+    ],
+  ],
+  [
+    'Basement',
+    [
+      [640, 3],
+      [620, 4],
+      [304, 1],
+      [44, 1],
+      [615, 3],
+      [630, 1],
+      [660, 1],
+    ],
+  ],
+];
 
-/** The board of tiles, on one or more desktops. */
+const mostWorkspaces = 10;
+const largestSize = 25;
+
+/** The board of tiles, on one or more workspaces. */
 export function board(cloud: Cloud) {
   const boards = perAccount(({ home }) => furnishedBoard(home));
   servePicture(cloud, 'widgets', ({ user }) => boards(user));
 
   cloud.newCabinet('POST', 'widgets/workspaces', ({ user, params: { name, order } }) => {
+    const workspaces = boards(user).records('workspaces');
     if (typeof name !== 'string' || typeof order !== 'number') return refuse(1001);
-    const id = nextId(boards(user).records('workspaces').keys());
+    if (workspaces.size >= mostWorkspaces) return refuse(6001);
+    const id = nextId(workspaces.keys());
     boards(user).add('workspaces', [{ id, name, order }]);
     return { id };
   });
@@ -27,58 +58,85 @@ export function board(cloud: Cloud) {
     return {};
   });
   cloud.newCabinet('DELETE', 'widgets/workspaces', ({ user, params: { ids } }) => {
-    const gone = new Set(Array.isArray(ids) ? ids : []);
-    const tiles = [...boards(user).records('widgets').values()].filter((tile) => gone.has(tile.workspace_id!));
-    boards(user).remove(
-      'widgets',
-      tiles.map(({ id }) => id!),
-    );
-    boards(user).remove('workspaces', ids);
+    if (!Array.isArray(ids)) return refuse(1001);
+    const tiles = [...boards(user).records('widgets').values()].filter((tile) => ids.includes(tile.workspace_id!));
+    boards(user).remove({ workspaces: ids, widgets: tiles.map(({ id }) => id!) });
     return {};
   });
   cloud.newCabinet('POST', 'widgets/one', ({ user, params }) => {
     const { workspace_id, column, row, size, object_id, settings, ...others } = params;
-    if (Object.keys(others).length || !settings) return refuse(1001);
+    const preset = readJsonPath(['preset'], settings, 'integer');
+    if (Object.keys(others).length || preset === undefined || !isCell(params)) return refuse(1001);
     if (!boards(user).records('workspaces').has(Number(workspace_id))) return refuse(6006);
     if (!user.home.objects.has(Number(object_id))) return refuse(5011);
-    if (!Number.isInteger(size) || Number(size) < 1 || Number(size) > 25) return refuse(6007);
+    if (!Number.isInteger(size) || Number(size) < 1 || Number(size) > largestSize) return refuse(6007);
     const id = nextId(boards(user).records('widgets').keys());
-    const tile: JsonMap = { id, workspace_id, column, row, size, object_id, settings } as JsonMap;
+    const tile = { id, workspace_id, column, row, size, object_id, settings } as JsonMap;
+    if (collides([tile], tilesOf(boards(user), workspace_id))) return refuse(6002);
     boards(user).add('widgets', [tile]);
     return tile;
   });
   cloud.newCabinet('PATCH', 'widgets/positions', ({ user, params: { workspace_id, items } }) => {
     if (!boards(user).records('workspaces').has(Number(workspace_id))) return refuse(6006);
-    if (!Array.isArray(items)) return refuse(1001);
+    if (!Array.isArray(items) || !(items as JsonMap[]).every(isCell)) return refuse(1001);
+    const cells = new Map((items as JsonMap[]).map(({ id, column, row }) => [id, { column, row } as JsonMap]));
+    const tiles = tilesOf(boards(user), workspace_id);
+    const moved = tiles.filter(({ id }) => cells.has(id)).map((tile) => ({ ...tile, ...cells.get(tile.id) }));
+    const others = tiles.filter(({ id }) => !cells.has(id));
+    if (collides(moved, others)) return refuse(6002);
     boards(user).change(
       'widgets',
-      (items as JsonMap[]).map(({ id, column, row }) => ({ id, column, row }) as JsonMap),
+      moved.map(({ id, column, row }) => ({ id, column, row }) as JsonMap),
     );
     return {};
   });
   cloud.newCabinet('DELETE', 'widgets', ({ user, params: { ids } }) => {
     if (!Array.isArray(ids)) return refuse(1001);
-    boards(user).remove('widgets', ids);
+    boards(user).remove({ widgets: ids });
     return {};
+  });
+}
+
+const isCell = ({ column, row }: JsonMap) =>
+  [column, row].every((place) => Number.isInteger(place) && Number(place) >= 0);
+
+const tilesOf = (picture: Picture, workspace: unknown) =>
+  [...picture.records('widgets').values()].filter((tile) => tile.workspace_id === workspace);
+
+const placeOf = ({ column, row, size }: JsonMap): Placement => ({
+  column: Number(column),
+  row: Number(row),
+  ...tileSpan(Number(size)),
+});
+
+/** Whether one of the tiles would lie on another of them or on one of those that stay. */
+function collides(tiles: JsonMap[], staying: JsonMap[]): boolean {
+  const taken = staying.map(placeOf);
+  return tiles.map(placeOf).some((place) => {
+    const isTaken = taken.some((other) => overlap(place, other));
+    taken.push(place);
+    return isTaken;
   });
 }
 
 function furnishedBoard(home: Home): Picture {
   const picture = new Picture(['workspaces', 'widgets'], () => ({ selected_workspace: 1 }));
-  picture.add('workspaces', [{ id: 1, name: 'Home', order: 0 }]);
-  /** How far the left and the right column are filled. */
-  const filled: [number, number] = [0, 0];
-  shownFirst.forEach((object_id, index) => {
-    const preset = catalog.widgetOf(Number(home.objects.get(object_id)?.type))?.presets[0];
-    if (!preset) return;
-    const isWide = preset.size > 5;
-    const column = !isWide && filled[1] < filled[0] ? 1 : 0;
-    const row = isWide ? Math.max(...filled) : filled[column];
-    const end = row + ((preset.size - 1) % 5) + 1;
-    if (isWide) filled.fill(end);
-    else filled[column] = end;
-    const settings = { preset: preset.id };
-    picture.add('widgets', [{ id: index + 1, workspace_id: 1, column, row, size: preset.size, object_id, settings }]);
+  furniture.forEach(([name, wanted], at) => {
+    const id = at + 1;
+    picture.add('workspaces', [{ id, name, order: at }]);
+    const first = nextId(picture.records('widgets').keys());
+    const tiles = wanted.map(([objectId, preset], place) => {
+      const presets = catalog.widgetOf(Number(home.objects.get(objectId)?.type))?.presets ?? [];
+      const size = presets.find((known) => known.id === preset)!.size;
+      return { id: first + place, workspaceId: id, objectId, size, preset };
+    });
+    const homeless = { object: undefined, column: undefined, row: undefined };
+    const layout = readBoardLayout(tiles.map((tile) => ({ ...homeless, ...tile })));
+    const records = tiles.map(({ id: tile, objectId, size, preset }) => {
+      const { column, row } = layout.get(tile)!;
+      return { id: tile, workspace_id: id, column, row, size, object_id: objectId, settings: { preset } };
+    });
+    picture.add('widgets', records);
   });
   return picture;
 }

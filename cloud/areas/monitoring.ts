@@ -74,7 +74,7 @@ export function monitoring(cloud: Cloud) {
       const gone = new Set(ids as Json[]);
       const cells = [...table.records('cells').values()].filter((cell) => gone.has(cell[keyOf[axis]]!));
       for (const cell of cells) table.records('cells').delete(Number(cell.id));
-      table.remove(axis, ids);
+      table.remove({ [axis]: ids });
     }
     return {};
   });

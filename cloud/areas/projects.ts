@@ -88,7 +88,7 @@ export function projects(cloud: Cloud) {
     return {};
   });
   cloud.newCabinet('DELETE', 'projects/:id', (exchange) => {
-    projectOf(exchange).picture.remove('tiles', exchange.params.ids);
+    projectOf(exchange).picture.remove({ tiles: exchange.params.ids });
     return {};
   });
 

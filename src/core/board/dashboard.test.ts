@@ -12,7 +12,7 @@ import { moveTile } from './layout';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** The dashboard of an account on the stand-in cloud, with one 2 × 1 tile in its second workspace. */
+/** The dashboard of an account on the stand-in cloud, with one 2 × 1 tile in its third workspace. */
 async function start() {
   const { services, lists, streams, newCabinet } = startLists('v3');
   const store = new ObjectStore({ ...services, streams, notices: new Notices(), rules: plainRules });
@@ -40,12 +40,12 @@ async function start() {
 
 test('the first free cell is taken, and by one tile only', async () => {
   const { dashboard, calls, add, cells } = await start();
-  expect(calls[0]).toEqual(['POST', 'widgets/workspaces', { name: 'Cellar', order: 1 }]);
+  expect(calls[0]).toEqual(['POST', 'widgets/workspaces', { name: 'Cellar', order: 2 }]);
   expect(dashboard.workspace?.name).toBe('Cellar');
   dashboard.showAsList(false);
   calls.length = 0;
   await Promise.all([add(1), add(1)]);
-  const sent = { workspace_id: 2, size: 1, object_id: dashboard.tiles[0]!.objectId, settings: { preset: 1 } };
+  const sent = { workspace_id: 3, size: 1, object_id: dashboard.tiles[0]!.objectId, settings: { preset: 1 } };
   expect(calls).toEqual([
     ['POST', 'widgets/one', { ...sent, column: 0, row: 1 }],
     ['POST', 'widgets/one', { ...sent, column: 1, row: 1 }],
@@ -85,7 +85,7 @@ test('only moved tiles are saved; a refused layout stays on screen, to be saved 
     { id: second!.id, column: 1, row: 1 },
     { id: third!.id, column: 0, row: 1 },
   ];
-  expect(calls[1]).toEqual(['PATCH', 'widgets/positions', { workspace_id: 2, items }]);
+  expect(calls[1]).toEqual(['PATCH', 'widgets/positions', { workspace_id: 3, items }]);
   expect([dashboard.isEditing, cells()]).toEqual([
     false,
     [
@@ -98,7 +98,7 @@ test('only moved tiles are saved; a refused layout stays on screen, to be saved 
   dashboard.edit();
   dashboard.place(moveTile(dashboard.layout, third!.id, 1, 1));
   dashboard.selectWorkspace(1);
-  dashboard.selectWorkspace(2);
+  dashboard.selectWorkspace(3);
   expect(cells()).toEqual([
     [0, 0],
     [0, 1],
@@ -116,7 +116,7 @@ test('the list keeps a layout of its own in the settings of the account', async 
   const saved = dashboard.save();
   await settle(1000);
   await saved;
-  expect(settings.get('appearance.frontend.mobile.dashboard.compact.2')).toEqual({
+  expect(settings.get('appearance.frontend.mobile.dashboard.compact.3')).toEqual({
     columns: 2,
     cells: { [small!.id]: [0, 0], [wide!.id]: [0, 1] },
   });
@@ -143,18 +143,18 @@ test('a removed tile goes at once, and comes back when the cloud refuses', async
 test('workspaces are renamed and deleted', async () => {
   const { dashboard, calls } = await start();
   calls.length = 0;
-  await dashboard.renameWorkspace(2, ' Cellar ');
-  await expect(dashboard.renameWorkspace(2, ' ')).rejects.toThrow(RangeError);
+  await dashboard.renameWorkspace(3, ' Cellar ');
+  await expect(dashboard.renameWorkspace(3, ' ')).rejects.toThrow(RangeError);
   expect(calls).toEqual([]);
-  await dashboard.renameWorkspace(2, 'Attic');
-  expect(dashboard.workspace).toEqual({ id: 2, name: 'Attic', order: 1 });
-  await dashboard.deleteWorkspace(2);
-  expect([dashboard.workspace?.id, dashboard.board.tiles.some(({ workspaceId }) => workspaceId === 2)]).toEqual([
+  await dashboard.renameWorkspace(3, 'Attic');
+  expect(dashboard.workspace).toEqual({ id: 3, name: 'Attic', order: 2 });
+  await dashboard.deleteWorkspace(3);
+  expect([dashboard.workspace?.id, dashboard.board.tiles.some(({ workspaceId }) => workspaceId === 3)]).toEqual([
     1,
     false,
   ]);
   expect(calls.map(([method, path]) => `${method} ${path}`)).toEqual([
-    'PATCH widgets/workspaces/2/',
+    'PATCH widgets/workspaces/3/',
     'DELETE widgets/workspaces',
   ]);
 });

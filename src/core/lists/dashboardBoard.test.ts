@@ -19,9 +19,13 @@ test.each(versions)('%s: the board follows its workspaces, tiles and objects', a
   const { cloud, home, newCabinet, board } = startBoard(version);
   await board.refresh();
   const shown = () => board.tiles.map(({ workspaceId, object }) => [workspaceId, object?.id]);
-  expect([board.workspaces, board.selectedWorkspace]).toEqual([[{ id: 1, name: 'Home', order: 0 }], 1]);
-  expect(board.items.map(({ id }) => id).toSorted()).toEqual([27, 33, 412, 602, 610, 652].toSorted());
-  const places = board.tiles.map(({ row, column }) => row! * 10 + column!);
+  const workspaces = [
+    { id: 1, name: 'Home', order: 0 },
+    { id: 2, name: 'Basement', order: 1 },
+  ];
+  expect([board.workspaces, board.selectedWorkspace]).toEqual([workspaces, 1]);
+  expect(new Set(board.items.map(({ id }) => id))).toEqual(new Set(shown().map(([, id]) => id)));
+  const places = board.tiles.map(({ workspaceId, row, column }) => workspaceId! * 100 + row! * 10 + column!);
   expect(places).toEqual(places.toSorted((one, other) => one - other));
 
   let grids = 0;
@@ -32,17 +36,17 @@ test.each(versions)('%s: the board follows its workspaces, tiles and objects', a
   expect([grids, board.items.find(({ id }) => id === 33)!.valueAt('state.value')]).toEqual([1, 30]);
 
   await newCabinet.v3Call('widgets/workspaces', 'POST', { name: 'First', order: -1 });
-  const tile = { workspace_id: 2, column: 0, row: 0, size: 1, object_id: 91, settings: { preset: 1 } };
+  const tile = { workspace_id: 3, column: 0, row: 0, size: 1, object_id: 91, settings: { preset: 1 } };
   await newCabinet.v3Call('widgets/one', 'POST', tile);
   await settle();
   const beds = board.items.find(({ id }) => id === 91)!;
-  expect([shown()[0], beds.isControllable]).toEqual([[2, 91], true]);
-  board.selectWorkspace(2);
+  expect([shown()[0], beds.isControllable]).toEqual([[3, 91], true]);
+  board.selectWorkspace(3);
   board.selectWorkspace(77);
-  expect(board.selectedWorkspace).toBe(2);
-  await newCabinet.v3Call('widgets/workspaces', 'DELETE', { ids: [2] });
+  expect(board.selectedWorkspace).toBe(3);
+  await newCabinet.v3Call('widgets/workspaces', 'DELETE', { ids: [3] });
   await settle(1_000);
-  expect([board.selectedWorkspace, board.workspaces.length, shown().length]).toEqual([1, 1, 6]);
+  expect([board.selectedWorkspace, board.workspaces.length, shown().length]).toEqual([1, 2, 13]);
   expect(beds.control).toBeUndefined();
   board.close();
   await settle();

@@ -73,7 +73,7 @@ test.each(versions)('%s: a board brings the objects that its tiles show, and no 
   expect(state.tiles![1]).toMatchObject({ object_id: 91 });
   home.set(33, 'state.value', 1);
   home.set(91, 'state.value', 77);
-  picture.remove('tiles', [2]);
+  picture.remove({ tiles: [2] });
   await settle();
   expect(state.objects![91]).toMatchObject({ state: { value: 77 } });
   expect(Object.keys(state.tiles!)).toEqual(['1']);

@@ -47,7 +47,7 @@ test('an open object counts as loaded once its children are there', async () => 
     return tree.childrenOf(object).length;
   });
   await settle();
-  expect(await Promise.all(counts)).toEqual([10, 2, 1]);
+  expect(await Promise.all(counts)).toEqual([14, 2, 0]);
 });
 
 test('quick taps ask once; an object whose children could not be fetched is asked again', async () => {

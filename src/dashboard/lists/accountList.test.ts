@@ -52,7 +52,7 @@ test('only the whole tree can be put in order, and what narrows it down ends tha
   expect([list.canReorder, ids()]).toEqual([true, [412, 97, 230]]);
   list.toggleView();
   await settle();
-  expect([list.canReorder, ids()]).toEqual([false, [230, 231]]);
+  expect([list.canReorder, ids()]).toEqual([false, [230]]);
 });
 
 test('a list is left as it is found again', async () => {
