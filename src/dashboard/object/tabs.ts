@@ -172,7 +172,7 @@ function hasGraph(type: number): boolean {
 }
 
 /** What the user can have the object do, such as an update or its removal. */
-export function serviceActionsOf(object: CloudObject): ServiceAction[] {
+function serviceActionsOf(object: CloudObject): ServiceAction[] {
   const catalog = currentCatalog();
   const isProgram = typeCode(object.type).kind === 2;
   const canRemove = !isProgram || isRemovable(object, catalog.types.get(object.type));

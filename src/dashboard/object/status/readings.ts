@@ -1,4 +1,4 @@
-import { isMetricShown, linkedObject } from '../../../core/catalog/binding/metrics';
+import { isMetricShown, linkedObject, numberAt } from '../../../core/catalog/binding/metrics';
 import { objectStatus } from '../../../core/catalog/binding/status';
 import { hasValue, relatedObject } from '../../../core/catalog/binding/values';
 import { currentCatalog } from '../../../core/catalog/catalog';
@@ -67,8 +67,8 @@ export function readingsOf(object: CloudObject): { single: Reading[]; lists: Rea
   return { single, lists };
 }
 
-/** The radio module has nothing to say, or can't. */
-export const isGsmDown = (object: CloudObject) => Number(object.valueAt('network.gsm.state') ?? 0) !== 0;
+/** The radio module reports a fault. */
+export const isGsmDown = (object: CloudObject) => (numberAt(object, 'network.gsm.state') ?? 0) !== 0;
 
 function isShown(object: CloudObject, metric: Shown): boolean {
   const { cascadeConfigured, paths, hideOnNull, childrenTone } = metric;
