@@ -10,6 +10,7 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { attempt, parseStored } from '../settings/storing';
 import { readDateText } from '../texts/dateText';
+import { StaleAnswer, Turns } from '../turns';
 import type { Credentials } from './credentials';
 import type { Entrance } from './session';
 
@@ -70,12 +71,14 @@ export class AdminSession {
   private address = '';
   /** The old cabinet's administrator acts as one of its users. */
   private visit: { ownToken: string; userToken: string } | undefined;
+  private readonly turns = new Turns();
 
   constructor(private readonly services: AdminServices) {
-    makeAutoObservable<AdminSession, 'services' | 'address' | 'visit'>(this, {
+    makeAutoObservable<AdminSession, 'services' | 'address' | 'visit' | 'turns'>(this, {
       services: false,
       address: false,
       visit: false,
+      turns: false,
     });
   }
 
@@ -87,11 +90,15 @@ export class AdminSession {
   async signIn({ email, password }: Credentials, server: string): Promise<void> {
     const address = adminAddress(server);
     await this.signOut();
+    const turn = this.turns.next();
     this.address = address;
     runInAction(() => (this.accountAddress = originOf(server)));
     const params = { email: email.trim(), password };
     const token = tokenIn(await this.request('auth/login', { method: 'POST', params }));
-    await this.take(token);
+    const canEnterAccounts = await this.mayEnterWith(token);
+    // A link from an e-mail has signed everyone out meanwhile.
+    if (turn.isOver) throw new StaleAnswer();
+    await this.take(token, canEnterAccounts);
   }
 
   /** Whether an administrator is signed in from the last run. Never fails; without a network the stored session holds. */
@@ -110,7 +117,7 @@ export class AdminSession {
       this.token = String(stored.token);
     });
     try {
-      await this.take(this.token, 5_000);
+      await this.take(this.token, await this.mayEnterWith(this.token, 5_000));
     } catch (failure) {
       if (failure instanceof AdminFailure && [401, 403].includes(failure.status ?? 0)) await this.signOut();
     }
@@ -118,6 +125,7 @@ export class AdminSession {
   }
 
   async signOut(): Promise<void> {
+    this.turns.stop();
     this.token = '';
     this.canEnterAccounts = false;
     await attempt('admin session removal failed: ', () => this.services.secureStore.remove(sessionKey));
@@ -142,6 +150,7 @@ export class AdminSession {
     if (!this.canEnterAccounts) throw new AdminFailure('Нет права входа в аккаунты пользователей');
     const token = tokenIn(await this.request(`users/${id}/login`));
     await this.tryToken(token);
+    this.checkSignedIn();
     return { cabinet: 'new', address: this.accountAddress, token, email, isVisit: true };
   }
 
@@ -166,12 +175,15 @@ export class AdminSession {
     return this.visit?.userToken === token ? this.visit.ownToken : token;
   }
 
-  /** Asks what the token allows; whoever may not even list users is no administrator. */
-  private async take(token: string, timeout = limit): Promise<void> {
+  /** Whether the token opens users' accounts. Whoever may not even list users is no administrator. */
+  private async mayEnterWith(token: string, timeout = limit): Promise<boolean> {
     const answer = await this.request('admins/settings', { token, timeout });
     const rights = readJsonPath(['permissions', 'users'], answer, 'map');
     if (rights?.get !== true) throw new AdminFailure('Нет доступа к списку пользователей', 403);
-    const canEnterAccounts = rights.use === true;
+    return rights.use === true;
+  }
+
+  private async take(token: string, canEnterAccounts: boolean): Promise<void> {
     const stored = {
       authenticated: true,
       token,

@@ -9,6 +9,7 @@ import { translate } from '../texts/translate';
 
 const codeKey = 'security_pass';
 const promptLimit = 60_000;
+const kindsLimit = 2_000;
 
 export interface LockServices {
   settings: Settings;
@@ -60,20 +61,19 @@ export class AppLock {
   }
 
   /** The user wants no lock. */
-  async disable(): Promise<void> {
-    await this.services.settings.change({ lockDisabled: true, biometricUnlock: false });
-    await this.forgetCode();
+  disable(): Promise<void> {
+    return this.remove(true);
   }
 
   /** Part of a sign-out: nothing of the lock stays. */
-  async clear(): Promise<void> {
-    await this.services.settings.change({ lockDisabled: false, biometricUnlock: false });
-    await this.forgetCode();
+  clear(): Promise<void> {
+    return this.remove(false);
   }
 
   /** How this phone can recognise its owner; undefined when it doesn't say. */
   biometricKinds(): Promise<BiometricKind[] | undefined> {
-    return attempt('biometric kinds unknown: ', () => this.services.biometrics.kinds());
+    const { biometrics } = this.services;
+    return attempt('biometric kinds unknown: ', () => inTime(() => biometrics.kinds(), kindsLimit, 'No answer'));
   }
 
   /** Shows the phone's prompt, which is no pause of the app. True only for the owner. */
@@ -88,9 +88,13 @@ export class AppLock {
     return isOwner ?? false;
   }
 
-  private async forgetCode() {
-    await this.services.secureStore.remove(codeKey);
-    runInAction(() => (this.code = 'none'));
+  private async remove(lockDisabled: boolean): Promise<void> {
+    const { settings, secureStore } = this.services;
+    await settings.change({ lockDisabled, biometricUnlock: false });
+    await attempt('access code removal failed: ', async () => {
+      await secureStore.remove(codeKey);
+      runInAction(() => (this.code = 'none'));
+    });
   }
 
   private async read(): Promise<string | undefined> {

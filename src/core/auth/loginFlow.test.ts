@@ -187,16 +187,27 @@ describe('a link from an e-mail', () => {
     expect([login.message, login.notice, sent().length]).toEqual([undefined, 'accountActivated', 2]);
   });
 
-  test('ends the session, and wins over a sign-in that is on its way', async () => {
-    const device = makeDevice();
-    const { app, code } = await askForPassword(device);
-    device.cloud.delay = 20;
-    const signedIn = device.signIn(app);
-    await app.login.openLink({ kind: 'reset', code });
-    await signedIn;
-    expect([app.login.form, app.login.phase, app.session.state]).toEqual(['newPassword', 'idle', 'signedOut']);
-    expect((await device.stored()).account).toBeNull();
-  });
+  test.each(['signIn', 'signInAsAdmin', 'signInAsGuest'] as const)(
+    'ends the session, and wins over "%s" that is on its way',
+    async (wayIn) => {
+      const device = makeDevice();
+      const { app, code } = await askForPassword(device);
+      const { login, session, admin } = app;
+      login.type('email', 'ada@home.test');
+      login.type('password', 'warm-house-3');
+      device.cloud.delay = 20;
+      const signedIn = login[wayIn]();
+      await login.openLink({ kind: 'reset', code });
+      await signedIn;
+      expect([login.form, login.phase, session.state, admin.isSignedIn]).toEqual([
+        'newPassword',
+        'idle',
+        'signedOut',
+        false,
+      ]);
+      expect((await device.stored()).account).toBeNull();
+    },
+  );
 });
 
 test('no password gets into the log, a notice or a message', async () => {

@@ -253,7 +253,7 @@ export class LoginFlow {
     const { production } = buildSettings.newCabinet;
     const server = isSecureAddress(address) ? originOf(address) : settings.current.cloudServerUrl || production;
     const credentials = this.moving;
-    const email = credentials?.email ?? session.account?.email ?? session.refusal?.email ?? '';
+    const email = credentials?.email ?? (this.fields.email || session.account?.email || '');
     this.dropWhatRuns();
     this.moving = undefined;
     this.movedLogin = normaliseLogin(email);
@@ -340,10 +340,10 @@ export class LoginFlow {
     const changes: Partial<AppSettings> = cabinet === 'old' ? partnerSettings(answer) : {};
     if (isNews || (cabinet === 'new' && login === this.movedLogin))
       changes.movedAccounts = new Map(settings.current.movedAccounts).set(login, address);
-    await session.enter({ cabinet, address, token, isAdmin, email, settings: changes });
     this.movedLogin = '';
     messages.hold();
     if (isNews) messages.show(welcomeMessage(login));
+    await session.enter({ cabinet, address, token, isAdmin, email, settings: changes });
     return { phase: 'entered' };
   }
 

@@ -9,16 +9,19 @@ const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 /** A device on which someone has signed in, set this access code, and left the app. */
 async function usedDevice(code?: string, account = ann) {
   const store = memorySecureStore();
-  let isReadable = true;
-  const read = (key: string) =>
-    isReadable || key !== 'security_pass' ? store.read(key) : Promise.reject(new Error('Keychain'));
-  const device = makeDevice({ secureStore: { ...store, read } });
+  let isBroken = false;
+  const unlessBroken =
+    <T>(use: (key: string) => Promise<T>) =>
+    (key: string) =>
+      isBroken && key === 'security_pass' ? Promise.reject(new Error('Keychain')) : use(key);
+  const secureStore = { ...store, read: unlessBroken(store.read), remove: unlessBroken(store.remove) };
+  const device = makeDevice({ secureStore });
   const app = await device.start();
   await device.signIn(app, account);
   if (code) await app.lock.setCode(code);
   app.login.finish();
   device.sent();
-  return { ...device, breakCode: (isBroken: boolean) => (isReadable = !isBroken) };
+  return { ...device, breakCode: (isIt: boolean) => (isBroken = isIt) };
 }
 
 describe('a start with a stored account', () => {
@@ -56,6 +59,7 @@ describe('a start with a stored account', () => {
     breakCode(false);
     const healthy = await start();
     expect([healthy.session.state, await healthy.lock.isRight('1234')]).toEqual(['locked', true]);
+    breakCode(true);
     await healthy.lock.disable();
     expect((await start()).session.state).toBe('signedIn');
   });

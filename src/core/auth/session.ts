@@ -242,7 +242,7 @@ export class Session {
     });
     // The account goes first and the code last: an app that is killed in between never starts without its lock.
     await savedAccount.clear();
-    await attempt('access code removal failed: ', () => lock.clear());
+    await lock.clear();
     await settings.change(next);
     runInAction(() => {
       this.account = undefined;

@@ -62,6 +62,7 @@ export class SignInCalls {
       headers: { Authorization: `Bearer ${token}` },
       anonymous: true,
       quiet: true,
+      secret: true,
       timeout: accountLimit,
     });
     const email = readJsonPath(['user', 'email'], answer, 'text');

@@ -5,6 +5,7 @@ import type { AdminUser } from '../../core/auth/admin';
 import { toDisplayTime } from '../../core/texts/displayTime';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
+import { timeText } from '../../ui/dates/timeText';
 import { Icon } from '../../ui/icons/Icon';
 import { useNavigator } from '../../ui/navigation/page';
 import styles from './admin.module.css';
@@ -116,10 +117,4 @@ const migrations: Record<string, string | undefined> = {
   rolled_back: 'возвращён в ЛК2',
 };
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
-function dateText(date: Date | undefined): string {
-  if (!date) return '—';
-  const { year, month, day, hour, minute } = toDisplayTime(date);
-  return `${[day, month].map(twoDigits).join('.')}.${year} ${[hour, minute].map(twoDigits).join(':')}`;
-}
+const dateText = (date: Date | undefined) => (date ? timeText('moment', toDisplayTime(date)) : '—');

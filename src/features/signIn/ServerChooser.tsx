@@ -22,11 +22,11 @@ export default observer(function ServerChooser() {
       <Segments
         label={translate('Cabinet')}
         options={[
-          { value: 'old', label: 'Old LK' },
-          { value: 'new', label: 'New LK' },
+          { value: 'old_lk', label: 'Old LK' },
+          { value: 'new_lk', label: 'New LK' },
         ]}
-        value={cabinet}
-        onChange={choose}
+        value={`${cabinet}_lk`}
+        onChange={(value) => choose(value === 'old_lk' ? 'old' : 'new')}
         id="login.dev"
       />
       <Wheel

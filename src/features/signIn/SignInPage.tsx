@@ -43,14 +43,14 @@ export default observer(function SignInPage() {
           <span className={styles.above} />
           <Brand />
           <span className={styles.between} />
-          <main className={styles.form} inert={phase === 'loading'}>
+          <main className={styles.form} inert={phase !== 'idle'}>
             {message && (
               <ErrorCard message={message} showsDetails={showsDetails} onDetails={() => setShowsDetails(true)} />
             )}
             <Form />
           </main>
           <span className={styles.below} />
-          <footer className={styles.footer}>
+          <footer className={styles.footer} inert={phase !== 'idle'}>
             <HowToUse />
             {hasDeveloperOptions && <ServerChooser />}
           </footer>

@@ -52,16 +52,15 @@ async function tell(notice: LoginNotice, { login }: App, navigator: AppNavigator
 
 /** A new account on this device is offered a lock first; a guest needs none. */
 async function leadHome({ login, lock, session }: App, navigator: AppNavigator): Promise<void> {
-  if (session.isDemo) {
-    await new Promise((resolve) => setTimeout(resolve, welcomeTime));
-    return login.finish();
+  if (session.isDemo) await new Promise((resolve) => setTimeout(resolve, welcomeTime));
+  else {
+    const choice = await navigator.push(AccessCodePage, { purpose: 'first' });
+    if (login.phase !== 'entered') return;
+    if (!choice) return login.cancel();
+    if (choice === 'later') await lock.disable();
+    else if ((await lock.biometricKinds())?.length)
+      await lock.setBiometrics((await navigator.push(BiometricOfferPage, {})) === true);
   }
-  const choice = await navigator.push(AccessCodePage, { purpose: 'first' });
-  // A link has closed the page, and goes its own way.
-  if (login.phase !== 'entered') return;
-  if (!choice) return login.cancel();
-  if (choice === 'later') await lock.disable();
-  else if ((await lock.biometricKinds())?.length)
-    await lock.setBiometrics((await navigator.push(BiometricOfferPage, {})) === true);
+  // Else a link has come between, and goes its own way.
   if (login.phase === 'entered') login.finish();
 }
