@@ -2,6 +2,7 @@ import type { JsonMap } from '../../src/core/json/json';
 import { type Account, perAccount, type Session } from '../accounts';
 import { refuse, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
+import { isEmail, isGoodPassword, mailCode } from '../credentials';
 import type { Stream } from '../streams';
 
 /** A sign-in code is good for so long. */
@@ -31,8 +32,8 @@ export function accountSecurity(cloud: Cloud) {
 
   cloud.newCabinet('POST', 'users/password', ({ user, params }) => {
     if (params.old !== user.password) return refuse(3001);
-    if (!/^[\x21-\x7e]{8,25}$/.test(String(params.new))) return refuse(2003);
-    user.password = String(params.new);
+    if (!isGoodPassword(params.new)) return refuse(2003);
+    user.password = params.new;
     return {};
   });
   cloud.oldCabinet('user/change_password', ({ user, params }) => {
@@ -62,23 +63,18 @@ const sessionsOf = (cloud: Cloud, account: Account): Session[] =>
 
 function changeEmail(cloud: Cloud) {
   const begun = new WeakMap<Account, { email: string; code: string }>();
-  const send = (to: string) => {
-    const code = String(100_000 + Math.floor(900_000 * Math.random()));
-    cloud.mails.push({ to, about: 'address', code });
-    return code;
-  };
   cloud.newCabinet('POST', 'users/email', ({ user, params }) => {
-    const email = String(params.email);
-    if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return refuse(2001);
+    const { email } = params;
+    if (!isEmail(email)) return refuse(2001);
     if (cloud.accounts.some((account) => account.email === email)) return refuse(2009);
     if (begun.get(user)?.email === email) return refuse(2008);
-    begun.set(user, { email, code: send(email) });
+    begun.set(user, { email, code: mailCode(cloud, email, 'address') });
     return {};
   });
   cloud.newCabinet('PUT', 'users/email', ({ user }) => {
     const change = begun.get(user);
     if (!change) return refuse(2006);
-    change.code = send(change.email);
+    change.code = mailCode(cloud, change.email, 'address');
     return {};
   });
   cloud.newCabinet('PATCH', 'users/email', ({ user, params }) => {

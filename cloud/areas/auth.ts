@@ -2,27 +2,21 @@ import { isJsonMap } from '../../src/core/json/json';
 import type { Cabinet } from '../accounts';
 import { refuse, refuseOld, Refusal } from '../answers';
 import type { Cloud } from '../cloud';
+import { isEmail, isGoodPassword, mailCode } from '../credentials';
 import type { Stream } from '../streams';
 import { attentionOf } from './live';
 
 const open = { open: true } as const;
 const guest = 'guest@home.test';
 
-const newCode = () => String(100_000 + Math.floor(900_000 * Math.random()));
-const isGoodPassword = (password: unknown): password is string =>
-  typeof password === 'string' && /^[\x21-\x7e]{8,25}$/.test(password);
-const isEmail = (email: unknown): email is string =>
-  typeof email === 'string' && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email);
-
 const mailIsOut = () => new Refusal({ success: false, mail: true }, 200);
 
 /** Ways into an account: password, guest, registration, a forgotten password. */
 export function auth(cloud: Cloud) {
   const guestIn = (cabinet: Cabinet) => {
-    if (!cloud.account(guest, cabinet)) cloud.addAccount(guest, newCode(), ['new', 'old']);
+    if (!cloud.account(guest, cabinet)) cloud.addAccount(guest, crypto.randomUUID(), ['new', 'old']);
     return cloud.signIn(guest, cabinet);
   };
-  const send = (to: string, about: 'confirmation' | 'password') => cloud.mails.push({ to, about, code: newCode() });
   const accountOf = (about: 'confirmation' | 'password', code: unknown) => {
     const mail = cloud.mails.findLast((sent) => sent.about === about && sent.code === code);
     const account = mail && cloud.account(mail.to, 'new');
@@ -61,7 +55,7 @@ export function auth(cloud: Cloud) {
       if (cloud.account(email, 'new')) return refuse(2009);
       if (cloud.account(email, 'old')) return refuse(3014);
       cloud.addAccount(email, password).isConfirmed = false;
-      send(email, 'confirmation');
+      mailCode(cloud, email, 'confirmation');
       return {};
     },
     open,
@@ -82,7 +76,7 @@ export function auth(cloud: Cloud) {
     'auth/password',
     ({ params }) => {
       if (!cloud.account(String(params.email), 'new')) return refuse(3005);
-      send(String(params.email), 'password');
+      mailCode(cloud, String(params.email), 'password');
       return {};
     },
     open,
