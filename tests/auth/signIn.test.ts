@@ -136,4 +136,5 @@ test('a sign-in in one window of the browser opens the home in the others', asyn
   await other.getByTestId('login.email').waitFor();
   await road.signIn(page);
   await other.getByTestId('tabs').waitFor();
+  expect(path(other)).toBe('/main');
 });
