@@ -45,7 +45,9 @@ test.each(versions)('%s: telemetry, journal and people come page by page', async
     ['Boris', 'Neighbour'],
     ['Vera', ''],
   ]);
-  await people.setQuery({ kind: 'technicians', order: 'desc', text: ' orl ' });
+  const asking = people.setQuery({ kind: 'technicians', order: 'desc', text: ' orl ' });
+  expect([people.people, people.isLoaded]).toEqual([[], false]);
+  await asking;
   expect(people.people.map(({ name }) => name)).toEqual(['Orlov Pavel']);
   expect(cloud.calls.at(-1)!.params).toMatchObject({ text: 'orl', order_by: 'name', order: 'desc', statuses: '1' });
   expect(await lists.person('friends', 2)).toMatchObject({ name: 'Vera', status: 1 });

@@ -20,9 +20,13 @@ export class QueriedList<Query extends object, T> extends PagedList<T> {
     return this.question.get();
   }
 
-  /** Changes the parts that are given, and asks anew. */
+  /** Changes the parts that are given, and asks anew. What answered the question before goes at once. */
   setQuery(changes: Partial<Query>): Promise<void> {
-    runInAction(() => this.question.set({ ...this.query, ...changes }));
+    runInAction(() => {
+      this.question.set({ ...this.query, ...changes });
+      this.items = [];
+      this.isLoaded = this.hasMore = false;
+    });
     return this.refresh();
   }
 }
