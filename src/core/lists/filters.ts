@@ -128,7 +128,10 @@ export class FilterSource {
       if (!options) return;
       const ids = systemsIn(options) ?? [];
       const names: JsonMap = {};
-      for (const id of ids) if (documents.get(id)) putMember(names, String(id), deepCopyJson(documents.get(id)!));
+      for (const id of ids) {
+        const { name, type } = documents.get(id) ?? {};
+        if (name !== undefined) putMember(names, String(id), { id, name, type: type ?? null });
+      }
       this.take(deepCopyJson(options), names);
       if (ids.every(isKnown)) this.end();
     };

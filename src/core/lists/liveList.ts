@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { JsonMap } from '../json/json';
+import { logLine } from '../log/logLine';
 import { StaleAnswer, Turns } from '../turns';
 import type { Feed, Feeds, FeedSource } from './feeds';
 
@@ -116,14 +117,18 @@ export abstract class LiveList<T> {
     this.isLoading = !isMore;
     this.isLoadingMore = isMore;
     this.failure = undefined;
-    const failure: unknown = await this.load(limit).catch((error) => error);
+    const error: unknown = await this.load(limit).catch((reason) => reason);
     if (turn.isOver) return;
+    const failure = error instanceof StaleAnswer ? undefined : error;
+    if (failure) logLine(`${nameOf(this.source({}))}: загрузка не удалась: ${failure}`);
     runInAction(() => {
-      this.failure = failure instanceof StaleAnswer ? undefined : failure;
+      this.failure = failure;
       this.isLoading = this.isLoadingMore = false;
     });
   }
 }
+
+const nameOf = (source: FeedSource) => ('path' in source ? source.path : source.domain);
 
 function requestOf({ filters, search, quick = {}, order }: ListQuery): JsonMap {
   const { attention, favorite, hidden, statuses = [] } = quick;

@@ -111,8 +111,9 @@ class SharingFeeds extends Feeds {
       this.cabinet.newCabinet.accountRequest(`api/v4/${path}`, { params, quiet: true });
     const fields = ['name', 'type', 'connection', 'access'];
     const answer = await call('objects/query', { filter: { domain: kind, own: mode !== 'received' }, fields });
-    if (mode === 'own') return answer;
-    const all = readJsonPath(['objects'], answer, 'map') ?? {};
+    // Without the cloud's order they come by their ids, whatever the mode.
+    const all = { ...readJsonPath(['objects'], answer, 'map') };
+    if (mode === 'own') return { objects: all };
     const ids = Object.keys(all).map(Number);
     const objects: JsonMap = {};
     const sharing: JsonMap = {};
