@@ -1,44 +1,16 @@
-import { act, Profiler } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { SampleHome } from '../../../tests/bench/sampleHome';
-import { TileStage } from '../../../tests/bench/TileStage';
-import { tilePreset } from '../../core/board/presets';
 import type { JsonMap } from '../../core/json/json';
-import { setJsonAtPath } from '../../core/json/write';
-import { Notices } from '../../core/notices';
-import type { CloudObject } from '../../core/objects/cloudObject';
-import type { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorContext } from '../../ui/navigation/page';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
-import { Tile } from './Tile';
+import { press, step, texts } from '../../ui/navigation/testStage';
+import { showTile, whenDrawn } from './testTile';
 
 const boiler = 0x1024001;
 const singleHeating = 0x2005001;
 const heatingSystem = 0x2006001;
 
-const notices = new Notices();
 afterEach(() => void vi.useRealTimers());
 
-/** A tile of an object whose values differ from the usual ones. */
-async function show(type: number, preset: number, values: JsonMap = {}, onRender = () => {}) {
-  const home = new SampleHome(notices);
-  const object: CloudObject = home.open(type, { id: 5 });
-  for (const [path, value] of Object.entries(values)) setJsonAtPath(object.ownJson, path.split('.'), value);
-  await draw(
-    <TileStage notices={notices}>
-      <NavigatorContext value={{} as AppNavigator}>
-        <Profiler id="tile" onRender={onRender}>
-          <Tile object={object} preset={tilePreset(type, preset)} columns={2} rows={1} width={392} height={124} />
-        </Profiler>
-      </NavigatorContext>
-    </TileStage>,
-  );
-  for (let i = 0; i < 2; i++) await act(() => vi.dynamicImportSettled());
-  return { home, object };
-}
-
 test('four taps on the target of a boiler make one command three seconds later', async () => {
-  const { home } = await show(boiler, 22);
+  const { home } = await showTile(boiler, 22);
   vi.useFakeTimers();
   for (let tap = 0; tap < 4; tap++) await press('dashboard.command.5.22.setpoint.up');
   expect(texts('[data-testid="tile.boiler.target"] span span span')).toEqual(['64,0°']);
@@ -55,7 +27,7 @@ test.each<[string, JsonMap, string[]]>([
   ['for a programme', { blocked: true }, []],
   ['out of reach', { 'state.status': 0 }, []],
 ])('what can be changed on the tile of a boiler that heats %s', async (_, values, names) => {
-  await show(boiler, 22, values);
+  await showTile(boiler, 22, values);
   const controls = [...document.querySelectorAll<HTMLElement>('[data-testid^="dashboard.command."]')];
   const usable = controls.filter((control) => !control.matches(':disabled, [data-disabled]'));
   expect(usable.map((control) => control.dataset.testid!.replace('dashboard.command.5.22.', ''))).toEqual(names);
@@ -65,13 +37,14 @@ test.each([
   [singleHeating, ['Эконом', 'Стандарт', 'Комфорт', 'Лето', 'По расписанию', 'Своя', 'Выключен']],
   [heatingSystem, ['Эконом', 'Стандарт', 'Комфорт', 'По расписанию', 'Лето', 'Выключен']],
 ])('the working modes of %i stand in their order', async (type, names) => {
-  await show(type, 2);
+  await showTile(type, 2);
   await press('dashboard.command.5.2.mode');
+  await whenDrawn();
   expect(texts('[role="menuitemradio"]')).toEqual(names);
 });
 
 test('what a circuit reports redraws its cell alone', async () => {
-  const { object } = await show(heatingSystem, 3);
+  const { object } = await showTile(heatingSystem, 3);
   const read = vi.spyOn(object, 'valueAt');
   const [, circuit] = object.relatedObjects;
   await step(() => circuit!.patch([{ jsonpath: '$.dashboard.actual', operation: 'update', value: 19.5 }]));
@@ -86,7 +59,7 @@ test.each([
   [heatingSystem, 2],
 ])('what the controller reports redraws no tile of %i with preset %i', async (type, preset) => {
   const onRender = vi.fn();
-  const { home, object } = await show(type, preset, { system_id: 1 }, onRender);
+  const { home, object } = await showTile(type, preset, { system_id: 1 }, onRender);
   const system = home.open(0x1001001, { id: 1, system_id: 1 });
   await step(() => {
     object.relatedObjects = [system, object];

@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { act, Profiler, type ReactNode } from 'react';
+import { Profiler, type ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import texts from '../../../assets/translations/source/controls.dashboard.json';
 import { SampleHome } from '../../../tests/bench/sampleHome';
@@ -12,6 +12,7 @@ import { setTexts } from '../../core/texts/translate';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { NavigatorContext } from '../../ui/navigation/page';
 import { draw, press, step } from '../../ui/navigation/testStage';
+import { whenDrawn } from './testTile';
 import { Tile } from './Tile';
 import type { TileMode } from './tile';
 
@@ -51,10 +52,6 @@ const tileOf = (object: CloudObject, mode?: TileMode) => (
   />
 );
 
-/** Waits for the code of the faces, then for that of their icons. */
-async function whenDrawn() {
-  for (let i = 0; i < 2; i++) await act(() => vi.dynamicImportSettled());
-}
 const nameOf = (element: Element) => element.getAttribute('aria-label');
 
 test('the button of a relay out of reach says why it does nothing', async () => {

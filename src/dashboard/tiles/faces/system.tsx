@@ -78,7 +78,7 @@ const Balance = observer(function Balance({ canRefresh }: { canRefresh?: boolean
   const operator = object.valueAt('network.gsm.name');
   return (
     <div className={styles.body}>
-      <div className={styles.balance}>
+      <div className={styles.balance} data-testid="tile.system.balance">
         <ValueText value={balance === undefined ? undefined : writeMoney(balance)} isWritten unit="₽" size={26} />
         <p>
           {catalogText('app.simBalance')} · {typeof operator === 'string' && operator ? operator : '—'}
