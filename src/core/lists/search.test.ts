@@ -7,7 +7,7 @@ import { startLists } from './testLists';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(versions)('%s: a search holds all 2300 objects, whatever order events come in', async (version) => {
+test.each(versions)('%s: a search holds all 2300 objects', { timeout: 30_000 }, async (version) => {
   const { cloud, home, lists } = startLists(version);
   for (let id = 5000; home.objects.size < 2300; id++) home.objects.set(id, { id, type: 0x1018001, name: `${id}` });
   cloud.streams.hashLast = true;

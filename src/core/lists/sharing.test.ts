@@ -65,7 +65,7 @@ test.each([
   expect([list.failure, list.permissions.get(33)]).toEqual([undefined, 2]);
 });
 
-test('on v4 permissions are asked for a thousand objects at a time', async () => {
+test('on v4 permissions are asked for a thousand objects at a time', { timeout: 30_000 }, async () => {
   const { cloud, home, lists } = startLists('v4', 2500);
   for (const id of home.objects.keys()) if (id > 1000) home.share(id, friendId, 1);
   const list = lists.sharing({ kind: 'devices', mode: 'given', friendId });

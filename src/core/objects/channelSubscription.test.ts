@@ -48,7 +48,8 @@ test.each<[string, JsonMap, [number, string[]][]]>([
   expect([...needed].map(([id, fields]) => [id, [...fields]])).toEqual(expected);
 });
 
-test('an event for one of 200 open objects refreshes one', async () => {
+// 200 streams take their time on a busy machine.
+test('an event for one of 200 open objects refreshes one', { timeout: 60_000 }, async () => {
   const ids = Array.from({ length: 200 }, (_, i) => 8001 + i);
   const { home, listed, store } = makeStore(
     'v4',

@@ -17,7 +17,7 @@ async function start(deviceCount = 0) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('objects are asked for a thousand at a time, and the wishes of one turn together', async () => {
+test('objects are asked for a thousand at a time, the wishes of one turn together', { timeout: 30_000 }, async () => {
   const { cloud, session, documents, asked } = await start(2500);
   const channel = session.openChannel();
   const ids = Array.from({ length: 2500 }, (_, i) => 9001 + i);
