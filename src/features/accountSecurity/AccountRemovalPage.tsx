@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { SessionFailure } from '../../core/api/errors';
 import { AccountCalls } from '../../core/auth/accountCalls';
 import { translate } from '../../core/texts/translate';
+import { StaleAnswer } from '../../core/turns';
 import { useApp } from '../../ui/appContext';
 import { showActions } from '../../ui/dialogs/showActions';
 import { showAlert } from '../../ui/dialogs/showAlert';
@@ -96,10 +98,11 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
     setBusy(true);
     try {
       await new AccountCalls(newCabinet, oldCabinet).deleteOldAccount();
-    } catch {
-      // The old cabinet's client has told the user why; the question stays.
+    } catch (failure) {
       setBusy(false);
-      return remove();
+      // The old cabinet's client has told the user why. The question stays, unless the session is over.
+      if (!(failure instanceof SessionFailure || failure instanceof StaleAnswer)) await remove();
+      return;
     }
     await showAlert(navigator, {
       title: translate('Account removal'),
