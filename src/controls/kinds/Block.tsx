@@ -5,14 +5,15 @@ import styles from '../settings.module.css';
 interface BlockProps {
   title: string;
   isBusy?: boolean;
+  hasFailed?: boolean;
   isDimmed?: boolean;
   children: ReactNode;
 }
 
 /** A setting that needs more room than a row has. */
-export function Block({ title, isBusy = false, isDimmed, children }: BlockProps) {
+export function Block({ title, isBusy = false, hasFailed, isDimmed, children }: BlockProps) {
   return (
-    <CommandOutline isBusy={isBusy}>
+    <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
       <div className={styles.block} data-dimmed={isDimmed || undefined}>
         <h3 className={styles.title}>{title}</h3>
         {children}

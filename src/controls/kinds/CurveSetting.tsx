@@ -58,7 +58,7 @@ export default observer(function CurveSetting(props: KindProps<'select'>) {
   const offset = curve?.offsetPath && object.valueAt(curve.offsetPath);
   const shift = typeof offset === 'number' ? offset : 0;
   return (
-    <CommandOutline isBusy={bound.isBusy || !!ownBound?.isBusy}>
+    <CommandOutline isBusy={bound.isBusy || !!ownBound?.isBusy} hasFailed={bound.hasFailed || ownBound?.hasFailed}>
       <Row
         title={title}
         value={name ?? (value === ownCurve && own ? translate('Own curve') : value)}

@@ -23,7 +23,7 @@ export default observer(function ObjectSetting(props: KindProps<'object'>) {
     if (chosen !== undefined) bound.set(chosen);
   };
   return (
-    <CommandOutline isBusy={bound.isBusy}>
+    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
       <Row
         title={title}
         value={translate(id === undefined ? 'Select device' : 'Select another')}

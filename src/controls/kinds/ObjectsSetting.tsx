@@ -18,7 +18,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
     if (chosen.length) bound.set([...new Set([...idsIn(bound.value), ...chosen])].slice(0, control.limit));
   };
   return (
-    <CommandOutline isBusy={bound.isBusy}>
+    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
       <Row
         title={title}
         value={translate('Add')}

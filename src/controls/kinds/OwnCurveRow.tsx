@@ -36,7 +36,7 @@ export const OwnCurveRow = observer(function OwnCurveRow({ title, description, b
     if (answer?.points) bound.set(writeCurve(answer.points));
   };
   return (
-    <CommandOutline isBusy={bound.isBusy}>
+    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
       <Row
         title={title}
         description={description}

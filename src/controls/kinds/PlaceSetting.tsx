@@ -15,6 +15,7 @@ export default observer(function PlaceSetting({ object, control, title, isHeld, 
   const bound: Bound<Position> = {
     value: typeof latitude === 'number' && typeof longitude === 'number' ? { latitude, longitude } : undefined,
     isBusy: object.isPathPending(latitudePath) || object.isPathPending(longitudePath),
+    hasFailed: object.hasPathFailed(latitudePath),
     isEnabled: object.isControllable && !isHeld && !lock,
     whyNot: whyNot ?? lock,
     set(place) {
@@ -23,7 +24,7 @@ export default observer(function PlaceSetting({ object, control, title, isHeld, 
     },
   };
   return (
-    <CommandOutline isBusy={bound.isBusy}>
+    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
       <PositionField look="row" label={title} bound={bound} />
     </CommandOutline>
   );

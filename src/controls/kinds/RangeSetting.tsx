@@ -29,7 +29,12 @@ export default observer(function RangeSetting(props: KindProps<'range'>) {
     return typeof value === 'number' ? value : undefined;
   };
   return (
-    <Block title={title} isBusy={Boolean(low?.isBusy || high?.isBusy)} isDimmed={!(low ?? high)?.isEnabled}>
+    <Block
+      title={title}
+      isBusy={Boolean(low?.isBusy || high?.isBusy)}
+      hasFailed={low?.hasFailed || high?.hasFailed}
+      isDimmed={!(low ?? high)?.isEnabled}
+    >
       <RangeField
         low={low}
         high={high}

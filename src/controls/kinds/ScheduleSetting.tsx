@@ -10,9 +10,9 @@ const SchedulePage = lazy(() => import('../schedule/SchedulePage'));
 export default observer(function ScheduleSetting(props: KindProps<'schedule'>) {
   const { object, control, title } = props;
   const navigator = useNavigator();
-  const { isBusy, isEnabled, whyNot } = bindSetting(props, control);
+  const { isBusy, hasFailed, isEnabled, whyNot } = bindSetting(props, control);
   return (
-    <CommandOutline isBusy={isBusy}>
+    <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
       <Row
         title={title}
         isDisabled={!isEnabled}

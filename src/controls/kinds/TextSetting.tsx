@@ -11,7 +11,7 @@ export default observer(function TextSetting(props: KindProps<'text' | 'password
   const { object, control, title } = props;
   const bound = bindSetting(props, control);
   return (
-    <CommandOutline isBusy={bound.isBusy}>
+    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
       <CommittedField
         look="row"
         kind={control.kind}

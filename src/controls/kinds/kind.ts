@@ -45,6 +45,9 @@ export function convert<A, B>(bound: Bound<A>, read: (value: A) => B | undefined
     get isBusy() {
       return bound.isBusy;
     },
+    get hasFailed() {
+      return bound.hasFailed;
+    },
     get isEnabled() {
       return bound.isEnabled;
     },

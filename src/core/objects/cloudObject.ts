@@ -108,6 +108,13 @@ export class CloudObject extends StoredObject {
     return this.control?.isPending(path, prefixMatch) ?? false;
   }
 
+  /** The last change with this key was refused, or nothing has been heard of it. */
+  hasPathFailed(path: string): boolean {
+    this.observed();
+    const holder = this.circuits?.holds(path) ? this.circuits.first : this;
+    return holder?.control?.hasFailed(path) ?? false;
+  }
+
   /** The setting can't be changed now, since a programme or the device itself holds it. */
   isPathLocked(path: string): boolean {
     return isSettingLocked(this, path);

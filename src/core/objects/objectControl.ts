@@ -54,6 +54,8 @@ export class ObjectControl {
   /** Results that came before the answer to their command. */
   private readonly earlyResults = new Map<string, Json>();
   private readonly settled: string[] = [];
+  /** The keys whose last change came to nothing. */
+  private readonly failed = new Set<string>();
   private isClosed = false;
   private whenSent: (() => void) | undefined;
 
@@ -79,16 +81,22 @@ export class ObjectControl {
     return this.edits.has(key) || this.isBusy(key, prefixMatch);
   }
 
+  hasFailed(key: string): boolean {
+    return this.failed.has(key);
+  }
+
   /** Changes of one value add up, and leave together as soon as nothing is in their way. */
   queueEdit(code: number, key: string, valuePath: string, transform: Transform): void {
     const edit = this.edits.get(key) ?? { code, key, valuePath, transforms: [] };
     edit.transforms.push(transform);
     this.edits.set(key, edit);
+    this.failed.delete(key);
     this.flush();
   }
 
   /** Gives the cloud's name of the command; an empty text when there was nothing left to change. */
   async submit(code: number, change: Change): Promise<string> {
+    for (const key of change.keys) this.failed.delete(key);
     if (code !== 0) return this.start(code, change);
     checkTexts(change.data, this.object.type);
     return this.running || this.batch ? this.wait(change) : this.start(code, change);
@@ -127,7 +135,7 @@ export class ObjectControl {
     log.add('commandResult', command, { code }, hasWorked ? 'info' : 'error');
     for (const [path, value] of hasWorked ? this.underway.bring(command) : [])
       setJsonAtPath(this.object.ownJson, path.split('.'), deepCopyJson(value));
-    this.finish(command);
+    this.finish(command, !hasWorked);
     const notice = command.isForeign ? undefined : resultNotice(command.code, id, result);
     if (notice) notify(notice);
   }
@@ -137,6 +145,7 @@ export class ObjectControl {
     if (!this.object.isSystemSyncing) return false;
     const { edits, batch } = this;
     const refusal = new SystemUnavailableError();
+    for (const key of [...edits.keys(), ...(batch?.keys ?? [])]) this.failed.add(key);
     if (edits.size) this.services.notify({ title: refusal.message, tone: 'error' });
     edits.clear();
     this.batch = undefined;
@@ -210,6 +219,7 @@ export class ObjectControl {
       if ((code === 0 && this.running) || this.isTaken(code, key)) continue;
       this.edits.delete(key);
       if (this.object.isPathLocked(valuePath)) {
+        this.failed.add(key);
         this.services.notify({ title: translate('app.lockedByProgram'), tone: 'neutral' });
         continue;
       }
@@ -267,7 +277,7 @@ export class ObjectControl {
     } catch (failure) {
       const cause = failure instanceof Error ? failure.name : typeof failure;
       log.add('commandSendFailed', command, { cause }, 'error');
-      if (this.finish(command)) throw failure;
+      if (this.finish(command, true)) throw failure;
       return '';
     }
   }
@@ -286,8 +296,9 @@ export class ObjectControl {
     return id;
   }
 
-  private finish(command: TrackedCommand): boolean {
+  private finish(command: TrackedCommand, hasFailed = false): boolean {
     if (!this.underway.remove(command)) return false;
+    if (hasFailed) for (const key of command.keys) this.failed.add(key);
     if (this.running === command) this.running = undefined;
     if (!this.underway.isAnswerAwaited) this.earlyResults.clear();
     this.object.changed();
@@ -303,7 +314,7 @@ export class ObjectControl {
 
   private giveUp(command: TrackedCommand, stage: 'http' | 'result', limit: number): void {
     this.services.log.add('commandTimeout', command, { stage }, 'error');
-    this.finish(command);
+    this.finish(command, true);
     const missed = stage === 'http' ? 'ответ на отправку команды' : 'результат команды';
     this.services.notify({
       title: `Не получен ${missed} за ${limit / 1000} с`,

@@ -55,8 +55,11 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     object.queueEdit(0, setpoint, setpoint, add(1));
     expect(object.valueAt(setpoint)).toBe(21);
     await settle(3000);
-    expect(object.valueAt(setpoint)).toBe(20);
+    expect([object.valueAt(setpoint), object.hasPathFailed(setpoint)]).toEqual([20, true]);
     expect(told).toEqual([['error', 'Система не на связи', 'command_id: cmd-1, code: 0x20006']]);
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    await settle(3000);
+    expect([object.valueAt(setpoint), object.hasPathFailed(setpoint)]).toEqual([21, false]);
   });
 
   test('what was already so is told for a command, not for a setting', async () => {

@@ -10,6 +10,7 @@ interface TileActionProps {
   label: string;
   colour: 'accent' | 'good' | 'bad' | 'idle';
   isBusy: boolean;
+  hasFailed: boolean;
   /** For a button that switches. */
   isOn?: boolean;
   /** Ends the button's identifier: "toggle". */
@@ -19,11 +20,11 @@ interface TileActionProps {
 
 /** The coloured button of a tile that does one thing. */
 export const TileAction = observer(function TileAction(props: TileActionProps) {
-  const { icon, label, colour, isBusy, isOn, name, onPress } = props;
+  const { icon, label, colour, isBusy, hasFailed, isOn, name, onPress } = props;
   const { commandId } = useTile();
   return (
     <div className={styles.frame}>
-      <CommandOutline isBusy={isBusy}>
+      <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
         <Button
           className={`${styles.button} ${styles[colour]}`}
           onPress={onPress}

@@ -54,7 +54,7 @@ const tileOf = (object: CloudObject, mode?: TileMode) => (
 
 const nameOf = (element: Element) => element.getAttribute('aria-label');
 
-test('the button of a relay out of reach says why it does nothing', async () => {
+test('the button of a relay says why it does nothing, and shows what came of its command', async () => {
   const home = new SampleHome(notices);
   const pump = home.open(relay, { id: 5, state: { status: 0 } });
   const lamp = home.open(relay, { id: 6, state: { status: 6 } });
@@ -64,6 +64,11 @@ test('the button of a relay out of reach says why it does nothing', async () => 
   expect([notices.current?.title, home.commands.commands]).toEqual(['Нет связи с устройством', []]);
   await press('dashboard.command.6.1.toggle');
   expect(home.commands.commands).toMatchObject([{ objectId: 6, payload: { state: true } }]);
+  const outlines = () =>
+    [...document.querySelectorAll<HTMLElement>('[data-outline]')].map((one) => one.dataset.outline);
+  expect(outlines()).toEqual(['busy']);
+  await step(() => home.commands.finish(home.commands.commands[0]!, true));
+  expect(outlines()).toEqual(['failed']);
 });
 
 test('in edit mode a tile only offers to be removed', async () => {

@@ -17,6 +17,6 @@ export function useChange<T>(bound: Bound<T>): Change<T> {
       setWanted({ value: next });
       bound.set(next);
     },
-    hasFailed: wanted !== undefined && wanted.value !== value,
+    hasFailed: bound.hasFailed ?? (wanted !== undefined && wanted.value !== value),
   };
 }

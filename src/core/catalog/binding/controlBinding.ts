@@ -33,6 +33,7 @@ type ValueOf<C extends ValueControl> = C['kind'] extends keyof Readings ? Readin
 export interface ControlBinding<T extends Json = Json> extends Bound<T> {
   /** The value, if it is a number. */
   readonly number: number | undefined;
+  readonly hasFailed: boolean;
   /** Whether `send` would send now. */
   readonly canSend: boolean;
   /** Fails when the value can't be sent or isn't allowed; else gives the cloud's name of the command. */
@@ -80,6 +81,10 @@ export class Binding<C extends ValueControl> implements ControlBinding {
 
   get isBusy(): boolean {
     return this.object.isPathPending(this.control.payloadKey);
+  }
+
+  get hasFailed(): boolean {
+    return this.object.hasPathFailed(this.control.payloadKey);
   }
 
   get isEnabled(): boolean {

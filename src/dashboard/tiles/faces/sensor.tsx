@@ -101,6 +101,7 @@ const Toggle = observer(function Toggle({ object, control }: { object: CloudObje
       label={catalogText(isLocked ? 'app.lockedByProgram' : isOn ? turnOff : turnOn)}
       colour={isShield ? 'good' : isOn ? 'accent' : 'idle'}
       isBusy={binding.isBusy}
+      hasFailed={binding.hasFailed}
       isOn={isOn}
       name="toggle"
       onPress={() => mayCommand(object, notices, { control }) && binding.set(!isOn)}
@@ -118,6 +119,7 @@ const Shot = observer(function Shot({ object, command }: { object: CloudObject; 
       label={catalogText('app.cameraShoot')}
       colour="good"
       isBusy={object.isPathPending(key)}
+      hasFailed={object.hasPathFailed(key)}
       name="toggle"
       onPress={() => mayCommand(object, notices, { key, isAllowed }) && void runCommand(object, notices, command, key)}
     />
@@ -133,6 +135,7 @@ const Reset = observer(function Reset({ object, command }: { object: CloudObject
       label={catalogText('app.reactionReset')}
       colour="bad"
       isBusy={object.isPathPending(key)}
+      hasFailed={object.hasPathFailed(key)}
       name="reset"
       onPress={() => mayCommand(object, notices, { key }) && void runCommand(object, notices, command, key)}
     />
