@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { Section } from '../ui/rows/Section';
-import { ObjectRow } from './ObjectRow';
+import { ObjectLine } from './ObjectLine';
 
 interface ObjectRowsProps {
   objects: readonly CloudObject[];
@@ -14,12 +14,7 @@ export const ObjectRows = observer(function ObjectRows({ objects, isChosen, onPr
   return (
     <Section look="card">
       {objects.map((object) => (
-        <ObjectRow
-          key={object.id}
-          object={object}
-          isChosen={isChosen?.(object)}
-          onPress={onPress && (() => onPress(object))}
-        />
+        <ObjectLine key={object.id} object={object} isChosen={isChosen?.(object)} onPress={onPress} />
       ))}
     </Section>
   );

@@ -6,7 +6,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
 import { Row } from '../../ui/rows/Row';
-import { ObjectRow } from '../ObjectRow';
+import { ObjectLine } from '../ObjectLine';
 import styles from '../settings.module.css';
 
 interface ChosenObjectProps {
@@ -29,7 +29,7 @@ export const ChosenObject = observer(function ChosenObject({ id, object, isEnabl
       <Icon name="qelvo-icon-circle-xmark" size={22} />
     </Pressable>
   );
-  return object ? <ObjectRow object={object} trailing={remove} /> : <UnknownObject id={id} remove={remove} />;
+  return object ? <ObjectLine object={object} trailing={remove} /> : <UnknownObject id={id} remove={remove} />;
 });
 
 /** Objects come after the settings that name them. */

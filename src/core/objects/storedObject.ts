@@ -42,8 +42,9 @@ export abstract class StoredObject implements ValueSource {
     return this.observed();
   }
 
+  /** Never changes, so reading it observes nothing: lists use it as their keys. */
   get id(): number {
-    return readJsonPath(['id'], this.observed(), 'integer') ?? -1;
+    return readJsonPath(['id'], this.map, 'integer') ?? -1;
   }
 
   get type(): number {

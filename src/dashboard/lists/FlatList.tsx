@@ -1,13 +1,12 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { ObjectLine } from '../../controls/ObjectLine';
 import type { ObjectList } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useHub } from '../../ui/appContext';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import { identityOf } from './identity';
 import styles from './lists.module.css';
-import { ObjectLine } from './ObjectLine';
 
 interface FlatListProps {
   list: ObjectList;
@@ -21,7 +20,7 @@ export const FlatList = observer(function FlatList({ list, onOpen }: FlatListPro
     <>
       <ul className={styles.card}>
         {items.map((object) => (
-          <FlatRow key={identityOf(object).id} kind={list.kind} object={object} onOpen={onOpen} />
+          <FlatRow key={object.id} kind={list.kind} object={object} onOpen={onOpen} />
         ))}
       </ul>
       <ProgressLine isBusy={isLoadingMore} />

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { ObjectLine } from '../../controls/ObjectLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { logLine } from '../../core/log/logLine';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -9,7 +10,6 @@ import { useBack, useNavigator } from '../../ui/navigation/page';
 import type { AccountList } from './accountList';
 import { Below, FoldButton } from './branch';
 import styles from './lists.module.css';
-import { ObjectLine } from './ObjectLine';
 
 /** The tree while the user puts it in order. */
 export const OrderedTree = observer(function OrderedTree({ list }: { list: AccountList }) {
@@ -41,7 +41,7 @@ const Level = observer(function Level({ list, parent, objects }: LevelProps) {
   const items = objects.map((object) => ({
     id: object.id,
     label: object.name,
-    content: <ObjectLine object={object} trailing={<FoldButton list={list} object={object} />} />,
+    content: <ObjectLine object={object} hidesState trailing={<FoldButton list={list} object={object} />} />,
     below: (
       <Below list={list} object={object}>
         {(children) => (

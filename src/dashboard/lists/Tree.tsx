@@ -1,11 +1,10 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { ObjectLine } from '../../controls/ObjectLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { AccountList } from './accountList';
 import { Below, FoldButton } from './branch';
-import { identityOf } from './identity';
 import styles from './lists.module.css';
-import { ObjectLine } from './ObjectLine';
 
 interface TreeProps {
   list: AccountList;
@@ -17,7 +16,7 @@ export const Tree = observer(function Tree({ list, onOpen }: TreeProps) {
   return (
     <ul className={styles.card}>
       {list.tree!.items.map((system) => (
-        <Branch key={identityOf(system).id} list={list} object={system} onOpen={onOpen} />
+        <Branch key={system.id} list={list} object={system} onOpen={onOpen} />
       ))}
     </ul>
   );
@@ -29,7 +28,7 @@ interface BranchProps extends TreeProps {
 }
 
 const Branch = observer(function Branch({ list, object, isOffline = false, onOpen }: BranchProps) {
-  const { isSystem } = identityOf(object);
+  const { isSystem } = object;
   // Computed, so that an event of the system doesn't draw all its devices.
   const isUnreachable = computed(() => isSystem && object.storedValueAt('state.status') === 0).get();
   // A controller has nothing to show among the programmes.
@@ -46,13 +45,7 @@ const Branch = observer(function Branch({ list, object, isOffline = false, onOpe
         {(objects) => (
           <ul className={styles.below}>
             {objects.map((one) => (
-              <Branch
-                key={identityOf(one).id}
-                list={list}
-                object={one}
-                isOffline={isOffline || isUnreachable}
-                onOpen={onOpen}
-              />
+              <Branch key={one.id} list={list} object={one} isOffline={isOffline || isUnreachable} onOpen={onOpen} />
             ))}
           </ul>
         )}

@@ -10,7 +10,6 @@ import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import type { AccountList } from './accountList';
-import { identityOf } from './identity';
 import styles from './lists.module.css';
 
 interface BranchPartProps {
@@ -20,8 +19,9 @@ interface BranchPartProps {
 
 /** Shows and hides what lies below an object, if its type can hold others. */
 export const FoldButton = observer(function FoldButton({ list, object }: BranchPartProps) {
-  const { id, type } = identityOf(object);
-  if (runningCatalog()?.config(type)?.tree !== true) return null;
+  const { id } = object;
+  const canHold = computed(() => runningCatalog()?.config(object.type)?.tree === true).get();
+  if (!canHold) return null;
   const isOpen = list.tree!.openIds.has(id);
   return (
     <Pressable
@@ -50,7 +50,7 @@ export const Below = observer(function Below(
   const [shown, show] = useState(found);
   if (found !== shown && (found.length > 0 || (shown.length > 0 && state === 'loaded'))) show(found);
 
-  if (!tree.openIds.has(identityOf(object).id)) return null;
+  if (!tree.openIds.has(object.id)) return null;
   if (shown.length) return children(shown);
   if (state === 'failed')
     return (

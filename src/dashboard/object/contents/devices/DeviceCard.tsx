@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { ObjectRow } from '../../../../controls/ObjectRow';
+import { ObjectLine } from '../../../../controls/ObjectLine';
 import { showObject } from '../../../../controls/showObject';
 import { useNavigator } from '../../../../ui/navigation/page';
 import { Section } from '../../../../ui/rows/Section';
@@ -11,10 +11,10 @@ export const DeviceCard = observer(function DeviceCard({ devices }: { devices: r
   return (
     <Section look="card">
       {devices.map(({ device, details }) => (
-        <ObjectRow
+        <ObjectLine
           key={device.id}
           object={device}
-          description={details}
+          details={details}
           onPress={() => void showObject(navigator, device)}
         />
       ))}

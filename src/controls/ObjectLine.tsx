@@ -2,39 +2,46 @@ import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Button } from 'react-aria-components/Button';
-import { statusColour } from '../../controls/tones';
-import { connectionLabel, serialNumber, typeTitle } from '../../core/catalog/binding/facts';
-import { objectStatus, objectStatusText, objectUnit } from '../../core/catalog/binding/status';
-import { runningCatalog } from '../../core/catalog/catalog';
-import { typeCode } from '../../core/model/typeCode';
-import type { CloudObject } from '../../core/objects/cloudObject';
-import { useApp } from '../../ui/appContext';
-import { Icon } from '../../ui/icons/Icon';
-import { identityOf } from './identity';
+import { connectionLabel, serialNumber, typeTitle } from '../core/catalog/binding/facts';
+import { objectStatus, objectStatusText, objectUnit } from '../core/catalog/binding/status';
+import { runningCatalog } from '../core/catalog/catalog';
+import { typeCode } from '../core/model/typeCode';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { useApp } from '../ui/appContext';
+import { CheckBox } from '../ui/basics/CheckBox';
+import { Icon } from '../ui/icons/Icon';
 import styles from './ObjectLine.module.css';
+import { statusColour } from './tones';
 
 interface ObjectLineProps {
   object: CloudObject;
+  /** Stands under the name in place of where the object is connected. */
+  details?: string;
+  hidesState?: boolean;
   /** What it shows may be old: its system can't be reached. */
   isDimmed?: boolean;
-  /** Without it the line is there to be looked at, and its state is left out. */
+  /** Makes it a line to tick. */
+  isChosen?: boolean;
   onPress?: (object: CloudObject) => void;
   trailing?: ReactNode;
 }
 
 /** An object of a list: what it is, where it is connected, and how it is. */
-export const ObjectLine = observer(function ObjectLine({ object, isDimmed, onPress, trailing }: ObjectLineProps) {
+export const ObjectLine = observer(function ObjectLine(props: ObjectLineProps) {
+  const { object, hidesState, isDimmed, isChosen, onPress, trailing } = props;
   // Most of what the cloud tells of an object doesn't show here, and a list can be long.
   const line = computed(() => lineOf(object), { equals: compareStructural }).get();
+  const details = props.details ?? line.details;
+  const id = `object.${object.id}`;
   const content = (
     <>
       <Icon name={line.icon} />
       <span className={styles.body}>
         <span className={styles.texts}>
           <span className={styles.name}>{line.name}</span>
-          {line.details && <span className={styles.details}>{line.details}</span>}
+          {details && <span className={styles.details}>{details}</span>}
         </span>
-        {onPress && <State line={line} />}
+        {!hidesState && <State line={line} />}
       </span>
     </>
   );
@@ -44,16 +51,20 @@ export const ObjectLine = observer(function ObjectLine({ object, isDimmed, onPre
       data-dimmed={isDimmed || undefined}
       data-offline={line.status.name === 'noConnection' || undefined}
     >
-      {onPress ? (
-        <Button
-          className={styles.content!}
-          onPress={() => onPress(object)}
-          data-testid={`object.${identityOf(object).id}`}
-        >
+      {onPress && isChosen === undefined ? (
+        <Button className={styles.content!} onPress={() => onPress(object)} data-testid={id}>
           {content}
         </Button>
       ) : (
-        <div className={styles.content}>{content}</div>
+        <div className={styles.content}>
+          {isChosen === undefined ? (
+            content
+          ) : (
+            <CheckBox isChecked={isChosen} onChange={() => onPress?.(object)} id={id}>
+              {content}
+            </CheckBox>
+          )}
+        </div>
       )}
       {trailing}
     </div>
