@@ -34,12 +34,18 @@ test('a controller names the links that it uses', () => {
   expect([label(3), label(1), label('2')]).toEqual(['Wi-Fi, GSM', 'GSM', 'Wi-Fi']);
 });
 
+test.each<[string, JsonMap, string | undefined]>([
+  ['A1-B2-7', { port: 9, address: 4, channel: 7 }, 'A1-B2'],
+  ['A1-B2-7', { port: 9, address: 4, channel: 2 }, 'A1-B2-7'],
+  ['QC40-000412', { port: 12, address: 3 }, 'QC40-000412'],
+  ['A1', { port: 5, address: 1 }, undefined],
+])('the serial number %s of an object at %o shows as %s', (serial_number, connection, shown) => {
+  expect(serialNumber(openTestObject({}, { connection, serial_number }).object)).toBe(shown);
+});
+
 test('a search finds name, connection and serial number, with or without dashes', () => {
   const connection = { port: 9, address: 4 };
-  const { object } = openTestObject({}, { name: 'Котельная', connection, serial_number: 'A1-B2-7' });
-  expect(serialNumber(object)).toBe('A1-B2');
+  const { object } = openTestObject({}, { name: 'Котельная', connection, serial_number: 'A1-B2' });
   expect(['', ' котел', 'w4', 'a1b', '1-b2'].map((text) => matchesSearch(object, text))).not.toContain(false);
   expect(matchesSearch(object, 'насос')).toBe(false);
-  const wired = openTestObject({}, { connection: { port: 5, address: 1 }, serial_number: 'A1' }).object;
-  expect(serialNumber(wired)).toBeUndefined();
 });

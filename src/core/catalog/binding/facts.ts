@@ -48,12 +48,13 @@ function linksInUse(object: CloudObject): string | undefined {
   return inUse.map((link) => catalogText(`global.${link}`)).join(', ') || undefined;
 }
 
-/** Without the number of the channel; undefined for what is wired to the controller, which has none of its own. */
+/** As it stands on the device, whose channels add their numbers; undefined for what is wired to the controller. */
 export function serialNumber(object: CloudObject): string | undefined {
   const serial = readJsonPath(['serial_number'], object.ownJson, 'text');
   const port = connectionOf(object, 'port');
-  if (port !== undefined && portsWithoutSerial.includes(port)) return undefined;
-  return serial?.replace(/-\d+$/, '') || undefined;
+  if (!serial || (port !== undefined && portsWithoutSerial.includes(port))) return undefined;
+  const ending = `-${connectionOf(object, 'channel')}`;
+  return serial.endsWith(ending) ? serial.slice(0, -ending.length) : serial;
 }
 
 /** The name of the object's type with its variant. */

@@ -23,7 +23,7 @@ export interface ObjectError {
   description: string;
 }
 
-const smokeSubtype = 9;
+const mainsSubtype = 9;
 /** Mains sensors report "present" and "absent" where the user has named "norm" and "alarm". */
 const renamed: Readonly<Record<number, number>> = { 59: 7, 60: 8 };
 
@@ -48,7 +48,7 @@ function customized(object: CloudObject, section: 'color' | 'name', code: number
   if (code === undefined) return undefined;
   const entries = readJsonPath(['customization', section], object.ownJson, 'map');
   const own = readJsonPath([String(code)], entries, 'text');
-  const other = typeCode(object.type).subtype === smokeSubtype ? renamed[code] : undefined;
+  const other = typeCode(object.type).subtype === mainsSubtype ? renamed[code] : undefined;
   return own || (other && readJsonPath([String(other)], entries, 'text')) || undefined;
 }
 
