@@ -2,7 +2,7 @@ import { enabledLinks, type Link } from '../core/catalog/binding/facts';
 import { isModeOn, modesOf, numberAt } from '../core/catalog/binding/metrics';
 import { objectStatus } from '../core/catalog/binding/status';
 import { runningCatalog } from '../core/catalog/catalog';
-import { textsIn } from '../core/catalog/members';
+import { indicatorNames } from '../core/catalog/typeFacts';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { catalogText } from '../core/texts/catalogTexts';
 
@@ -23,13 +23,13 @@ export function objectIndicators(object: CloudObject, place: 'tile' | 'page'): I
     const links = enabledLinks(object).flatMap((link) => linkIndicator(object, link) ?? []);
     return [loraIndicator(object, 1), ...links, batteryIndicator(object)].filter((one) => one !== undefined);
   }
-  const config = runningCatalog()?.config(object.type);
-  const named = textsIn(config ?? {}, 'indicators').map((name) => {
+  const catalog = runningCatalog();
+  const named = (catalog?.view(object.type, indicatorNames) ?? []).map((name) => {
     if (name === 'cloud') return cloudIndicator(object);
     const link = enabledLinks(object).find((known) => known === name);
     return link && linkIndicator(object, link, true);
   });
-  const modes = config?.value == null ? modeIndicators(object) : [];
+  const modes = catalog?.config(object.type)?.value == null ? modeIndicators(object) : [];
   return [...modes, loraIndicator(object, 0), batteryIndicator(object), ...named].filter((one) => one !== undefined);
 }
 

@@ -114,6 +114,24 @@ test('an app that is too old takes a fallback, or says what it needs', async () 
   expect(await catalogs.check(stable)).toEqual({ status: 'appUpdateRequired', requiredVersion: '3.0' });
 });
 
+test('a channel that goes back to the built-in build is followed, and so is another channel with the same build', async () => {
+  const catalogs = await started();
+  publish(['newer', '2026-02-01']);
+  await catalogs.check(stable);
+  publish(['built-in', '2026-01-01']);
+  await catalogs.check(stable);
+  expect((await started()).current.revision.ref).toBe('built-in');
+
+  publish(['newer', '2026-02-01']);
+  await catalogs.check(stable);
+  const next = await started();
+  const dev = pointerOf('dev');
+  for (const name of ['latest.json', 'newer.json']) served.set(new URL(name, dev).href, served.get(address(name))!);
+  await next.follow('dev');
+  expect(await next.check(dev)).toEqual({ status: 'staged' });
+  expect((await started()).active).toMatchObject({ pointer: dev, catalog: { revision: { ref: 'newer' } } });
+});
+
 test('on the stable channel a newer built-in catalog wins', async () => {
   publish(['old', '2025-06-01']);
   const catalogs = await started();

@@ -161,7 +161,7 @@ export class CatalogVersions {
     const found = isFollowed ? await this.find(pointer, hash) : undefined;
     if (found && selection !== 'auto') return 'downloaded';
     if (isFollowed && this.hasPendingChange && this.pending?.catalog.revision.contentHash === hash) return 'staged';
-    if (isFollowed && active?.catalog.revision.contentHash === hash && !this.isRetired(active)) {
+    if (isFollowed && active?.catalog.revision.contentHash === hash && this.isCurrentOf(pointer, active)) {
       if (selection === 'auto' && this.hasPendingChange) await this.goBackTo(active, found?.text);
       log(`Up to date ${catalogLabel(active.catalog)}`);
       return 'upToDate';
@@ -176,6 +176,11 @@ export class CatalogVersions {
     }
     if (this.selection !== 'auto') return 'downloaded';
     return pointer !== this.pointer || this.hasPendingChange ? 'staged' : 'upToDate';
+  }
+
+  /** The built-in catalog can be the channel's build too, as long as no other one waits for the next start. */
+  private isCurrentOf(pointer: string, active: CatalogVersion): boolean {
+    return active.pointer ? active.pointer === pointer && !this.isRetired(active) : !this.hasPendingChange;
   }
 
   private async keep(pointer: string, text: string): Promise<void> {

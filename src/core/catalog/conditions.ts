@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { typeCode } from '../model/typeCode';
-import { mapsIn, textForm, textIn, wordingIn } from './members';
+import { CatalogFormatError, mapsIn, textForm, textIn, wordingIn } from './members';
 
 /** A test on an object's values that shows or hides something. */
 export type Condition =
@@ -46,7 +46,7 @@ export function parseCondition(source: JsonMap): Condition | undefined {
   }
   if (!Array.isArray(source.objectClass)) return undefined;
   const classes = source.objectClass.map((item) => {
-    if (typeof item !== 'number') throw new TypeError('Catalog member "objectClass" is not a list of numbers');
+    if (typeof item !== 'number') throw new CatalogFormatError('Catalog member "objectClass" is not a list of numbers');
     return Math.trunc(item);
   });
   return { test: 'objectClass', path, classes };

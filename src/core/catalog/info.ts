@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import type { TypeView } from './catalog';
-import { integerIn, mapIn, mapsIn, needed, textForm, textIn, textsIn } from './members';
+import { CatalogFormatError, integerIn, mapIn, mapsIn, needed, textForm, textIn, textsIn } from './members';
 
 /** One fact of an object: where it stands and how it is written. */
 export interface InfoRow {
@@ -83,7 +83,7 @@ function parseRow(source: JsonMap): InfoRow {
 function parsePart(part: Json): readonly [string, string] {
   const [label, path] = Array.isArray(part) ? part : [];
   if (typeof label !== 'string' || typeof path !== 'string')
-    throw new TypeError('Catalog member "parts" is not a list of pairs of texts');
+    throw new CatalogFormatError('Catalog member "parts" is not a list of pairs of texts');
   return [label, path];
 }
 

@@ -10,7 +10,7 @@ export class CatalogSchemaError extends Error {
   override name = 'CatalogSchemaError';
 }
 
-const wrong = (name: string, wanted: string) => new TypeError(`Catalog member "${name}" is not ${wanted}`);
+const wrong = (name: string, wanted: string) => new CatalogFormatError(`Catalog member "${name}" is not ${wanted}`);
 
 /** Reads the members of a catalog document. An absent or null one is undefined, one of another type throws. */
 export function mapIn(map: JsonMap, name: string): JsonMap | undefined {

@@ -174,7 +174,7 @@ function parseItem(source: JsonMap, section: string): MenuItem {
 
 function parseOption(source: JsonMap, item: string): MenuOption {
   const label = neededText(source, 'label', `${item} option`);
-  if (source.key == null) throw new TypeError(`Menu option without key: ${item}`);
+  if (source.key == null) throw new CatalogFormatError(`Menu option without key: ${item}`);
   return { key: source.key, label };
 }
 
@@ -207,7 +207,7 @@ function mapsOf(value: Json | undefined, where: string): JsonMap[] {
 }
 
 function mapOf(value: Json): JsonMap {
-  if (!isJsonMap(value)) throw new TypeError('Menu element is not a map');
+  if (!isJsonMap(value)) throw new CatalogFormatError('Menu element is not a map');
   return value;
 }
 

@@ -20,7 +20,7 @@ import { tileGraph, sensorsGraph } from './graphs';
 import { tileMetrics } from './readings';
 import { nameEntry, serviceActions, settingsSections, tileControls } from './settings';
 import { errorFlags, errorPaths, manualModePath, presentation, statusInfo, statusTable } from './statuses';
-import { availableSections, hostedPrograms, mirrors, typeName, typeTitle } from './typeFacts';
+import { availableSections, hostedPrograms, indicatorNames, mirrors, typeName, typeTitle } from './typeFacts';
 import { objectWidget } from './widgets';
 
 /** Every view that is built here fails a malformed type before a screen asks for it. */
@@ -40,6 +40,7 @@ const checkedViews: readonly TypeView<unknown>[] = [
   errorFlags,
   manualModePath,
   tileGraph,
+  indicatorNames,
   infoItems,
   sensorsGraph,
   availableSections,
@@ -97,7 +98,8 @@ export function readCatalog(text: string): Catalog {
 
 function parseRevision(source: JsonMap): CatalogRevision {
   const builtAt = new Date(needed(textIn, source, 'builtAt'));
-  if (Number.isNaN(builtAt.getTime())) throw new TypeError(`Catalog time can't be read: ${textForm(source.builtAt)}`);
+  if (Number.isNaN(builtAt.getTime()))
+    throw new CatalogFormatError(`Catalog time can't be read: ${textForm(source.builtAt)}`);
   return {
     channel: textForm(source.channel),
     ref: textForm(source.ref),
@@ -129,7 +131,7 @@ function parseTexts(document: JsonMap, states: ReadonlyMap<number, StateInfo>): 
   const keys = needed(mapIn, needed(mapIn, document, 'i18n'), 'keys');
   const texts = new Map<string, JsonMap>();
   for (const [key, entry] of Object.entries(keys)) {
-    if (!isJsonMap(entry)) throw new TypeError(`Catalog text "${key}" is not a map`);
+    if (!isJsonMap(entry)) throw new CatalogFormatError(`Catalog text "${key}" is not a map`);
     texts.set(key, entry);
   }
   const wanted = new Set([...requiredTexts, ...Array.from(states.values(), (state) => state.key)]);
@@ -152,7 +154,7 @@ function familiesOf(document: JsonMap): JsonMap[] {
 
 function codeOf(type: JsonMap): number {
   const text = needed(textIn, type, 'code');
-  if (!/^0x[\da-f]+$/i.test(text)) throw new TypeError(`Type code is not hexadecimal: ${text}`);
+  if (!/^0x[\da-f]+$/i.test(text)) throw new CatalogFormatError(`Type code is not hexadecimal: ${text}`);
   return Number(text);
 }
 
@@ -201,7 +203,7 @@ function byInteger(source: JsonMap): ReadonlyMap<number, JsonMap> {
   const values = new Map<number, JsonMap>();
   for (const key of Object.keys(source)) {
     const number = Number(key);
-    if (!/^-?\d+$/.test(key)) throw new TypeError(`Catalog key is not an integer: ${key}`);
+    if (!/^-?\d+$/.test(key)) throw new CatalogFormatError(`Catalog key is not an integer: ${key}`);
     if (number < 0) throw new CatalogFormatError(`Negative catalog key: ${number}`);
     values.set(number, needed(mapIn, source, key));
   }

@@ -134,7 +134,14 @@ async function checkBytes(build: CatalogBuild, bytes: Uint8Array<ArrayBuffer>): 
   if (sha256 !== build.sha256) throw new CatalogFormatError(`Catalog sha256 ${sha256}, pointer says ${build.sha256}`);
 }
 
-const decode = (bytes: Uint8Array<ArrayBuffer>) => new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+function decode(bytes: Uint8Array<ArrayBuffer>): string {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch (cause) {
+    throw new CatalogFormatError('Catalog is not written in UTF-8', { cause });
+  }
+}
+
 const parseJson = (bytes: Uint8Array<ArrayBuffer>) => JSON.parse(decode(bytes)) as Json;
 
 async function fetchBytes(http: Http, url: string, limit: number): Promise<Uint8Array<ArrayBuffer>> {

@@ -3,7 +3,7 @@ import { typeCode } from '../model/typeCode';
 import type { TypeView } from './catalog';
 import { type Condition, parseConditions } from './conditions';
 import { type Control, parseControl, parseTileControls, type ScheduleControl, type TextOf } from './controls';
-import { integerIn, mapIn, mapsIn, textForm, textsIn, wordingIn } from './members';
+import { CatalogFormatError, integerIn, mapIn, mapsIn, textForm, textsIn, wordingIn } from './members';
 
 /** One setting with caption, description, conditions and its control. */
 export interface CatalogEntry {
@@ -59,10 +59,10 @@ export const settingsSections: TypeView<readonly CatalogSection[]> = {
 
 function parseGroups(section: JsonMap, text: TextOf): CatalogEntry[][] {
   const groups = section.groups ?? [];
-  if (!Array.isArray(groups)) throw new TypeError('Catalog member "groups" is not a list');
+  if (!Array.isArray(groups)) throw new CatalogFormatError('Catalog member "groups" is not a list');
   return groups.map((group) => {
     if (!Array.isArray(group) || !group.every(isJsonMap))
-      throw new TypeError('Catalog member "groups" is not a list of lists of maps');
+      throw new CatalogFormatError('Catalog member "groups" is not a list of lists of maps');
     return group.map((entry) => parseEntry(entry, text));
   });
 }
@@ -191,7 +191,7 @@ function ownGroups(section: CatalogSection, schedules: ScheduleControl[]): Catal
 }
 
 const idsIn = (source: JsonMap) => {
-  if (!Array.isArray(source.sections)) throw new TypeError('Catalog member "sections" is not a list');
+  if (!Array.isArray(source.sections)) throw new CatalogFormatError('Catalog member "sections" is not a list');
   return source.sections.map(textForm);
 };
 

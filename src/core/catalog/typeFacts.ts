@@ -1,6 +1,6 @@
 import { isJsonMap, type JsonMap } from '../json/json';
 import type { TypeView } from './catalog';
-import { integersIn, mapIn, needed, textIn, wordingIn } from './members';
+import { integersIn, mapIn, needed, textIn, textsIn, wordingIn } from './members';
 import { tileMetrics } from './readings';
 
 export const typeName: TypeView<string> = {
@@ -29,6 +29,12 @@ export function baseOf(entry: JsonMap | undefined): number | undefined {
 export const hostedPrograms: TypeView<readonly number[]> = {
   empty: [],
   build: (config) => integersIn(config, 'programs'),
+};
+
+/** The small signs of battery and links that objects of the type have, by name. */
+export const indicatorNames: TypeView<readonly string[]> = {
+  empty: [],
+  build: (config) => textsIn(config, 'indicators'),
 };
 
 /** Where a value that is still on its way is looked up first, by the path of the stored one. */

@@ -4,11 +4,10 @@ import { deepCopyJson, setJsonAtPath } from '../../json/write';
 import { type Catalog, currentCatalog } from '../catalog';
 import type { ModeControl, ToggleControl } from '../controls';
 import { tileGraph } from '../graphs';
-import { textsIn } from '../members';
 import { type Metric, tileMetrics } from '../readings';
 import { settingsSections, tileControls } from '../settings';
 import { type StatusEntry, statusInfo, type StatusInfo, statusTable } from '../statuses';
-import { typeName } from '../typeFacts';
+import { indicatorNames, typeName } from '../typeFacts';
 import type { ObjectWidget, WidgetKind } from '../widgets';
 
 /** A believable object of any type, for galleries and the stand-in cloud. */
@@ -107,7 +106,7 @@ export class SampleMaker {
     this.info = catalog.view(type, statusInfo);
     this.modes = controls.find((control) => control.kind === 'modes');
     this.toggle = controls.find((control) => control.kind === 'toggle');
-    const kinds = textsIn(catalog.config(type) ?? {}, 'indicators');
+    const kinds = catalog.view(type, indicatorNames);
     this.indicators = kinds.filter((kind): kind is Indicator => indicatorKinds.includes(kind));
   }
 
