@@ -36,8 +36,9 @@ export class CloudObject extends StoredObject {
     return readJsonPath(['parent_id'], this.observed(), 'integer');
   }
 
+  /** Never changes either. */
   get isSystem(): boolean {
-    return typeCode(this.type).isSystem;
+    return typeCode(readJsonPath(['type'], this.map, 'integer') ?? -1).isSystem;
   }
 
   /** Lists leave the settings out; they come with the open object. */
