@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { textForm } from '../../core/catalog/members';
+import { timeText } from '../../ui/dates/timeText';
 import { Row } from '../../ui/rows/Row';
 import type { KindProps } from './kind';
+import { readMoment } from './timeValue';
 
-/** A value that nobody sets. */
+/** A moment that the controller tells. */
 export default observer(function Readout({ object, control, title }: KindProps<'readout'>) {
-  const value = object.valueAt(control.path);
-  return <Row title={title} value={value == null ? '—' : textForm(value) + control.unit} />;
+  const moment = readMoment(object.valueAt(control.path));
+  return <Row title={title} value={moment ? timeText('moment', moment) : '—'} />;
 });

@@ -5,7 +5,7 @@ import type { CircuitsControl, ObjectControl } from '../../core/catalog/controls
 import type { JsonMap } from '../../core/json/json';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { CircuitList } from './circuits';
-import { readTime, writeTime } from './timeValue';
+import { readMoment, readTime, writeTime } from './timeValue';
 import { filtersFor } from './useChoice';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
@@ -19,6 +19,11 @@ test('times of day, clocks and days are the seconds that controllers count', () 
   expect(writeTime('time', february)).toBe(7 * 3600 + 5 * 60);
   expect(readTime('clock', writeTime('clock', february))).toEqual(february);
   expect(writeTime('datetime', february)).toBe(58 * 86_400);
+});
+
+test('a moment is what the clock of the controller shows, and seconds that make no date are none', () => {
+  expect(readMoment(1_700_000_000.9)).toMatchObject({ year: 2023, month: 11, day: 14, hour: 22, minute: 13 });
+  expect([0, '1700000000', undefined, 8_640_000_000_001].map(readMoment)).not.toContainEqual(expect.anything());
 });
 
 test('the cloud is asked only for objects that a setting may name', () => {

@@ -1,3 +1,4 @@
+import type { Json } from '../../core/json/json';
 import type { WallTime } from '../../core/texts/displayTime';
 
 /** A time of day, the clock of a controller, or a day of any year. */
@@ -19,6 +20,13 @@ export function readTime(kind: TimeKind, value: number): WallTime | undefined {
     second: shown.getUTCSeconds(),
   };
 }
+
+/** The last second that a date can hold. */
+const latest = 8_640_000_000_000;
+
+/** What a controller tells of a moment, by its own clock. */
+export const readMoment = (value: Json | undefined) =>
+  typeof value === 'number' && value > 0 && value <= latest ? readTime('datetime', value) : undefined;
 
 /** A day of any year is kept as that of 1970, which had no 29 February. */
 export function writeTime(kind: TimeKind, time: WallTime): number {

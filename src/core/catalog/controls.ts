@@ -162,7 +162,7 @@ export interface CircuitsControl extends Written {
 /** What kind of control edits a value, where the value lives and which command writes it. */
 export type Control =
   | { kind: 'geolocation'; id: string; latitudePath: string; longitudePath: string; command: number }
-  | { kind: 'readout'; id: string; path: string; unit: string }
+  | { kind: 'readout'; id: string; path: string }
   | TextControl
   | ToggleControl
   | NumberControl
@@ -212,7 +212,7 @@ export function parseControl(source: JsonMap, text: TextOf): Control {
         command,
       };
     case 'readout':
-      return { kind, id, path, unit };
+      return { kind, id, path };
     case 'text':
     case 'password':
       return {
