@@ -176,7 +176,7 @@ export class Streams {
     for (const stream of this.open) {
       if (stream.session !== session) continue;
       if (/sse\/(users\/sessions|session)$/.test(new URL(stream.exchange.request.url).pathname))
-        stream.send('kill', {});
+        stream.send('kill', '');
       stream.close();
     }
     for (const subscription of this.subscriptions.values()) if (subscription.session === session) subscription.close();

@@ -42,7 +42,11 @@ export class EventReader {
       if (match) {
         this.text = this.text.slice(match[0].length);
         const [, id, type = '', data = ''] = match;
-        return { id, type, body: (type === 'subscription-hash' ? { hash: data } : parseCloudJson(data)) as JsonMap };
+        return {
+          id,
+          type,
+          body: (type === 'subscription-hash' ? { hash: data } : parseCloudJson(data || '{}')) as JsonMap,
+        };
       }
       const { done, value } = await this.reader.read();
       if (done) return undefined;

@@ -182,6 +182,7 @@ export class Channel implements Watcher {
 
   private take(event: StreamEvent) {
     if (event.type === 'subscription-hash') return this.noteHash();
+    if (event.type === 'kill') return this.events.emit({ ...event, body: {} });
     if (!event.data.trim()) return;
     const content = parseCloudJson(event.data);
     const body = isJsonMap(content) ? content : {};
