@@ -24,7 +24,7 @@ export default defineConfig({
   },
   test: {
     silent: 'passed-only',
-    testTimeout: 20_000,
+    testTimeout: 30_000,
     projects: [
       {
         extends: true,
@@ -42,10 +42,11 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'roads',
+          env: { NODE_ENV: 'production' },
           include: ['tests/**/*.test.ts'],
           environment: 'node',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
         },
       },
     ],

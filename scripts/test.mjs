@@ -19,9 +19,9 @@ const run = (name, command, args, env = {}) =>
   });
 
 const counted = { passed: 0, failed: 0 };
-async function tests(name, projects, env) {
+async function tests(name, projects, env, more = []) {
   const report = `${out}/${name.replaceAll(' ', '-')}.json`;
-  const args = ['vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  const args = ['vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${report}`, ...more];
   const isGood = await run(name, 'npx', [...args, ...projects.flatMap((project) => ['--project', project])], env);
   const result = JSON.parse(readFileSync(report, 'utf8'));
   counted.passed += result.numPassedTests;
@@ -45,7 +45,9 @@ const good = await Promise.all([
 good.push(await tests('unit tests', ['unit', 'views']));
 if (good[3]) {
   good.push(await run('budget', process.execPath, ['scripts/budget.mjs', app]));
-  good.push(await tests('roads in the browser', ['roads'], { APP_FOLDER: app, CHROMIUM: chromium }));
+  good.push(
+    await tests('roads in the browser', ['roads'], { APP_FOLDER: app, CHROMIUM: chromium }, ['--maxWorkers=4']),
+  );
 }
 rmSync(out, { recursive: true });
 console.log(`\n${counted.passed} passed, ${counted.failed} failed`);

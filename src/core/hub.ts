@@ -50,6 +50,7 @@ export class Hub {
       settings,
     );
     void this.userSettings.load();
+    if (newCabinet.version === 'v4') live.session().onEvent((event) => this.userSettings.follow(event));
     const hiddenObjects = () => this.userSettings.hiddenObjects(currentCatalog().attention?.hiddenPath ?? '');
     const sessionEnded = () => void session.signOut('endedByServer');
     this.accountFeed = new AccountFeed({ access, newCabinet, streams, live, hiddenObjects, sessionEnded });

@@ -49,7 +49,6 @@ const types: Record<string, string> = {
 
 async function buildBench(): Promise<Rolldown.RolldownOutput> {
   // Built as for a test, long lists would draw all their rows.
-  process.env.NODE_ENV = 'production';
   const result = await build({
     root,
     logLevel: 'error',
