@@ -19,7 +19,7 @@ const pageSize = '20';
 const limit = 15_000;
 
 /** Why the admin service did not do it, in the console's own words. */
-export class AdminFailure extends Error {
+class AdminFailure extends Error {
   override readonly name = 'AdminFailure';
   constructor(
     message: string,
@@ -294,7 +294,7 @@ function readAdminUser(json: unknown): AdminUser {
 }
 
 /** Seconds or milliseconds since 1970, or a text. */
-export function readServerTime(value: unknown): Date | undefined {
+function readServerTime(value: unknown): Date | undefined {
   if (typeof value === 'string') return readDateText(value);
   if (typeof value !== 'number') return undefined;
   const whole = Math.trunc(value);

@@ -13,9 +13,16 @@ export function isEmail(text: string): boolean {
   return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
 }
 
-/** Whether an account may get this password: 8 to 25 Latin letters, digits and signs. */
+export const longestPassword = 25;
+
+/** Whether an account may get this password. */
 export function isGoodPassword(text: string): boolean {
-  return /^[\w#$%&()*+,\-./:;<=>?@[\]^{|}~]{8,25}$/.test(text);
+  return text.length >= 8 && text.length <= longestPassword && fitsPassword(text);
+}
+
+/** Whether it is all Latin letters, digits and the signs that a password may hold. */
+export function fitsPassword(text: string): boolean {
+  return /^[\w#$%&()*+,\-./:;<=>?@[\]^{|}~]*$/.test(text);
 }
 
 /** The confirmation code that was typed, or that stands in a pasted link. */

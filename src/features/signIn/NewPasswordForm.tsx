@@ -2,10 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { isGoodPassword } from '../../core/auth/credentials';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { passwordCharacters } from '../../ui/fields/inputFilters';
 import { Field, Form, Submit } from './Form';
 import styles from './NewPasswordForm.module.css';
-import { passwordRules } from './passwordRules';
+import { passwordCharacters, passwordRules } from './passwordRules';
 import { TextLink } from './TextLink';
 
 /** Only a link from an e-mail leads here. */

@@ -5,7 +5,6 @@ import {
   labelCode,
   limitText,
   numberText,
-  passwordCharacters,
   phoneNumber,
   serialNumber,
   trimSpaces,
@@ -23,8 +22,6 @@ function put(filter: InputFilter, field: string, typed: string): string {
 }
 
 test.each<[string, InputFilter, string, string, string]>([
-  ['password', passwordCharacters, 'abc|', 'D~9', 'abcD~9|'],
-  ['password', passwordCharacters, 'abc|', 'ж', 'abc|'],
   ['phone', phoneNumber, '|', '+7900', '+7900|'],
   ['phone', phoneNumber, '7|', '+', '7|'],
   ['phone', phoneNumber, '+7|', '(', '+7|'],

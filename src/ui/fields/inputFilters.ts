@@ -15,8 +15,6 @@ function whileMatching(pattern: RegExp): InputFilter {
   return (before, after) => (pattern.test(after.text) ? after : before);
 }
 
-export const passwordCharacters = whileMatching(/^[\w#$%&()*+,\-./:;<=>?@[\]^{|}~]*$/);
-
 /** A plus sign may only stand in front. */
 export const phoneNumber = whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/);
 

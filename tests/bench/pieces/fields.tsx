@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { Button } from '../../../src/ui/basics/Button';
 import { CommittedField } from '../../../src/ui/fields/CommittedField';
+import { passwordCharacters } from '../../../src/features/signIn/passwordRules';
 import { Description } from '../../../src/ui/fields/Description';
 import { editLimits } from '../../../src/ui/fields/editLimits';
 import { editNumber } from '../../../src/ui/fields/editNumber';
-import { passwordCharacters, phoneNumber } from '../../../src/ui/fields/inputFilters';
+import { phoneNumber } from '../../../src/ui/fields/inputFilters';
 import { ModeOptions } from '../../../src/ui/fields/ModeOptions';
 import { NumberEditor } from '../../../src/ui/fields/NumberEditor';
 import { pickNumber } from '../../../src/ui/fields/pickNumber';
