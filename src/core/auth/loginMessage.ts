@@ -1,5 +1,12 @@
-import { apiErrorCode, ConfirmationPending, ConnectionFailure, errorCodes, failureDetails } from '../api/errors';
-import { FormatFailure, TimeoutFailure } from '../api/errors';
+import {
+  apiErrorCode,
+  ConfirmationPending,
+  ConnectionFailure,
+  errorCodes,
+  failureDetails,
+  FormatFailure,
+  TimeoutFailure,
+} from '../api/errors';
 import { describeAnswer, errorTitle, failureText } from '../api/errorTexts';
 import { maskSecrets } from '../log/mask';
 import { translate } from '../texts/translate';

@@ -65,6 +65,17 @@ describe('a start with a stored account', () => {
   });
 });
 
+test('a sign-out during the start does not wait until the cloud has been asked', async () => {
+  const { cloud, start, sent } = await usedDevice();
+  const { session } = await start();
+  sent();
+  cloud.fail('users/settings', 'hang');
+  const restored = session.restore();
+  await session.signOut('link');
+  await restored;
+  expect([session.state, sent()]).toEqual(['signedOut', []]);
+});
+
 test('a sign-out leaves nothing behind, and waits for no answer', async () => {
   const { cloud, start, stored } = await usedDevice('1234', otto);
   const { session, access, settings } = await start();

@@ -69,11 +69,12 @@ export class Session {
 
   /** The start's one call; it ends in one of the other states. The settings must be loaded. */
   restore(): Promise<void> {
+    const { signal } = (this.check = new AbortController());
     return this.changes.run(async () => {
       const { savedAccount, lock, admin } = this.services;
       await this.dropLeftoverServer();
       const [account] = await Promise.all([savedAccount.load(), lock.load(), admin.restore()]);
-      if (account && !lock.isOn) return this.goOn(account);
+      if (account && !lock.isOn) return this.goOn(account, signal);
       this.connect('');
       this.become(account ? 'locked' : this.outside);
     });
@@ -81,9 +82,10 @@ export class Session {
 
   /** After the right code or biometrics. Behind the lock nothing has been asked of the cloud. */
   unlock(): Promise<void> {
+    const { signal } = (this.check = new AbortController());
     return this.changes.run(async () => {
       const account = await this.services.savedAccount.load();
-      if (account) await this.goOn(account);
+      if (account) await this.goOn(account, signal);
       else this.become(this.outside);
     });
   }
@@ -191,13 +193,11 @@ export class Session {
   }
 
   /** Puts the stored account in force and asks its cabinet whether it still holds. */
-  private async goOn({ email, isAdmin, token }: StoredAccount): Promise<void> {
+  private async goOn({ email, isAdmin, token }: StoredAccount, signal: AbortSignal): Promise<void> {
     const { notices } = this.services;
     runInAction(() => (this.account = { email, isAdmin }));
     if (!token) return this.refuse({ email });
     this.connect(token);
-    this.check = new AbortController();
-    const { signal } = this.check;
     try {
       await this.ask(signal);
     } catch (failure) {
