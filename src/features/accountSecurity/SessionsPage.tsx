@@ -5,10 +5,9 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
-import { decide } from '../../ui/decide/decide';
+import { confirm } from '../../ui/frames/confirm';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { ProgressLine } from '../../ui/states/ProgressLine';
@@ -22,11 +21,12 @@ export default observer(function SessionsPage() {
   const navigator = useNavigator();
   const list = useHolder(() => new SessionList(newCabinet, access));
 
-  const end = async (place?: SignedInPlace) => {
-    if (list.isEnding) return;
-    const isHarmless = place && !place.isCurrent;
-    if (!isHarmless && !(await isSure(navigator, place))) return;
-    if ((await list.end(place)) && place?.isCurrent) await session.signOut('user');
+  const end = async (place?: SignedInPlace): Promise<void> => {
+    const run = async () => {
+      if ((await list.end(place)) && place?.isCurrent) await session.signOut('user');
+    };
+    if (place && !place.isCurrent) return run();
+    await confirm(navigator, { ...questionAbout(place), id: 'sessions', run, errorText: failureText });
   };
 
   return (
@@ -94,30 +94,15 @@ const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
   );
 });
 
-async function isSure(navigator: AppNavigator, place?: SignedInPlace): Promise<boolean> {
-  const words = place
-    ? { title: 'app.sessionEnd', subtitle: translate('Sign in again to continue.'), confirm: 'app.sessionEnd' }
-    : {
-        title: 'app.sessionsEndOthersTitle',
-        subtitle: catalogText('app.sessionsEndOthersDescription'),
-        confirm: 'app.sessionsEndOthers',
-      };
-  const answer = await decide(navigator, (ask) =>
-    ask<boolean>({
-      title: catalogText(words.title),
-      subtitle: words.subtitle,
-      content: (step) => (
-        <div className={styles.choice}>
-          <Button
-            kind={place ? 'main' : 'danger'}
-            label={catalogText(words.confirm)}
-            onPress={() => step.answer(true)}
-            id="sessions.confirm"
-          />
-          <Button kind="plain" label={translate('Cancel')} onPress={step.cancel} id="sessions.cancel" />
-        </div>
-      ),
-    }),
-  );
-  return answer ?? false;
+function questionAbout(place?: SignedInPlace) {
+  if (place) {
+    const title = catalogText('app.sessionEnd');
+    return { title, message: translate('Sign in again to continue.'), confirmText: title };
+  }
+  return {
+    title: catalogText('app.sessionsEndOthersTitle'),
+    message: catalogText('app.sessionsEndOthersDescription'),
+    confirmText: catalogText('app.sessionsEndOthers'),
+    isDestructive: true,
+  };
 }
