@@ -14,7 +14,7 @@ async function openBoiler(page: Page) {
   await page.getByTestId('object.412.expand').click();
   await page.getByRole('button', { name: /^Boiler/ }).click();
 }
-const heating = (page: Page) => page.getByRole('switch', { name: 'Heating', exact: true });
+const heating = (page: Page) => page.getByRole('switch', { name: 'Heat the house' });
 const setpoint = (page: Page, value: number) =>
   page.getByRole('button', { name: new RegExp(`^Target temperature ${value}`) });
 const soon = { timeout: 10_000 };
