@@ -108,3 +108,23 @@ test('every control is drawn, also without its value or the object that it names
   });
   expect([undrawn, failures]).toEqual([[], []]);
 });
+
+test('tiles in sight show any case, and the viewer answers their commands', async () => {
+  const { page } = await open('?tiles=classic');
+  const relay = 0x1014001;
+  const tile = page.getByTestId(`gallery.preset.${relay}.1`);
+  const shows = (text: string) => tile.getByTestId('tile.status').getByText(text, { exact: true }).waitFor();
+  const answer = (name: string) => page.getByTestId(`gallery.command.${name}.${relay}`);
+  await page.getByTestId('gallery.controls').click();
+  await tile.scrollIntoViewIfNeeded();
+  await page.getByTestId(`dashboard.command.${relay}.1.toggle`).click();
+  await answer('post').click();
+  await answer('refuse').click();
+  await shows('On');
+  await page.getByTestId(`dashboard.command.${relay}.1.toggle`).click();
+  for (const step of ['post', 'data', 'success']) await answer(step).click();
+  await shows('Off');
+  await page.getByTestId(`gallery.scenario.status-4.0x${relay.toString(16)}`).click();
+  await shows('Malfunction');
+  expect(await answer('post').count()).toBe(0);
+});

@@ -1,10 +1,12 @@
-// The app's own services with one page: the schema's version, or the gallery if the address names a control.
+// The app's own services with one page: the schema's version, or a gallery if the address names a control or asks for
+// tiles.
 import { createRoot } from 'react-dom/client';
 import { followSettings } from '../../src/app/appearance';
 import { App } from '../../src/core/app';
 import { Hub } from '../../src/core/hub';
 import { pointerOf } from '../../src/core/catalog/pointer';
 import GalleryPage from '../../src/features/gallery/GalleryPage';
+import TileGalleryPage from '../../src/features/gallery/TileGalleryPage';
 import SchemaVersionPage from '../../src/features/schema/SchemaVersionPage';
 import { browserPlatform } from '../../src/platform/browserPlatform';
 import { AppContext, HubContext } from '../../src/ui/appContext';
@@ -18,10 +20,11 @@ await settings.load();
 await followSettings(app);
 await catalogs.start(pointerOf('stable'));
 
+const query = new URLSearchParams(location.search);
+const page = query.has('control') ? GalleryPage : query.has('tiles') ? TileGalleryPage : SchemaVersionPage;
 const navigator = new AppNavigator();
 navigator.connect({
-  routes: () =>
-    place('page', new URLSearchParams(location.search).has('control') ? GalleryPage : SchemaVersionPage, {}),
+  routes: () => place('page', page, {}),
   redirect: (address) => address,
   session: () => 0,
   address: platform.address,

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 import { listColumns, type Span } from '../../core/board/layout';
-import { useApp } from '../../ui/appContext';
 import { useTileTextScale } from '../tiles/look';
 import { useDashboard } from '../useDashboard';
 import { boxOf, type Cell, cellOf, gridMargin } from './cell';
@@ -9,6 +8,7 @@ import { PlacedTile } from './PlacedTile';
 import { pinchColumns } from './pinchColumns';
 import styles from './TileGrid.module.css';
 import { useTileDrag } from './useTileDrag';
+import { useViewSize } from './useViewSize';
 
 /** Free cells below and beside all tiles of the board. */
 const spare = 3;
@@ -87,19 +87,4 @@ function Stops({ columns, rows, cell }: Span & { cell: Cell }) {
       ))}
     </>
   );
-}
-
-/** The room of a scrolling element: that of the screen until it is known better. */
-function useViewSize(element: RefObject<HTMLElement | null>) {
-  const { screen } = useApp().platform;
-  const [size, setSize] = useState({ width: screen.width, height: screen.height });
-  useEffect(() => {
-    const observer = new ResizeObserver(([entry]) => {
-      const { width, height } = entry!.contentRect;
-      setSize((last) => (last.width === width && last.height === height ? last : { width, height }));
-    });
-    observer.observe(element.current!);
-    return () => observer.disconnect();
-  }, [element]);
-  return size;
 }

@@ -1,19 +1,17 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
-import type { App } from '../../core/app';
 import { translate } from '../../core/texts/translate';
 import { SettingRow } from '../../controls/SettingRow';
-import { AppContext, useApp, useHub } from '../../ui/appContext';
+import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { showActions } from '../../ui/dialogs/showActions';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
-import { tokens } from '../../ui/theme/tokens';
 import { Gallery, type Sample } from './gallery';
 import styles from './gallery.module.css';
 import { answerRequest } from './galleryRequests';
+import { OwnLook } from './OwnLook';
 import { Steppers } from './Steppers';
 import { Tools } from './Tools';
 
@@ -21,14 +19,11 @@ import { Tools } from './Tools';
 export default observer(function GalleryPage() {
   const { platform } = useApp();
   const { objects } = useHub();
-  const gallery = useHolder(() => {
-    const [, query] = platform.address.first.split('?', 2);
-    return new Gallery(objects, new URLSearchParams(query));
-  });
-  const { chosen, samples, round, width } = gallery;
+  const gallery = useHolder(() => new Gallery(objects, new URLSearchParams(platform.address.first.split('?', 2)[1])));
+  const { chosen, samples, round, width, isDark, textScale } = gallery;
   const [first] = samples;
   return (
-    <OwnTheme gallery={gallery}>
+    <OwnLook isDark={isDark} textScale={textScale}>
       <PageFrame
         bar={
           <TitleBar
@@ -46,7 +41,7 @@ export default observer(function GalleryPage() {
           {first?.entry.control.kind === 'number' && <Steppers object={first.object} control={first.entry.control} />}
         </div>
       </PageFrame>
-    </OwnTheme>
+    </OwnLook>
   );
 });
 
@@ -66,25 +61,5 @@ const SampleCard = observer(function SampleCard({ sample: { title, object, entry
         request={(path) => answerRequest(path, object.type)}
       />
     </Section>
-  );
-});
-
-/** The page alone is light or dark and has its text size, whatever the app looks like. */
-const OwnTheme = observer(function OwnTheme({ gallery, children }: { gallery: Gallery; children: ReactNode }) {
-  const app = useApp();
-  const { theme, settings, access } = app;
-  const { isDark, textScale } = gallery;
-  const { brand } = theme;
-  const look = { isDark, brand, accent: settings.current.accent, cabinet: access.cabinet };
-  const themed: App = Object.create(app, { theme: { value: { isDark, brand } } });
-  return (
-    <AppContext value={themed}>
-      <div
-        className={styles.gallery}
-        style={{ ...tokens({ ...look, phoneScale: textScale, textScale: 1 }), colorScheme: isDark ? 'dark' : 'light' }}
-      >
-        {children}
-      </div>
-    </AppContext>
   );
 });

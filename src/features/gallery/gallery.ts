@@ -7,9 +7,9 @@ import type { CatalogEntry } from '../../core/catalog/settings';
 import type { JsonMap } from '../../core/json/json';
 import { setJsonAtPath } from '../../core/json/write';
 import { CloudObject } from '../../core/objects/cloudObject';
-import { applyObjectEvent } from '../../core/objects/objectEvents';
 import type { ObjectStore } from '../../core/objects/objectStore';
 import { galleryEntries, type GalleryEntry, plainEntry } from './galleryEntries';
+import { openSample } from './openSample';
 import { circuitIds, sampleValues } from './sampleValues';
 
 export const previewStates = {
@@ -118,7 +118,7 @@ export class Gallery {
     const variants = this.all.filter(({ label }) => label === this.chosen.label);
     this.samples = titles.map((title, at) => {
       const variant = variants[at % variants.length]!;
-      return { title, object: this.openSample(variant, at), entry: this.describe(variant.entry, at) };
+      return { title, object: this.makeSample(variant, at), entry: this.describe(variant.entry, at) };
     });
   }
 
@@ -137,7 +137,7 @@ export class Gallery {
     for (const { object } of this.samples) put(object, { blocked: isBlocked });
   }
 
-  private openSample({ type, entry: { control } }: GalleryEntry, at: number): CloudObject {
+  private makeSample({ type, entry: { control } }: GalleryEntry, at: number): CloudObject {
     const json = sampleObject(type);
     const id = type + at * 100_000_000;
     const object = new CloudObject({ ...json, id, blocked: false });
@@ -147,12 +147,7 @@ export class Gallery {
     put(object, [undefined, second, third][at]);
     if (at === 0 && control.kind === 'number' && this.isEmergency) put(object, { [control.path]: 50 });
 
-    const receive = (event: string, body: JsonMap) => {
-      applyObjectEvent(object, event, body);
-      return true;
-    };
-    this.commands.objects.set(id, { json: object.ownJson, receive });
-    this.store.openObject(object, { subscribe: false, send: this.commands.send });
+    openSample(object, this.store, this.commands);
     this.prepare(object, control);
     return object;
   }

@@ -1,0 +1,14 @@
+import type { Span } from '../../core/board/layout';
+
+/** Puts things side by side with others of their height, each into the first lane that has room for it. */
+export function toLanes<T>(items: readonly T[], spanOf: (item: T) => Span, width: number): T[][] {
+  const lanes: { rows: number; filled: number; items: T[] }[] = [];
+  for (const item of items) {
+    const { columns, rows } = spanOf(item);
+    let lane = lanes.find((known) => known.rows === rows && known.filled + columns <= width);
+    if (!lane) lanes.push((lane = { rows, filled: 0, items: [] }));
+    lane.filled += columns;
+    lane.items.push(item);
+  }
+  return lanes.map((lane) => lane.items);
+}

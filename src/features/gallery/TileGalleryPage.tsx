@@ -1,0 +1,130 @@
+import { observer } from 'mobx-react-lite';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { tileSpan } from '../../core/board/layout';
+import { bind } from '../../core/bound';
+import { currentCatalog } from '../../core/catalog/catalog';
+import { typeName } from '../../core/catalog/typeFacts';
+import { typeKey } from '../../core/model/typeCode';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Segments } from '../../ui/choices/Segments';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { IconStyle } from '../../ui/icons/ModeIcon';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { OwnLook } from './OwnLook';
+import { SampleControls } from './SampleControls';
+import { type IconStyleName, TileGallery } from './tileGallery';
+import styles from './tileGallery.module.css';
+
+const TileLanes = lazy(() => import('../../dashboard/board/TileLanes'));
+
+/** For developers: every look of every tile on sample objects, without a cloud. */
+export default observer(function TileGalleryPage() {
+  const { platform, theme } = useApp();
+  const { objects } = useHub();
+  const gallery = useHolder(
+    () => new TileGallery(objects, new URLSearchParams(platform.address.first.split('?', 2)[1])),
+  );
+  const { hasPanel, iconStyle, isDark = theme.isDark, textScale = platform.screen.textScale } = gallery;
+  const tiles = useMemo(() => captionedTiles(gallery), [gallery]);
+  const see = useCallback((ids: readonly number[]) => gallery.see(ids), [gallery]);
+  return (
+    <OwnLook isDark={isDark} textScale={textScale} fixedTileScale={gallery.fixedTileScale}>
+      <IconStyle value={iconStyle}>
+        <PageFrame
+          bar={
+            <TitleBar
+              title="Каталог виджетов"
+              action={
+                <Button
+                  kind="round"
+                  icon={hasPanel ? 'close' : 'qci-sliders'}
+                  label="Состояния виджетов"
+                  onPress={() => gallery.togglePanel()}
+                  id="gallery.controls"
+                />
+              }
+            />
+          }
+        >
+          <div className={styles.halves}>
+            {hasPanel && <Panel gallery={gallery} />}
+            <TileLanes tiles={tiles} onSight={see} />
+          </div>
+        </PageFrame>
+      </IconStyle>
+    </OwnLook>
+  );
+});
+
+function captionedTiles({ examples, objects }: TileGallery) {
+  const catalog = currentCatalog();
+  return examples.flatMap(({ type, types, widget: { presets, hiddenPresets } }) => {
+    const title = catalog.view(type, typeName);
+    const hint = types.map((other) => `${catalog.view(other, typeName)} · ${typeKey(other)}`).join('\n');
+    const more = types.length > 1 ? ` · ещё ${types.length - 1}` : '';
+    return [...presets, ...hiddenPresets].map((preset) => {
+      const { columns, rows } = tileSpan(preset.size);
+      const former = hiddenPresets.includes(preset) ? ' · прежний' : '';
+      const details = `Вид ${preset.id} · ${columns}×${rows}${former}${more}`;
+      return { object: objects.get(type)!, preset, title, details, hint };
+    });
+  });
+}
+
+const iconStyles = [
+  { value: 'classic' as const, label: 'Текущая' },
+  { value: 'colorful' as const, label: 'Цветная' },
+];
+
+/** What the viewer can change of the tiles. */
+const Panel = observer(function Panel({ gallery }: { gallery: TileGallery }) {
+  const { theme, settings } = useApp();
+  const { examples, iconStyle, inSight } = gallery;
+  const list = useRef<HTMLDivElement>(null);
+  useEffect(() => void list.current!.scrollTo({ top: 0 }), [inSight]);
+  const types = examples.reduce((sum, example) => sum + example.types.length, 0);
+  return (
+    <div ref={list} className={styles.panel}>
+      <div className={styles.looks}>
+        <Segments<IconStyleName>
+          label="Значки"
+          options={iconStyles}
+          value={iconStyle}
+          onChange={(style) => gallery.setIconStyle(style)}
+          id="gallery.tiles"
+        />
+        <div className={styles.summary}>
+          <p>{`Примеров: ${examples.length} · типов: ${types}`}</p>
+          <Button
+            kind="text"
+            icon={theme.isDark ? 'qelvo-icon-sun' : 'qelvo-icon-moon-stars'}
+            label={theme.isDark ? 'Светлая тема' : 'Тёмная тема'}
+            onPress={() => gallery.setDark(!theme.isDark)}
+            id="gallery.theme"
+          />
+        </div>
+      </div>
+      <Section>
+        <SwitchRow
+          title={catalogText('app.fixedTileScale')}
+          bound={bind(
+            () => settings.current.fixedTileScale,
+            (isFixed) => gallery.fixTileScale(isFixed),
+          )}
+          id="gallery.fixed"
+        />
+      </Section>
+      <h2 className={styles.title}>Состояния видимых виджетов</h2>
+      {inSight.length === 0 && <p className={styles.hint}>Прокрутите доску до виджетов.</p>}
+      {inSight.map((type) => (
+        <SampleControls key={type} gallery={gallery} type={type} />
+      ))}
+    </div>
+  );
+});

@@ -1,0 +1,144 @@
+import { compareStructural, makeAutoObservable, observable, observableRef } from 'mobx';
+import { currentCatalog } from '../../core/catalog/catalog';
+import { type LocalCommand, LocalCommands } from '../../core/catalog/samples/localCommands';
+import type { PreviewCase } from '../../core/catalog/samples/previewCases';
+import { sampleObject } from '../../core/catalog/samples/sampleObject';
+import type { JsonMap } from '../../core/json/json';
+import { setJsonAtPath } from '../../core/json/write';
+import { CloudObject } from '../../core/objects/cloudObject';
+import type { ObjectStore } from '../../core/objects/objectStore';
+import { openSample } from './openSample';
+import { tileExamples } from './tileExamples';
+
+export type IconStyleName = 'classic' | 'colorful';
+
+/** The controller that all sample objects belong to. */
+const systemType = 0x1001006;
+
+const circuitType = 0x2007001;
+const circuits: [name: string, actual: number][] = [
+  ['Котловой', 62],
+  ['ГВС', 55.4],
+  ['Тёплый пол', 32.1],
+  ['Радиаторы', 21],
+];
+const firstCircuit = 701;
+
+/** Every tile of the catalog on sample objects, and what the viewer does to them. */
+export class TileGallery {
+  readonly examples = tileExamples(currentCatalog());
+  /** The sample of each example, by its type. */
+  readonly objects: ReadonlyMap<number, CloudObject>;
+  readonly commands = new LocalCommands({ automatic: false });
+  hasPanel = false;
+  iconStyle: IconStyleName;
+  /** These follow the app until they are chosen. */
+  isDark: boolean | undefined;
+  fixedTileScale: boolean | undefined;
+  readonly textScale: number | undefined;
+  /** The objects whose tiles are on screen, from the top. */
+  inSight: readonly number[] = [];
+  private readonly cases = observable.map<number, string>();
+
+  /** The parameters are those of the address that the app was opened with. */
+  constructor(
+    private readonly store: Pick<ObjectStore, 'openObject' | 'closeObject'>,
+    parameters: URLSearchParams,
+  ) {
+    this.iconStyle = parameters.get('tiles') === 'colorful' ? 'colorful' : 'classic';
+    this.isDark = parameters.has('theme') ? parameters.get('theme') === 'dark' : undefined;
+    this.fixedTileScale = parameters.has('fixed') ? parameters.get('fixed') === '1' : undefined;
+    this.textScale = parameters.has('text') ? textScaleOf(parameters.get('text')!) : undefined;
+    const types = [systemType, ...this.examples.map(({ type }) => type)];
+    this.objects = new Map(types.map((type) => [type, new CloudObject(inSystem(sampleObject(type)))]));
+    const system = this.objects.get(systemType)!;
+    system.ownJson.name = 'Дом · Котельная';
+    for (const { type, widget } of this.examples) {
+      const object = this.objects.get(type)!;
+      const below = widget.kind === 'multiCircuit' ? sampleCircuits(object) : [];
+      object.relatedObjects = [...new Set([object, system, ...below])];
+    }
+    makeAutoObservable<TileGallery, 'store' | 'cases'>(this, {
+      examples: false,
+      objects: false,
+      commands: false,
+      store: false,
+      cases: false,
+      inSight: observableRef,
+    });
+  }
+
+  open(): void {
+    for (const object of this.objects.values()) openSample(object, this.store, this.commands);
+  }
+
+  close(): void {
+    for (const object of this.objects.values()) this.closeSample(object);
+    this.commands.close();
+  }
+
+  togglePanel(): void {
+    this.hasPanel = !this.hasPanel;
+  }
+
+  setIconStyle(style: IconStyleName): void {
+    this.iconStyle = style;
+  }
+
+  setDark(isDark: boolean): void {
+    this.isDark = isDark;
+  }
+
+  fixTileScale(isFixed: boolean): void {
+    this.fixedTileScale = isFixed;
+  }
+
+  see(ids: readonly number[]): void {
+    if (!compareStructural(ids, this.inSight)) this.inSight = ids;
+  }
+
+  /** The case that an object shows. */
+  caseOf(type: number): string {
+    return this.cases.get(type) ?? 'normal';
+  }
+
+  /** Gives an object other data. */
+  showCase({ id, sample }: PreviewCase): void {
+    const type = Number(sample.type);
+    const object = this.objects.get(type)!;
+    this.closeSample(object);
+    this.commands.reset(type);
+    const { ownJson } = object;
+    for (const member of Object.keys(ownJson)) delete ownJson[member];
+    Object.assign(ownJson, inSystem(structuredClone(sample)));
+    openSample(object, this.store, this.commands);
+    this.cases.set(type, id);
+  }
+
+  /** The commands of an object that aren't through, and always the last one. */
+  commandsOf(type: number): LocalCommand[] {
+    const sent = this.commands.commands.filter(({ objectId, isReset }) => objectId === type && !isReset);
+    return sent.filter((command, at) => at === sent.length - 1 || !this.commands.isSettled(command));
+  }
+
+  /** Nobody will answer what is on its way to the object, and nobody shall be told. */
+  private closeSample(object: CloudObject): void {
+    object.control?.close();
+    this.store.closeObject(object);
+  }
+}
+
+const inSystem = (sample: JsonMap): JsonMap => ({ ...sample, system_id: systemType });
+
+/** From a share in percent. */
+function textScaleOf(text: string): number {
+  const share = Number.parseFloat(text) / 100;
+  return Number.isNaN(share) ? 1 : Math.min(Math.max(share, 0.8), 2);
+}
+
+const sampleCircuits = (parent: CloudObject) =>
+  circuits.map(([name, actual], at) => {
+    const circuit = { ...inSystem(sampleObject(circuitType)), id: firstCircuit + at, parent_id: parent.id, name };
+    setJsonAtPath(circuit, ['dashboard', 'actual'], actual);
+    return new CloudObject(circuit);
+  });
