@@ -38,7 +38,7 @@ const readings: Readonly<Record<number, string>> = {
   0x100b: 'state.value',
   0x100c: 'state.value',
   0x100d: 'state.value',
-  0x1018: 'dashboard.total_power',
+  0x1018: 'dashboard.phases.a.voltage',
   0x101a: 'dashboard.coolant.value',
   0x1024: 'dashboard.heating.temperature',
   0x2007: 'dashboard.actual',
