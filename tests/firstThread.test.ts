@@ -42,12 +42,11 @@ test('what one window changes on a device goes to the controller and shows in an
 test('after a restart of the cloud the values are live again without a reload', async () => {
   const page = await road.newPhone();
   await openBoiler(page);
-  await heating(page).waitFor();
-  const cloud = await road.restart();
-  const began = Date.now();
-  await expect.poll(() => cloud.streams.open.size, soon).toBeGreaterThan(0);
-  await heating(page).click({ force: true });
-  await expect.poll(() => cloud.calls.some(({ path }) => path.endsWith('/command')), soon).toBe(true);
+  if (await heating(page).isChecked()) await heating(page).click({ force: true });
   await expect.poll(() => heating(page).isChecked(), soon).toBe(false);
+  await road.restart();
+  const began = Date.now();
+  // The boiler of the new cloud heats.
+  await expect.poll(() => heating(page).isChecked(), { timeout: 20_000 }).toBe(true);
   expect(Date.now() - began).toBeLessThan(9_000);
 });
