@@ -21,8 +21,8 @@ export async function start(
 
   await app.oldData.move();
   await settings.load();
-  await followSettings(app);
-  await catalogs.start(pointerForServer(settings.current.serverUrl ?? ''));
+  const pointer = pointerForServer(settings.current.serverUrl ?? '');
+  await Promise.all([followSettings(app), catalogs.start(pointer)]);
   if (catalogs.selection === 'auto') void catalogs.check(catalogs.pointer!);
 
   // Before the session is restored: a link to an account ends it.
