@@ -85,7 +85,7 @@ test('a finger paints a rectangle of the week, and a tap one cell', async () => 
 
 test('a dragged point of the own curve is saved with the curve', async () => {
   const page = await openSettings('0x2009001', { section: 'curve' });
-  await page.getByTestId('control.own-curve').getByRole('button').click();
+  await page.getByTestId('control.curve').getByRole('button').last().click();
   // The page slides in first.
   await page.getByTestId('pza.editor').hover();
   const chart = (await page.getByTestId('pza.editor').locator('svg').boundingBox())!;

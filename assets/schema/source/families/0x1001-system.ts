@@ -27,7 +27,7 @@ const link = section(
       kind: 'action',
       action: 'connect-wifi',
       caption: text('system.wifi', 'Wi-Fi', 'Wi-Fi'),
-      button: text('system.wifiConnect', 'Подключить', 'Connect'),
+      button: text('system.wifiConnect', 'Подключить к Wi-Fi', 'Connect to Wi-Fi'),
     },
   ],
   [
@@ -35,7 +35,7 @@ const link = section(
       id: 'phone',
       kind: 'text',
       path: 'settings.network.gsm.phone',
-      caption: text('settings.list.cellPhoneNumber', 'Номер SIM-карты', 'Phone number of the SIM card'),
+      caption: text('settings.list.cellPhoneNumber', 'Телефон SIM-карты', 'Phone number of the SIM card'),
       allowed: '0-9+',
       maxLength: 16,
     },
@@ -43,7 +43,7 @@ const link = section(
       id: 'balance-request',
       kind: 'text',
       path: 'settings.network.gsm.balance_request',
-      caption: text('system.balanceRequest', 'Запрос баланса', 'Balance request'),
+      caption: text('system.balanceRequest', 'USSD-запрос баланса', 'USSD code for the balance'),
       allowed: '0-9*#',
       maxLength: 16,
       balance: true,
@@ -62,17 +62,17 @@ const link = section(
     toggle(
       'email-online',
       'settings.system_connection.online.email',
-      text('system.emailOnline', 'Письмо, когда связь появилась', 'E-mail when the controller is back online'),
+      text('system.emailOnline', 'Письмо, когда связь восстановится', 'E-mail when back online'),
     ),
     toggle(
       'email-offline',
       'settings.system_connection.offline.email',
-      text('system.emailOffline', 'Письмо, когда связь потеряна', 'E-mail when the controller goes offline'),
+      text('system.emailOffline', 'Письмо, когда связь пропадёт', 'E-mail when offline'),
     ),
   ],
 );
 
-const contacts = section('users', text('system.contacts', 'Контакты', 'Contacts'), [
+const contacts = section('users', text('system.calls', 'Звонки и SMS', 'Calls and texts'), [
   {
     id: 'users',
     kind: 'contacts',
@@ -97,7 +97,7 @@ const time = section('date-time', text('system.time', 'Дата и время', 
   toggle(
     'clock-sync',
     'settings.clock.sync',
-    text('system.clockSync', 'Сверять с интернетом', 'Set from the internet'),
+    text('system.clockSync', 'Сверять с интернетом', 'Set the clock from the internet'),
   ),
   {
     id: 'place',
@@ -105,15 +105,21 @@ const time = section('date-time', text('system.time', 'Дата и время', 
     latitudePath: 'settings.location.latitude',
     longitudePath: 'settings.location.longitude',
     caption: text('system.place', 'Место установки', 'Location'),
+    description: text('system.placeHint', 'Широта и долгота: 55.75, 37.62', 'Latitude and longitude: 55.75, 37.62'),
   },
 ]);
 
 const portUses = [
   [0, text('system.portFree', 'Не используется', 'Not used')],
-  [1, text('system.portLeak', 'Датчик протечки', 'Leak sensor')],
-  [2, text('system.portDoor', 'Датчик открытия', 'Door sensor')],
-  [3, text('system.portMotion', 'Датчик движения', 'Motion sensor')],
-  [4, text('system.portContact', 'Универсальный датчик', 'Contact sensor')],
+  [1, text('leak.name', 'Датчик протечки', 'Leak sensor')],
+  [2, text('level.name', 'Датчик уровня', 'Level sensor')],
+  [3, text('door.name', 'Датчик открытия', 'Door sensor')],
+  [4, text('smoke.name', 'Датчик дыма', 'Smoke detector')],
+  [5, text('gas.name', 'Датчик газа', 'Gas detector')],
+  [6, text('motion.name', 'Датчик движения', 'Motion sensor')],
+  [7, text('mains.name', 'Датчик питания 220 В', 'Mains power sensor')],
+  [8, text('contact.name', 'Универсальный датчик', 'Universal contact sensor')],
+  [9, text('pressure.name', 'Датчик давления', 'Pressure sensor')],
 ] as const;
 
 const inputs = section(
@@ -129,9 +135,9 @@ const inputs = section(
   ),
 );
 
-const outputs = section('ports', text('system.ports', 'Порты', 'Ports'), [
-  toggle('sound', 'settings.ports.sound', text('system.sound', 'Звуковой сигнал', 'Sound')),
-  toggle('light', 'settings.ports.light', text('system.light', 'Световой сигнал', 'Light')),
+const outputs = section('ports', text('system.outputs', 'Сигнал тревоги', 'Alarm signal'), [
+  toggle('sound', 'settings.ports.sound', text('system.sound', 'Сирена', 'Siren')),
+  toggle('light', 'settings.ports.light', text('system.light', 'Лампа', 'Lamp')),
 ]);
 
 const standalone = section(
@@ -144,11 +150,19 @@ const standalone = section(
       text('system.standaloneHours', 'Выключиться через', 'Switch off after'),
       units.hour,
       [1, 72, 1],
+      { fallback: 12 },
     ),
     toggle(
       'standalone-saving',
       'settings.standalone.saving',
       text('system.standaloneSaving', 'Беречь заряд', 'Save power'),
+      {
+        description: text(
+          'system.standaloneSavingHint',
+          'Контроллер реже выходит на связь',
+          'The controller goes online less often',
+        ),
+      },
     ),
   ],
 );

@@ -33,11 +33,11 @@ export default family(
             'states',
             text('contact.states', 'Названия и цвета', 'Names and colours'),
             [
-              wording(9, text('contact.closedName', 'Когда контакт замкнут', 'When the contact is closed')),
+              wording(9, text('contact.closedName', 'Название замкнутого контакта', 'Name when closed')),
               look(9, text('settings.list.contactClosedStatusColor', 'Цвет замкнутого контакта', 'Colour when closed')),
             ],
             [
-              wording(10, text('contact.openName', 'Когда контакт разомкнут', 'When the contact is open')),
+              wording(10, text('contact.openName', 'Название разомкнутого контакта', 'Name when open')),
               look(10, text('settings.list.contactOpenStatusColor', 'Цвет разомкнутого контакта', 'Colour when open')),
             ],
           ),

@@ -1,6 +1,7 @@
 import { family, text } from '../source';
 import { actuator } from '../shared/actuators';
 import { block8, lora, radio, rs485 } from '../shared/connections';
+import { pulseSettings } from '../shared/switches';
 import { stateTiles } from '../shared/tiles';
 
 export default family({
@@ -8,7 +9,7 @@ export default family({
   class: 'relay',
   name: { singular: text('relay.name', 'Реле', 'Relay'), plural: text('relay.plural', 'Реле', 'Relays') },
   icon: 'relay',
-  config: actuator(5),
+  config: { ...actuator(5), settings: pulseSettings },
   presets: stateTiles,
   types: [
     { model: '001', lines: '005-00A 018' },

@@ -86,10 +86,10 @@ export default family({
           text('meter.monthlyMax', 'Предел на месяц', 'Limit for a month'),
           units.kilowattHour,
           [1, 100000, 1],
-          { visibleWhen: { path: 'settings.notifications.monthly.enabled', equals: true } },
+          { fallback: 300, visibleWhen: { path: 'settings.notifications.monthly.enabled', equals: true } },
         ),
       ]),
-      section('tariffs', text('meter.tariffs', 'Тарифы', 'Tariffs'), [
+      section('tariffs', text('meter.cost', 'Стоимость энергии', 'Cost of energy'), [
         { id: 'tariffs', kind: 'tariffs', caption: text('meter.tariffs', 'Тарифы', 'Tariffs') },
       ]),
     ],

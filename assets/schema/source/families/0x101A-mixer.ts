@@ -17,8 +17,9 @@ const drive = section('mixing-drive', text('mixer.drive', 'Привод', 'Drive
     text('mixer.travel', 'Время полного хода', 'Full travel time'),
     units.seconds,
     [10, 600, 1],
+    { fallback: 120 },
   ),
-  select('direction', 'settings.drive.direction', text('mixer.direction', 'Направление', 'Direction'), [
+  select('direction', 'settings.drive.direction', text('mixer.direction', 'Направление хода', 'Direction of travel'), [
     [0, text('mixer.directionOpens', 'Открывается по часовой стрелке', 'Opens clockwise')],
     [1, text('mixer.directionCloses', 'Открывается против часовой стрелки', 'Opens anticlockwise')],
   ]),

@@ -25,7 +25,10 @@ export default family({
     settings: [
       section('general', general, [
         toggle('enable', 'settings.control.enable', text('output.enable', 'Ручное управление', 'Manual control')),
-        number('setpoint', 'settings.control.setpoint', level, units.percent, [0, 100, 1]),
+        number('setpoint', 'settings.control.setpoint', level, units.percent, [0, 100, 1], {
+          fallback: 0,
+          visibleWhen: { path: 'settings.control.enable', equals: true },
+        }),
       ]),
     ],
     service: deviceService,

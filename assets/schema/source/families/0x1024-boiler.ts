@@ -1,9 +1,11 @@
 import { family, text, type TypeSource } from '../source';
 import { objectState } from '../shared/charts';
+import { coolantLimits } from '../shared/heating';
 import { nameControl, notifications, number, section, select, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
 import { size, values } from '../shared/tiles';
 import { units } from '../shared/units';
+import { curve, ownCurve } from '../shared/weather';
 
 const coolant = text('overview.coolantTemperature', 'Теплоноситель', 'Coolant');
 const pressure = text('overview.pressure', 'Давление', 'Pressure');
@@ -17,11 +19,11 @@ const settings = [
     'heating',
     heating,
     [
-      toggle('heating', 'settings.global.coolant', heating),
-      select('mode', 'settings.coolant.mode', text('boiler.mode', 'Регулирование', 'Regulation'), [
-        [0, text('boiler.modeCoolant', 'По теплоносителю', 'By coolant')],
-        [1, text('boiler.modeAir', 'По воздуху', 'By room air')],
-        [2, text('boiler.modeWeather', 'По погоде', 'By weather')],
+      toggle('heating', 'settings.global.coolant', text('boiler.heatingEnabled', 'Отапливать дом', 'Heat the house')),
+      select('mode', 'settings.coolant.mode', text('boiler.mode', 'Регулирование', 'Regulated by'), [
+        [0, text('boiler.modeCoolant', 'По теплоносителю', 'Coolant')],
+        [1, text('boiler.modeAir', 'По воздуху', 'Room air')],
+        [2, text('boiler.modeWeather', 'По погоде', 'Weather')],
       ]),
     ],
     [
@@ -36,21 +38,11 @@ const settings = [
         [5, 35, 0.5],
         { visibleWhen: { path: 'settings.coolant.mode', equals: 1 } },
       ),
-      {
-        id: 'coolant-limits',
-        kind: 'range',
-        caption: text('boiler.coolantLimits', 'Пределы теплоносителя', 'Coolant limits'),
-        unit: units.celsius,
-        min: 10,
-        max: 90,
-        step: 1,
-        handles: {
-          min: { path: 'settings.coolant.min', caption: text('settings.min', 'Не ниже', 'Not below') },
-          max: { path: 'settings.coolant.max', caption: text('settings.max', 'Не выше', 'Not above') },
-        },
-      },
+      ...curve({ path: 'settings.coolant.mode', equals: 2 }),
+      coolantLimits,
     ],
   ),
+  ownCurve,
   section('dhw', text('boiler.dhw', 'Горячая вода', 'Hot water'), [
     toggle('dhw', 'settings.global.dhw', text('boiler.dhwEnabled', 'Готовить горячую воду', 'Prepare hot water')),
     number('dhw-setpoint', 'settings.dhw.setpoint', target, units.celsius, [30, 80, 1], {

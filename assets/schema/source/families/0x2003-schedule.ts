@@ -27,7 +27,7 @@ export default family({
           id: 'schedule',
           kind: 'schedule',
           path: 'settings.schedule',
-          caption: text('schedule.week', 'Неделя', 'Week'),
+          caption: text('schedule.week', 'Расписание на неделю', 'Schedule of the week'),
           slotsPerDay: 24,
           options: [
             { value: 0, label: text('states.relayDisabled', 'Выключено', 'Off'), color: '#B8B8B8' },

@@ -1,5 +1,7 @@
 import { family, text } from '../source';
-import { circuit, circuitTiles, device, equipment, outsideSensors, relays, weather } from '../shared/heating';
+import { airSensor, boilerDevice, coolantSensor, equipment, pumpDevice } from '../shared/equipment';
+import { circuit, circuitTiles, limited } from '../shared/heating';
+import { outsideSensors, warmPeriod, weather } from '../shared/weather';
 
 export default family({
   code: 0x2005,
@@ -12,12 +14,11 @@ export default family({
   config: circuit({
     limits: [5, 35, 0.5],
     sections: [
-      weather,
-      equipment(
-        device('boiler', text('heating.boilerDevice', 'Котёл', 'Boiler'), [0x1024000, ...relays]),
-        device('pump', text('heating.pumpDevice', 'Насос', 'Pump'), relays),
-      ),
+      ...weather,
+      limited,
+      equipment([...boilerDevice, ...pumpDevice()], [airSensor, coolantSensor]),
       outsideSensors,
+      warmPeriod,
     ],
   }),
   presets: circuitTiles,

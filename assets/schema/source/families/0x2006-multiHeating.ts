@@ -1,10 +1,11 @@
 import { family, text } from '../source';
 import { objectState } from '../shared/charts';
-import { outsideSensors, workingMode } from '../shared/heating';
+import { workingMode } from '../shared/heating';
 import { nameControl, number, section, toggle } from '../shared/sections';
 import { deleteDevice } from '../shared/service';
 import { size } from '../shared/tiles';
 import { units } from '../shared/units';
+import { outsideSensors } from '../shared/weather';
 
 const separator = text('multiHeating.separator', 'Гидрострелка', 'Hydraulic separator');
 
@@ -72,9 +73,10 @@ export default family({
         number(
           'cascade-delay',
           'settings.cascade.delay',
-          text('multiHeating.cascadeDelay', 'Пауза перед включением следующего', 'Pause before the next one starts'),
+          text('multiHeating.cascadeDelay', 'Пауза перед следующим котлом', 'Pause before the next boiler'),
           units.minute,
           [1, 120, 1],
+          { fallback: 15 },
         ),
       ]),
       outsideSensors,

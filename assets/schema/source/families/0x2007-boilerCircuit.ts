@@ -1,6 +1,8 @@
 import { family, text } from '../source';
-import { circuit, circuitTiles, device, equipment, relays, weather } from '../shared/heating';
+import { boilerDevice, coolantSensor, equipment, pumpDevice } from '../shared/equipment';
+import { circuit, circuitTiles, limited } from '../shared/heating';
 import { section, toggle } from '../shared/sections';
+import { sharedSensors, warmPeriod, weather } from '../shared/weather';
 
 export default family({
   code: 0x2007,
@@ -18,13 +20,14 @@ export default family({
           'accept-requests',
           'settings.global.heat_request',
           text('boilerCircuit.accept', 'Принимать запросы тепла', 'Accept heat requests'),
+          { fallback: true },
         ),
       ]),
-      weather,
-      equipment(
-        device('boiler', text('heating.boilerDevice', 'Котёл', 'Boiler'), [0x1024000, ...relays]),
-        device('pump', text('heating.pumpDevice', 'Насос', 'Pump'), relays),
-      ),
+      ...weather,
+      limited,
+      equipment([...boilerDevice, ...pumpDevice()], [coolantSensor]),
+      warmPeriod,
+      sharedSensors,
     ],
   }),
   presets: circuitTiles,

@@ -1,7 +1,10 @@
 import { family, text } from '../source';
-import { circuit, circuitTiles, device, equipment, heatRequest, relays } from '../shared/heating';
+import { equipment, pumpDevice, tankSensor } from '../shared/equipment';
+import { circuit, circuitTiles } from '../shared/heating';
+import { heatRequest } from '../shared/heatRequest';
 import { number, section, toggle } from '../shared/sections';
 import { units } from '../shared/units';
+import { sharedSensors } from '../shared/weather';
 
 const isOn = { visibleWhen: { path: 'settings.antilegionella.enabled', equals: true } };
 
@@ -20,7 +23,7 @@ const legionella = section(
       text('dhwCircuit.legionellaSetpoint', 'До температуры', 'Up to'),
       units.celsius,
       [60, 80, 1],
-      isOn,
+      { fallback: 65, ...isOn },
     ),
     {
       id: 'antilegionella-time',
@@ -59,7 +62,8 @@ export default family({
           text('dhwCircuit.priorityUse', 'Сначала греть воду, потом дом', 'Heat the water before the house'),
         ),
       ]),
-      equipment(device('pump', text('dhwCircuit.pumpDevice', 'Насос загрузки', 'Loading pump'), relays)),
+      equipment(pumpDevice(text('dhwCircuit.pumpDevice', 'Насос загрузки', 'Loading pump')), [tankSensor]),
+      sharedSensors,
     ],
   }),
   presets: circuitTiles,

@@ -1,40 +1,28 @@
 import { family, text } from '../source';
-import { circuit, circuitTiles, device, equipment, heatRequest, relays, weather } from '../shared/heating';
+import { airSensor, coolantSensor, equipment, mixerDevice, pumpDevice } from '../shared/equipment';
+import { circuit, circuitTiles, limited } from '../shared/heating';
+import { heatRequest } from '../shared/heatRequest';
 import { number, section } from '../shared/sections';
 import { units } from '../shared/units';
+import { sharedSensors, warmPeriod, weather } from '../shared/weather';
+
+const coefficient = (name: string, fallback: number, caption: ReturnType<typeof text>) =>
+  number(`pid-${name}`, `settings.pid.${name}`, caption, '', [0, 100, 0.1], { fallback });
 
 const config = circuit({
   limits: [5, 60, 0.5],
   sections: [
     heatRequest,
-    weather,
-    section('pid', text('mixingCircuit.pid', 'Регулятор смесителя', 'Mixing valve controller'), [
-      number(
-        'pid-p',
-        'settings.pid.p',
-        text('mixingCircuit.pidP', 'Пропорциональная часть', 'Proportional part'),
-        '',
-        [0, 100, 0.1],
-      ),
-      number(
-        'pid-i',
-        'settings.pid.i',
-        text('mixingCircuit.pidI', 'Интегральная часть', 'Integral part'),
-        '',
-        [0, 100, 0.1],
-      ),
-      number(
-        'pid-d',
-        'settings.pid.d',
-        text('mixingCircuit.pidD', 'Дифференциальная часть', 'Derivative part'),
-        '',
-        [0, 100, 0.1],
-      ),
+    ...weather,
+    limited,
+    section('pid', text('mixingCircuit.pid', 'ПИД-регулятор смесителя', 'PID controller of the mixing valve'), [
+      coefficient('p', 10, text('mixingCircuit.pidP', 'Пропорциональный коэффициент', 'Proportional gain')),
+      coefficient('i', 1, text('mixingCircuit.pidI', 'Интегральный коэффициент', 'Integral gain')),
+      coefficient('d', 0, text('mixingCircuit.pidD', 'Дифференциальный коэффициент', 'Derivative gain')),
     ]),
-    equipment(
-      device('mixer', text('mixingCircuit.mixerDevice', 'Смеситель', 'Mixing valve'), [0x101a000]),
-      device('pump', text('heating.pumpDevice', 'Насос', 'Pump'), relays),
-    ),
+    equipment([mixerDevice, ...pumpDevice()], [airSensor, coolantSensor]),
+    warmPeriod,
+    sharedSensors,
   ],
 });
 

@@ -1,5 +1,8 @@
 import { family, text } from '../source';
-import { circuit, circuitTiles, device, equipment, heatRequest, relays } from '../shared/heating';
+import { airSensor, equipment, pumpDevice } from '../shared/equipment';
+import { circuit, circuitTiles, limited } from '../shared/heating';
+import { heatRequest } from '../shared/heatRequest';
+import { sharedSensors, warmPeriod } from '../shared/weather';
 
 export default family({
   code: 0x200a,
@@ -11,7 +14,7 @@ export default family({
   icon: 'heating-circuit-direct',
   config: circuit({
     limits: [5, 35, 0.5],
-    sections: [heatRequest, equipment(device('pump', text('heating.pumpDevice', 'Насос', 'Pump'), relays))],
+    sections: [heatRequest, limited, equipment(pumpDevice(), [airSensor]), warmPeriod, sharedSensors],
   }),
   presets: circuitTiles,
   types: [{ model: '001', lines: '002', generations: { Rurid: '003' } }],

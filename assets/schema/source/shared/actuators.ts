@@ -1,7 +1,7 @@
 import { stateGraph } from './charts';
 import { nameControl } from './sections';
 import { deviceService } from './service';
-import { pulseSettings, switchTo } from './switches';
+import { switchTo } from './switches';
 
 /** A device that is switched on and off; `on` is its state when it is on. */
 export const actuator = (on: number) => ({
@@ -9,6 +9,5 @@ export const actuator = (on: number) => ({
   switch: switchTo(on),
   nameControl,
   graph: stateGraph,
-  settings: pulseSettings,
   service: deviceService,
 });

@@ -51,14 +51,22 @@ export const number = (
   ...more,
 });
 
-/** A choice; the options stand in the order in which they are offered. */
+/** A choice; the options stand in the order in which they are offered. A new device has the first one. */
 export const select = (
   id: string,
   path: string,
   caption: Text,
   options: readonly (readonly [value: number | string, label: Source])[],
   more: SourceMap = {},
-) => ({ id, kind: 'select', path, caption, options: options.map(([value, label]) => ({ value, label })), ...more });
+) => ({
+  id,
+  kind: 'select',
+  path,
+  caption,
+  fallback: options[0]![0],
+  options: options.map(([value, label]) => ({ value, label })),
+  ...more,
+});
 
 export const lowerLimit = text('settings.list.lowerThreshold', 'Нижняя граница', 'Lower limit');
 export const upperLimit = text('settings.list.upperThreshold', 'Верхняя граница', 'Upper limit');

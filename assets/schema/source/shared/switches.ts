@@ -12,9 +12,9 @@ export const switchTo = (on: number, lockedStatuses: readonly number[] = [0]) =>
 
 export const pulseSettings = [
   section('general', general, [
-    select('mode', 'settings.global.mode', text('settings.list.controlType', 'Режим управления', 'Control mode'), [
-      [0, text('settings.controlSwitch', 'Включение и выключение', 'On and off')],
-      [1, text('settings.controlPulse', 'Импульс', 'Pulse')],
+    select('mode', 'settings.global.mode', text('settings.list.controlType', 'Как включать', 'How it switches'), [
+      [0, text('settings.controlSwitch', 'До выключения', 'Until switched off')],
+      [1, text('settings.controlPulse', 'Импульсом', 'By a pulse')],
     ]),
     number(
       'duration',
@@ -22,7 +22,7 @@ export const pulseSettings = [
       text('settings.list.retentionDuration', 'Длительность импульса', 'Pulse length'),
       units.seconds,
       [1, 3600, 1],
-      { visibleWhen: { path: 'settings.global.mode', equals: 1 } },
+      { fallback: 1, visibleWhen: { path: 'settings.global.mode', equals: 1 } },
     ),
   ]),
 ];

@@ -29,6 +29,7 @@ export const thermostat = {
         text('thermostat.correction', 'Поправка показаний', 'Correction of the reading'),
         units.celsius,
         [-10, 10, 0.1],
+        { fallback: 0 },
       ),
       {
         id: 'master',

@@ -1,0 +1,59 @@
+import { type SourceMap, type Text, text } from '../source';
+import { section, toggle } from './sections';
+
+const sensorTypes = [0x100c000, 0x1012000, 0x1026000];
+const relays = [0x1014000, 0x1016000];
+
+export const temperatureSensor = (id: string, path: string, caption: Text) => ({
+  id,
+  kind: 'object',
+  path,
+  caption,
+  types: sensorTypes,
+});
+
+const sensor = (name: string, caption: Text) =>
+  temperatureSensor(`${name}-sensor`, `settings.temperature_sensors.${name}.main`, caption);
+
+export const airSensor = sensor('air', text('heating.airSensor', 'Датчик в помещении', 'Room sensor'));
+export const coolantSensor = sensor('coolant', text('heating.coolantSensor', 'Датчик теплоносителя', 'Coolant sensor'));
+export const tankSensor = sensor('dhw', text('heating.tankSensor', 'Датчик в бойлере', 'Tank sensor'));
+
+const chosen = (name: string, caption: Text, types: readonly number[]) => ({
+  id: `${name}-device`,
+  kind: 'object',
+  path: `settings.${name}_device.id`,
+  caption,
+  types,
+  onlyUnblocked: true,
+  presetField: `${name}_device`,
+});
+
+export const mixerDevice = chosen('mixer', text('mixingCircuit.mixerDevice', 'Смеситель', 'Mixing valve'), [0x101a000]);
+
+/** What a circuit switches: a relay can do it the other way round. */
+const switched = (name: string, caption: Text, inverted: Text, types: readonly number[]): SourceMap[] => [
+  chosen(name, caption, types),
+  toggle(`${name}-inversion`, `settings.${name}_device.inversion`, inverted, {
+    visibleIf: [{ path: `settings.${name}_device.id`, objectClass: relays }],
+  }),
+];
+
+export const boilerDevice = switched(
+  'boiler',
+  text('heating.boilerDevice', 'Котёл', 'Boiler'),
+  text('heating.boilerInversion', 'Котёл работает, когда реле выключено', 'The boiler runs while the relay is off'),
+  [0x1024000, ...relays],
+);
+
+export const pumpDevice = (caption = text('heating.pumpDevice', 'Насос', 'Pump')) =>
+  switched(
+    'pump',
+    caption,
+    text('heating.pumpInversion', 'Насос работает, когда реле выключено', 'The pump runs while the relay is off'),
+    relays,
+  );
+
+/** What a circuit switches, and where it measures. */
+export const equipment = (devices: readonly SourceMap[], sensors: readonly SourceMap[]) =>
+  section('equipment', text('heating.equipment', 'Оборудование', 'Equipment'), devices, sensors);
