@@ -1,44 +1,65 @@
 import { sampleObject } from '../src/core/catalog/samples/sampleObject';
 import type { JsonMap } from '../src/core/json/json';
+import { setJsonAtPath } from '../src/core/json/write';
 import { catalog } from './catalog';
+import { addFactorySettings } from './factorySettings';
 
-const alarmBelowAndAbove = (min: number, max: number): JsonMap => ({ notifications: { min, max } });
+const alarmBelowAndAbove = (min: number, max: number): JsonMap => ({ 'settings.notifications': { min, max } });
 
 /** What a new home holds: three controllers, the devices on them, and a heating programme with its circuits. */
 export function furnish(): JsonMap[] {
   let order = 0;
-  const object = (id: number, type: number, name: string, system: number, more: JsonMap = {}): JsonMap => ({
-    settings: {},
-    power: null,
-    serial_number: null,
-    store: null,
-    parent_id: system === id ? null : system,
-    ...sampleObject(type, catalog),
-    id,
-    name,
-    system_id: system,
-    order: order++,
-    connection: { port: 1, address: id % 100, channel: 1 },
-    ...more,
-  });
+  /** @param more what differs from the usual, by dotted paths */
+  const object = (id: number, type: number, name: string, system: number, more: JsonMap = {}): JsonMap => {
+    const made: JsonMap = {
+      settings: {},
+      power: null,
+      serial_number: null,
+      store: null,
+      parent_id: system === id ? null : system,
+      ...sampleObject(type, catalog),
+      id,
+      name,
+      system_id: system,
+      order: order++,
+      connection: { port: 1, address: id % 100, channel: 1 },
+    };
+    addFactorySettings(made);
+    for (const [path, value] of Object.entries(more)) setJsonAtPath(made, path.split('.'), value);
+    return made;
+  };
   const controller = (id: number, name: string, more?: JsonMap) =>
-    object(id, 0x1001006, name, id, { serial_number: `QC40-${String(id).padStart(6, '0')}`, ...more });
+    object(id, 0x1001006, name, id, {
+      serial_number: `QC40-${String(id).padStart(6, '0')}`,
+      connection: { port: 12, address: 3 },
+      ...more,
+    });
+  const circuit = (id: number, type: number, name: string, more?: JsonMap) =>
+    object(id, type, name, 412, {
+      parent_id: 640,
+      'settings.temperature_sensors.outside': { main: 27, reserve: null },
+      ...more,
+    });
 
   return [
-    controller(412, 'House'),
+    controller(412, 'House', {
+      'settings.users.0': { name: 'Ann', phone: '+79001234567', notifications: { voice: true, sms: true } },
+      'settings.network.gsm': { phone: '+79007654321', balance_request: '*100#', pin: '' },
+      'settings.location': { latitude: 55.7558, longitude: 37.6173 },
+    }),
     object(33, 0x100c001, 'Living room', 412, {
       state: { status: 7, value: 21.4 },
       favorite: true,
-      settings: alarmBelowAndAbove(5, 35),
+      ...alarmBelowAndAbove(5, 35),
     }),
-    object(518, 0x100c002, 'Bedroom', 412, { state: { status: 7, value: 19.8 }, settings: alarmBelowAndAbove(5, 35) }),
+    object(518, 0x100c002, 'Bedroom', 412, { state: { status: 7, value: 19.8 }, ...alarmBelowAndAbove(5, 35) }),
     object(27, 0x100c003, 'Outdoors', 412, {
       state: { status: 7, value: -3.5 },
-      settings: alarmBelowAndAbove(-30, 35),
+      ...alarmBelowAndAbove(-30, 35),
     }),
     object(301, 0x100d001, 'Bathroom humidity', 412, {
       state: { status: 7, value: 54 },
-      settings: alarmBelowAndAbove(20, 75),
+      ...alarmBelowAndAbove(20, 75),
     }),
     object(304, 0x100b001, 'Heating pressure', 412, { state: { status: 7, value: 2.1 } }),
     object(44, 0x1003001, 'Leak under the sink', 412),
@@ -46,7 +67,7 @@ export function furnish(): JsonMap[] {
     object(231, 0x1008001, 'Gate', 412, { state: { status: 0 } }),
     object(602, 0x1014001, 'Garden lights', 412, { state: { status: 6 } }),
     object(603, 0x1016001, 'Towel rail', 412, { state: { status: 5 } }),
-    object(610, 0x1024001, 'Boiler', 412),
+    object(610, 0x1024013, 'Boiler', 412, { 'dashboard.boiler': { brand: 1, model: 2 } }),
     object(615, 0x1018002, 'Electricity', 412),
     object(620, 0x101a001, 'Floor mixer', 412),
     object(630, 0x1029001, 'Guest house heating', 412, { dashboard: { connection: { status: 1 }, children: [631] } }),
@@ -63,14 +84,20 @@ export function furnish(): JsonMap[] {
         sensors: { hydraulic_separator: 50.1 },
       },
     }),
-    object(652, 0x200a001, 'Radiators', 412, { parent_id: 640 }),
-    object(641, 0x2009001, 'Warm floor', 412, { parent_id: 640 }),
-    object(647, 0x2008001, 'Hot water', 412, { parent_id: 640 }),
-    object(660, 0x2003001, 'Evening lights', 412),
+    circuit(652, 0x200a001, 'Radiators'),
+    circuit(641, 0x2009001, 'Warm floor', { 'settings.mixer_device.id': 620 }),
+    circuit(647, 0x2008001, 'Hot water', {
+      'dashboard.actual': 52.4,
+      'dashboard.setpoint.value': 55,
+      'settings.economy.setpoint.value': 45,
+      'settings.standard.setpoint.value': 55,
+      'settings.comfort.setpoint.value': 60,
+    }),
+    object(660, 0x2003001, 'Evening lights', 412, { 'settings.devices': [602] }),
 
     // Out of reach: its devices stand as they were last heard of.
     controller(97, 'Greenhouse', { state: { status: 0 } }),
-    object(91, 0x100c001, 'Beds', 97, { state: { status: 8, value: 4.2 }, settings: alarmBelowAndAbove(5, 35) }),
+    object(91, 0x100c001, 'Beds', 97, { state: { status: 8, value: 4.2 }, ...alarmBelowAndAbove(5, 35) }),
     object(92, 0x1017001, 'Watering', 97, { state: { status: 12 } }),
 
     controller(230, 'Garage'),

@@ -19,7 +19,7 @@ const boilers = {
     22: {
       id: 22,
       name: 'OpenTherm',
-      code: 20,
+      code: 0x1024013,
       brands: {
         0: brand(0, 'all_brands', [0, 'all_models', 1]),
         1: brand(1, 'Baxi', [1, 'Eco Four', 12], [2, 'Luna', 13]),
@@ -29,11 +29,14 @@ const boilers = {
     24: {
       id: 24,
       name: 'eBUS',
-      code: 21,
+      code: 0x1024014,
       brands: { 3: brand(3, 'BAXI ', [5, 'luna', 5]), 2: brand(2, 'Protherm', [1, 'Gepard', 1]) },
     },
   },
-  bindings: [{ protocol_id: 22, device_type: 0x1024001 }],
+  bindings: [
+    { protocol_id: 22, device_type: 0x1024013 },
+    { protocol_id: 24, device_type: 0x1024014 },
+  ],
 };
 
 const consumption = 250;

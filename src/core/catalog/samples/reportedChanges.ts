@@ -49,6 +49,12 @@ export function reportedChanges(
   if (command === 45)
     return [set('dashboard.setpoint.temporary.value', payload.value), set('dashboard.setpoint.value', payload.value)];
 
+  if (command === 35 || command === 47) {
+    const { type: protocol, ...boiler } = payload;
+    const chosen = Object.entries(boiler).map(([name, code]) => set(`dashboard.boiler.${name}`, code));
+    return protocol === undefined ? chosen : [...chosen, set('type', protocol)];
+  }
+
   const controls = controlsOf(catalog, type);
   const lists = command === 0 ? controls.flatMap((control) => (control.kind === 'circuits' ? control.path : [])) : [];
   const changes = leavesOf(payload, lists).map(([parent, key, value]) => {

@@ -100,6 +100,17 @@ test.each<[string, JsonMap, number, JsonMap, unknown[][]]>([
     ],
   ],
   ['a switch', { type: 0x1014001, state: { status: 5 } }, 23, { state: false }, [['state.status', 6]]],
+  [
+    'another boiler under another protocol',
+    { type: 0x1014001 },
+    47,
+    { brand: 2, model: 1, type: 0x1024014 },
+    [
+      ['dashboard.boiler.brand', 2],
+      ['dashboard.boiler.model', 1],
+      ['type', 0x1024014],
+    ],
+  ],
   ['a setting', { type: 0x1014001 }, 0, { settings: { a: { b: 2 } } }, [['settings.a.b', 2]]],
 ])('tells what %s changes', (_, object, command, payload, expected) => {
   const changes = reportedChanges({ id: 1, ...object }, command, payload);

@@ -1,0 +1,50 @@
+import type { Control } from '../src/core/catalog/controls';
+import { settingsSections } from '../src/core/catalog/settings';
+import type { Json, JsonMap } from '../src/core/json/json';
+import { setJsonAtPath } from '../src/core/json/write';
+import { valueIn } from '../src/core/objects/storedObject';
+import { catalog } from './catalog';
+
+const contactSlots = 5;
+const hour = 3600;
+
+/** Gives an object what devices hold for settings that nobody has touched yet. */
+export function addFactorySettings(object: JsonMap): void {
+  const sections = catalog.view(Number(object.type), settingsSections);
+  for (const { control } of sections.flatMap(({ groups }) => groups.flat()))
+    for (const [path, value] of factoryValues(control))
+      if (value !== undefined && valueIn(object, path) === undefined) setJsonAtPath(object, path.split('.'), value);
+}
+
+function factoryValues(control: Control): [path: string, value: Json | undefined][] {
+  switch (control.kind) {
+    case 'toggle':
+      return [[control.path, control.fallback ?? false]];
+    case 'select':
+      return [[control.path, control.fallback]];
+    case 'number':
+      return [[control.path, control.fallback ?? control.min]];
+    case 'time':
+      return [[control.path, 3 * hour]];
+    case 'clock':
+      return [[control.path, Math.trunc(Date.now() / 1000)]];
+    case 'range':
+      return [control.lower, control.upper].flatMap((handle, at) =>
+        handle ? [[handle.path, at ? control.max : control.min]] : [],
+      );
+    case 'contacts':
+      return [
+        [control.path, Object.fromEntries(Array.from({ length: contactSlots }, (_, slot) => [slot, noContact()]))],
+      ];
+    case 'schedule': {
+      const [day, night] = [control.options.at(-2), control.options[1]].map((option) => Number(option?.value));
+      const slots = control.slot === 'hour' ? 24 : 48;
+      const isDay = (slot: number) => slot >= (7 / 24) * slots && slot < (22 / 24) * slots;
+      return [[control.path, Array.from({ length: 7 * slots }, (_, cell) => (isDay(cell % slots) ? day! : night!))]];
+    }
+    default:
+      return [];
+  }
+}
+
+const noContact = (): JsonMap => ({ name: '', phone: '', notifications: {} });
