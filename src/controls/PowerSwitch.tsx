@@ -43,6 +43,7 @@ export const PowerSwitch = observer(function PowerSwitch({ object, size = 50 }: 
       isDisabled={!isPossible || !(isLocked || binding.isEnabled)}
       aria-label={catalogText(isOn ? 'app.turnOff' : 'app.turnOn')}
       data-selected={isOn || undefined}
+      data-busy={binding.isBusy || undefined}
       data-testid={`object.${object.id}.power`}
     >
       <Icon name={isLocked ? 'qci-lock' : 'qelvo-icon-power-off'} size={size * 0.44} />

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentType, useEffect, useReducer, useState } from 'react';
 import { whyLocked } from '../core/catalog/binding/locks';
+import { numberAt } from '../core/catalog/binding/metrics';
 import type { CatalogEntry } from '../core/catalog/settings';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { RowFrame } from '../ui/rows/RowFrame';
@@ -17,7 +18,7 @@ interface SettingRowProps extends SettingHelpers {
 /** One setting of an object: its control, and what keeps the user from changing it. */
 export const SettingRow = observer(function SettingRow({ object, entry, ...helpers }: SettingRowProps) {
   const { control, caption, description, requires, requiresHint } = entry;
-  const isReady = requires.every((path) => Number(object.valueAt(path)) > 0);
+  const isReady = requires.every((path) => (numberAt(object, path) ?? 0) > 0);
   const isSyncing = object.isSystemSyncing && control.kind !== 'readout';
   const lock = control.kind === 'readout' ? undefined : whyLocked(object, 'path' in control ? control.path : '');
   const hint = isReady ? undefined : requiresHint;

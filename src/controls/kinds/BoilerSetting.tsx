@@ -12,6 +12,7 @@ import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { BoilerChooser } from '../boiler/boilerChooser';
+import styles from '../settings.module.css';
 import { useRequest } from '../useRequest';
 import type { KindProps } from './kind';
 
@@ -79,7 +80,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
       label: Object.hasOwn(allNames, key) ? catalogText(allNames[key]!) : name,
     }));
   return (
-    <>
+    <div className={styles.rows}>
       <OptionRow
         title={catalogText('settings.list.boilerBrand')}
         bound={bound(shown.brand, (brand) => chooser.pickBrand(brand))}
@@ -97,6 +98,6 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
           options={protocols.map(({ protocol }) => ({ value: protocol.id, label: protocol.name }))}
         />
       )}
-    </>
+    </div>
   );
 });

@@ -55,22 +55,24 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
   });
   const canArrange = isEnabled && !list.isArranging && control.orderPath !== undefined && ids.length > 1;
   return (
-    <>
+    <div className={styles.rows}>
       <Row title={title} description={!ids.length && translate('Circuits are not added')} />
-      <CommandOutline isBusy={list.isArranging}>
-        <div className={styles.parts}>
+      {ids.length > 0 && (
+        <CommandOutline isBusy={list.isArranging}>
           {canArrange ? (
             <ReorderList items={items} onOrder={(order) => list.arrange(order)} />
           ) : (
-            items.map(({ id, content, below }) => (
-              <div key={id} className={styles.part}>
-                {content}
-                {below}
-              </div>
-            ))
+            <div className={styles.rows}>
+              {items.map(({ id, content, below }) => (
+                <div key={id}>
+                  {content}
+                  {below}
+                </div>
+              ))}
+            </div>
           )}
-        </div>
-      </CommandOutline>
+        </CommandOutline>
+      )}
       <Row
         title={translate('Add circuit')}
         isDisabled={!isEnabled || !candidates.length}
@@ -78,7 +80,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
         onPress={() => void add()}
         id="circuit-toggles.add"
       />
-    </>
+    </div>
   );
 });
 

@@ -9,6 +9,7 @@ import styles from '../contacts/contacts.module.css';
 import { ContactsDraft } from '../contacts/contactsDraft';
 import { SaveBar } from '../contacts/SaveBar';
 import { contactTitle } from '../contacts/contactTitle';
+import settings from '../settings.module.css';
 import type { KindProps } from './kind';
 
 const ContactPage = lazy(() => import('../contacts/ContactPage'));
@@ -21,31 +22,33 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   const { contacts } = draft;
   return (
     <>
-      <Row title={title} description={!contacts.length && translate('No contacts')} />
-      {contacts.map((contact) => (
-        <Row
-          key={contact.slot}
-          title={contactTitle(contact)}
-          description={contact.phone || translate('Not set')}
-          trailing={
-            <div className={styles.channels}>
-              {shown.map(
-                (channel) =>
-                  contact.notifications[channel] && (
-                    <Icon
-                      key={channel}
-                      name={channels[channel].icon}
-                      size={18}
-                      label={translate(channels[channel].text)}
-                    />
-                  ),
-              )}
-            </div>
-          }
-          onPress={() => void navigator.push(ContactPage, { draft, slot: contact.slot, shown })}
-          id={`contacts.${contact.slot}`}
-        />
-      ))}
+      <div className={settings.rows}>
+        <Row title={title} description={!contacts.length && translate('No contacts')} />
+        {contacts.map((contact) => (
+          <Row
+            key={contact.slot}
+            title={contactTitle(contact)}
+            description={contact.phone || translate('Not set')}
+            trailing={
+              <div className={styles.channels}>
+                {shown.map(
+                  (channel) =>
+                    contact.notifications[channel] && (
+                      <Icon
+                        key={channel}
+                        name={channels[channel].icon}
+                        size={18}
+                        label={translate(channels[channel].text)}
+                      />
+                    ),
+                )}
+              </div>
+            }
+            onPress={() => void navigator.push(ContactPage, { draft, slot: contact.slot, shown })}
+            id={`contacts.${contact.slot}`}
+          />
+        ))}
+      </div>
       {contacts.length > 0 && <SaveBar draft={draft} />}
     </>
   );
