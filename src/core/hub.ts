@@ -43,7 +43,8 @@ export class Hub {
     this.lists = new Lists(streams, { live, newCabinet, rules });
     this.userSettings = new UserSettings(
       {
-        read: () => newCabinet.accountRequest('users/settings', { method: 'GET' }),
+        read: async () =>
+          session.takeAccountSettings() ?? newCabinet.accountRequest('users/settings', { method: 'GET' }),
         change: (patch) => newCabinet.v3Call('users/settings', 'PATCH', patch),
       },
       () => access.epoch,

@@ -5,6 +5,7 @@ import { AnswerFailure, ConfirmationPending, ServerFailure } from '../api/errors
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
+import type { JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
 import type { Notices } from '../notices';
 import type { AppSettings, Settings } from '../settings/appSettings';
@@ -56,14 +57,17 @@ export class Session {
   private readonly changes = new Queue();
   /** Ends the question whether a stored account still holds. */
   private check = new AbortController();
+  private told: { settings: JsonMap; epoch: number } | undefined;
 
   constructor(private readonly services: SessionServices) {
-    makeAutoObservable<Session, 'services' | 'changes' | 'check'>(this, {
+    makeAutoObservable<Session, 'services' | 'changes' | 'check' | 'told'>(this, {
       account: observableRef,
       refusal: observableRef,
       services: false,
       changes: false,
       check: false,
+      told: false,
+      takeAccountSettings: false,
     });
   }
 
@@ -105,6 +109,13 @@ export class Session {
         services.access.switchTo(connection);
       });
     });
+  }
+
+  /** The account's settings, if the cabinet has just told them with its check: nobody need ask again. */
+  takeAccountSettings(): JsonMap | undefined {
+    const { told } = this;
+    this.told = undefined;
+    return told?.epoch === this.services.access.epoch ? told.settings : undefined;
   }
 
   /** Shows the home of whoever has entered. */
@@ -218,6 +229,7 @@ export class Session {
         : await oldCabinet.legacyRequest('user/info_about_systems', { quiet: true, signal });
     if (answer.success === false) throw new ServerFailure(answer);
     if (answer.mail === true) throw new ConfirmationPending(answer);
+    if (access.cabinet === 'new') this.told = { settings: answer, epoch: access.epoch };
   }
 
   private async refuse(refusal: Refusal): Promise<void> {
