@@ -1,8 +1,8 @@
 import type { Control } from '../src/core/catalog/controls';
 import { settingsSections } from '../src/core/catalog/settings';
 import type { Json, JsonMap } from '../src/core/json/json';
+import { valueIn } from '../src/core/json/read';
 import { setJsonAtPath } from '../src/core/json/write';
-import { valueIn } from '../src/core/objects/storedObject';
 import { catalog } from './catalog';
 
 const contactSlots = 5;

@@ -32,3 +32,14 @@ export class Turns {
     this.latest++;
   }
 }
+
+/** Fails in this way when the step takes longer; what comes later is dropped. */
+export function inTime<T>(step: () => Promise<T>, limitMs: number, late: Error): Promise<T> {
+  return new Promise((resolve, reject) => {
+    // Set first: it speaks before any equal limit within the step.
+    const timer = setTimeout(() => reject(late), limitMs);
+    void step()
+      .then(resolve, reject)
+      .finally(() => clearTimeout(timer));
+  });
+}

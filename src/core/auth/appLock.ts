@@ -4,12 +4,14 @@ import type { SecureStore } from '../../platform/secureStore';
 import type { Foreground } from '../api/foreground';
 import { logLine } from '../log/logLine';
 import type { Settings } from '../settings/appSettings';
-import { attempt, inTime } from '../settings/storing';
+import { attempt } from '../settings/storing';
 import { translate } from '../texts/translate';
+import { inTime } from '../turns';
 
 const codeKey = 'security_pass';
 const promptLimit = 60_000;
 const kindsLimit = 2_000;
+const noAnswer = new Error('No answer');
 
 export interface LockServices {
   settings: Settings;
@@ -73,7 +75,7 @@ export class AppLock {
   /** How this phone can recognise its owner; undefined when it doesn't say. */
   biometricKinds(): Promise<BiometricKind[] | undefined> {
     const { biometrics } = this.services;
-    return attempt('biometric kinds unknown: ', () => inTime(() => biometrics.kinds(), kindsLimit, 'No answer'));
+    return attempt('biometric kinds unknown: ', () => inTime(() => biometrics.kinds(), kindsLimit, noAnswer));
   }
 
   /** Shows the phone's prompt, which is no pause of the app. True only for the owner. */
@@ -82,7 +84,7 @@ export class AppLock {
     const endPrompt = foreground.keepActive();
     const texts = { title: translate('Access to application'), cancel: translate('Cancel') };
     const isOwner = await attempt('biometric prompt failed: ', () =>
-      inTime(() => biometrics.ask(texts), promptLimit, 'No answer'),
+      inTime(() => biometrics.ask(texts), promptLimit, noAnswer),
     );
     endPrompt();
     return isOwner ?? false;

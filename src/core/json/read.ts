@@ -52,6 +52,16 @@ export function readJsonPath(keys: readonly string[], root: ReadonlyJson | undef
   }
 }
 
+/** What lies at a dotted path, through own members and list places alone. */
+export function valueIn(json: Json | undefined, path: string): Json | undefined {
+  let value = json;
+  for (const key of path.split('.')) {
+    if (typeof value !== 'object' || value === null || !Object.hasOwn(value, key)) return undefined;
+    value = (value as JsonMap)[key];
+  }
+  return value;
+}
+
 function toInteger(value: Json, round: (value: number) => number): number | undefined {
   if (typeof value === 'number') return round(value);
   if (typeof value === 'boolean') return value ? 1 : 0;

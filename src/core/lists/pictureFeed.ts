@@ -1,9 +1,9 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder, putMember, removeMember } from '../json/order';
 import { applyPatch } from '../json/patches';
-import { readJsonPath } from '../json/read';
+import { readJsonPath, valueIn } from '../json/read';
 import { deepCopyJson } from '../json/write';
-import { type TypeRules, valueIn } from '../objects/storedObject';
+import type { TypeRules } from '../objects/storedObject';
 import type { ChannelEvent } from '../realtime/channel';
 import { cardFields, type LiveSession } from '../realtime/liveSession';
 import { ChannelFeed } from './channelFeed';

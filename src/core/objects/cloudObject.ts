@@ -2,7 +2,7 @@ import { StateFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { putMember } from '../json/order';
 import { applyPatch, parsePatchPath, type PatchOperation } from '../json/patches';
-import { readJsonPath } from '../json/read';
+import { readJsonPath, valueIn } from '../json/read';
 import { logLine } from '../log/logLine';
 import { typeCode } from '../model/typeCode';
 import type { Signal } from '../realtime/signal';
@@ -11,7 +11,7 @@ import { SystemUnavailableError } from './commandResults';
 import type { ObjectControl } from './objectControl';
 import { type ProcessEntry, type ProcessFinished, ProcessTable } from './processTable';
 import { isSettingLocked } from './settingRules';
-import { StoredObject, valueIn } from './storedObject';
+import { StoredObject } from './storedObject';
 
 const syncing = 19;
 
@@ -36,7 +36,7 @@ export class CloudObject extends StoredObject {
     return readJsonPath(['parent_id'], this.observed(), 'integer');
   }
 
-  /** Never changes either. */
+  /** Never changes, so reading it observes nothing. */
   get isSystem(): boolean {
     return typeCode(readJsonPath(['type'], this.map, 'integer') ?? -1).isSystem;
   }

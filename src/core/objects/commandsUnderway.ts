@@ -1,9 +1,9 @@
 import { compareStructural as isEqual } from 'mobx';
 import type { Json, JsonMap } from '../json/json';
 import { applyPatch, parsePatchPath, type PatchOperation, patchTargetKeyPath } from '../json/patches';
+import { valueIn } from '../json/read';
 import { deepCopyJson } from '../json/write';
 import type { LoggedCommand } from './commandLog';
-import { valueIn } from './storedObject';
 
 /** What a command changes. */
 export interface Change {

@@ -1,6 +1,6 @@
 import type { Json, JsonMap } from '../json/json';
+import { valueIn } from '../json/read';
 import { setJsonAtPath } from '../json/write';
-import { valueIn } from './storedObject';
 
 const holdTime = 20_000;
 

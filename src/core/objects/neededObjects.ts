@@ -1,8 +1,8 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
+import { readJsonPath, valueIn } from '../json/read';
 import { typeCode } from '../model/typeCode';
 import { cardFields } from '../realtime/liveSession';
-import { type TypeRules, valueIn } from './storedObject';
+import type { TypeRules } from './storedObject';
 
 const nameFields = ['name', 'type'];
 const shortFields = [...nameFields, 'state', 'customization', 'order'];

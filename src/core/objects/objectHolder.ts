@@ -4,7 +4,7 @@ import { failureDetails, StateFailure } from '../api/errors';
 import { failureText, refusalNotice } from '../api/errorTexts';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import type { Json, JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
+import { readJsonPath, valueIn } from '../json/read';
 import { logLine } from '../log/logLine';
 import { type HeatingMode, presetMode } from '../model/heatingProgramme';
 import { isKind } from '../model/kinds';
@@ -16,7 +16,7 @@ import { SystemRecord } from '../model/records/systems';
 import type { Notices } from '../notices';
 import { StaleAnswer } from '../turns';
 import { type LocalEdit, LocalEdits } from './localEdits';
-import { StoredObject, valueIn } from './storedObject';
+import { StoredObject } from './storedObject';
 
 const followTime = 10_000;
 const pauseTime = 2_000;

@@ -68,13 +68,3 @@ export abstract class StoredObject implements ValueSource {
     return this.map;
   }
 }
-
-/** What lies at a dotted path, through own members and list places alone. */
-export function valueIn(json: Json | undefined, path: string): Json | undefined {
-  let value = json;
-  for (const key of path.split('.')) {
-    if (typeof value !== 'object' || value === null || !Object.hasOwn(value, key)) return undefined;
-    value = (value as JsonMap)[key];
-  }
-  return value;
-}

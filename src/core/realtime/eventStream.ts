@@ -8,7 +8,7 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import { requestIdOf } from '../api/transport';
 import type { JsonMap } from '../json/json';
 import type { OperationLog } from '../log/operationLog';
-import { type Turn, Turns } from '../turns';
+import { inTime, type Turn, Turns } from '../turns';
 import { EventParser, type StreamEvent } from './eventParser';
 import { StreamRecord } from './streamRecord';
 
@@ -199,7 +199,7 @@ export class EventStream {
     const request = this.services.newCabinet.streamRequest(this.path, query, options);
     this.record.log(`GET ${withoutSecrets(request.url, secret)}`);
     this.connection = new AbortController();
-    return inTime(orBroken(this.services.http({ ...request, method: 'GET', signal: this.connection.signal })));
+    return answered(orBroken(this.services.http({ ...request, method: 'GET', signal: this.connection.signal })));
   }
 
   private async read(body: ReadableStream<Uint8Array>, turn: Turn) {
@@ -263,7 +263,7 @@ export class EventStream {
 
 async function checkResponse({ status, headers, body }: HttpResponse) {
   if (status < 200 || status > 299) {
-    const bytes = new Uint8Array(await inTime(orBroken(new Response(body).arrayBuffer())));
+    const bytes = new Uint8Array(await answered(orBroken(new Response(body).arrayBuffer())));
     readJson({ status, headers, bytes, requestId: requestIdOf(headers) });
   }
   if (!headers.get('content-type')?.toLowerCase().startsWith('text/event-stream'))
@@ -271,16 +271,8 @@ async function checkResponse({ status, headers, body }: HttpResponse) {
 }
 
 /** Fails when the answer takes longer. */
-export async function inTime<T>(answer: Promise<T>, limitMs = answerLimit): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new TimeoutFailure(limitMs)), limitMs);
-  });
-  try {
-    return await Promise.race([answer, late]);
-  } finally {
-    clearTimeout(timer);
-  }
+export function answered<T>(answer: Promise<T>, limitMs = answerLimit): Promise<T> {
+  return inTime(() => answer, limitMs, new TimeoutFailure(limitMs));
 }
 
 async function orBroken<T>(answer: Promise<T>): Promise<T> {

@@ -6,7 +6,7 @@ import { parseCloudJson } from '../json/order';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
 import { StaleAnswer, Turns } from '../turns';
-import { inTime, type Streams } from './eventStream';
+import { answered, type Streams } from './eventStream';
 import { cardFields, type Live, type LiveSession } from './liveSession';
 
 export interface FetchServices {
@@ -62,7 +62,7 @@ async function fromStream(streams: Streams, id: number, kind: number, limitMs: n
     });
   });
   try {
-    return await inTime(found, limitMs);
+    return await answered(found, limitMs);
   } finally {
     stream.stop();
   }
@@ -83,7 +83,7 @@ async function fromChannel(session: LiveSession, id: number, limitMs: number): P
     channel.watch([id], cardFields).then(look, reject);
   });
   try {
-    return await inTime(found, limitMs);
+    return await answered(found, limitMs);
   } finally {
     stopLooking();
     channel.close();

@@ -2,11 +2,12 @@ import type { OldDatabase, OldRow, OldTable } from '../../platform/oldDatabase';
 import type { Preferences } from '../../platform/preferences';
 import type { SecureStore } from '../../platform/secureStore';
 import type { JsonMap } from '../json/json';
+import { inTime } from '../turns';
 import { readSettings, settingsKey, writeSettings } from './appSettings';
 import { cameraPasswordKey, camerasKey, channelNamesKey, readStoredList } from './cameras';
 import { filterKey } from './listFilters';
 import { accountKey, tokenKey, writeAccount } from './savedAccount';
-import { attempt, inTime } from './storing';
+import { attempt } from './storing';
 
 const oldTables: OldTable[] = [
   'settings',
@@ -60,7 +61,8 @@ export class OldData {
   /** Undefined when there is no old database. One wait serves all its tables. */
   private async open(): Promise<Read | undefined> {
     const reads = new Map(oldTables.map((table) => [table, this.database.readRows(table)]));
-    const results = await inTime(() => Promise.allSettled(reads.values()), 5000, 'The old database does not answer');
+    const late = new Error('The old database does not answer');
+    const results = await inTime(() => Promise.allSettled(reads.values()), 5000, late);
     if (results.some((result) => result.status === 'fulfilled' && !result.value)) return undefined;
     return async (table) => (await reads.get(table))!;
   }

@@ -1,10 +1,9 @@
 import { compareStructural, createAtom, makeObservable, observable, observableRef, runInAction } from 'mobx';
-import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import type { Json, JsonMap } from '../json/json';
 import { removeMember } from '../json/order';
-import { readJsonPath } from '../json/read';
+import { readJsonPath, valueIn } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
-import { type Turn, Turns } from '../turns';
-import { inTime } from './storing';
+import { inTime, type Turn, Turns } from '../turns';
 
 interface Change {
   value: Json;
@@ -39,7 +38,7 @@ export class SettingsDocument {
 
   get(path: string): Json | undefined {
     this.valuesAtom.reportObserved();
-    return valueAt(this.values, path) ?? this.defaults.get(path);
+    return valueIn(this.values, path) ?? this.defaults.get(path);
   }
 
   /** By path, what shows where the document holds nothing. It is never saved by itself. */
@@ -63,7 +62,7 @@ export class SettingsDocument {
     if (path === '') throw new RangeError('A setting needs a path');
     if (this.isBusy(path)) throw new Error('Setting is busy');
     if (compareStructural(this.get(path), value)) return;
-    const change = { value, old: valueAt(this.values, path) };
+    const change = { value, old: valueIn(this.values, path) };
     this.changes.set(path, change);
     this.put(path, value);
     await this.whileBusy(path, async () => {
@@ -127,7 +126,7 @@ export class SettingsDocument {
 
   private take(values: JsonMap): void {
     for (const [path, change] of this.changes) {
-      change.old = valueAt(values, path);
+      change.old = valueIn(values, path);
       setJsonAtPath(values, path.split('.'), change.value);
     }
     this.values = values;
@@ -156,11 +155,5 @@ export class SettingsDocument {
 }
 
 function answered(save: () => Promise<unknown>): Promise<unknown> {
-  return inTime(save, 30_000, 'Не получен ответ на сохранение настройки за 30 с');
-}
-
-function valueAt(map: JsonMap, path: string): Json | undefined {
-  let value: Json | undefined = map;
-  for (const key of path.split('.')) value = isJsonMap(value) && Object.hasOwn(value, key) ? value[key] : undefined;
-  return value;
+  return inTime(save, 30_000, new Error('Не получен ответ на сохранение настройки за 30 с'));
 }

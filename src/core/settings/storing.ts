@@ -30,14 +30,3 @@ export function parseStored(text: string): Json | undefined {
     return undefined;
   }
 }
-
-/** Fails with the text when the step takes longer; what comes later is dropped. */
-export function inTime<T>(step: () => Promise<T>, limitMs: number, failureText: string): Promise<T> {
-  return new Promise((resolve, reject) => {
-    // Set first: it speaks before any equal limit within the step.
-    const timer = setTimeout(() => reject(new Error(failureText)), limitMs);
-    void step()
-      .then(resolve, reject)
-      .finally(() => clearTimeout(timer));
-  });
-}

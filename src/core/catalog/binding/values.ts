@@ -1,6 +1,5 @@
-import { readJsonPath } from '../../json/read';
+import { readJsonPath, valueIn } from '../../json/read';
 import type { CloudObject } from '../../objects/cloudObject';
-import { valueIn } from '../../objects/storedObject';
 import { runningCatalog } from '../catalog';
 import { type Condition, conditionHolds } from '../conditions';
 import type { Control } from '../controls';
