@@ -85,17 +85,20 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
         title={catalogText('settings.list.boilerBrand')}
         bound={bound(shown.brand, (brand) => chooser.pickBrand(brand))}
         options={options(brands)}
+        optionId="editor.option"
       />
       <OptionRow
         title={catalogText('settings.list.boilerModel')}
         bound={bound(shown.model, (model) => void save(chooser.pickModel(model)), !!shown.brand)}
         options={options(models)}
+        optionId="editor.option"
       />
       {protocols.length > 1 && (
         <OptionRow
           title={catalogText('settings.list.boilerProtocol')}
           bound={bound(shown.protocol, (protocol) => void save(chooser.pickProtocol(protocol)))}
           options={protocols.map(({ protocol }) => ({ value: protocol.id, label: protocol.name }))}
+          optionId="editor.option"
         />
       )}
     </div>

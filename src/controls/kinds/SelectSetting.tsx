@@ -33,5 +33,12 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
   };
   const { value, isBusy, isEnabled, whyNot } = bound;
   const guarded = { value, isBusy, isEnabled, whyNot, set: (to: string) => void changeLink(to) };
-  return <OptionRow title={title} bound={control.confirm === 'link-priority' ? guarded : bound} options={shown} />;
+  return (
+    <OptionRow
+      title={title}
+      bound={control.confirm === 'link-priority' ? guarded : bound}
+      options={shown}
+      optionId="editor.option"
+    />
+  );
 });
