@@ -23,7 +23,8 @@ export function errorTitle(details: JsonMap): string | undefined {
   return typeof message === 'string' && message.trim() ? message : `${translate('Error')} HTTP ${status}`;
 }
 
-function shortCodeText(code: number): string | undefined {
+/** Undefined for a code that the app doesn't know. */
+export function shortCodeText(code: number): string | undefined {
   const key = `error.${code}`;
   const text = translate(key);
   return text === key ? undefined : text;

@@ -2,8 +2,8 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 
 const sessionEnded = 5000010001;
-const emailUnconfirmed = 5000010011;
-const accountMoved = 5000010118;
+export const emailUnconfirmed = 5000010011;
+export const accountMoved = 5000010118;
 
 /** A failure read from an answer of the cloud, which it carries. */
 export abstract class AnswerFailure extends Error {
@@ -123,4 +123,14 @@ export function httpStatusFailure(status: number, answer?: JsonMap, requestId?: 
 /** The answer that a failure was read from. */
 export function failureDetails(failure: unknown): JsonMap | undefined {
   return failure instanceof AnswerFailure ? failure.details : undefined;
+}
+
+/** The short error code of the answer that a failure was read from. */
+export function failureCode(failure: unknown): number | undefined {
+  return apiErrorCode(failureDetails(failure) ?? {});
+}
+
+/** What logs tell of a failure whose text can hold a secret. */
+export function failureName(failure: unknown): string {
+  return failure instanceof Error ? failure.name : typeof failure;
 }

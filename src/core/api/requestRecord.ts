@@ -2,7 +2,7 @@ import type { JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
 import type { OperationLog } from '../log/operationLog';
 import { beginningOf, callTitle, failureWords, paramsText } from './callTexts';
-import { apiErrorCode, failureDetails } from './errors';
+import { apiErrorCode, failureCode, failureName } from './errors';
 import type { Answer, AnswerHead, Exchange } from './transport';
 
 /** What the operation log and the debug console learn of one request. */
@@ -30,8 +30,7 @@ export class RequestRecord {
   }
 
   fail(failure: unknown) {
-    const cause = failure instanceof Error ? failure.name : typeof failure;
-    this.record('requestFailed', { api_code: apiErrorCode(failureDetails(failure) ?? {}), cause }, 'error');
+    this.record('requestFailed', { api_code: failureCode(failure), cause: failureName(failure) }, 'error');
     this.log(`✗ ${failureWords(failure, this.exchange)}`);
   }
 

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import type { SecureStore } from '../../platform/secureStore';
-import { apiErrorCode, failureDetails } from '../api/errors';
+import { failureCode } from '../api/errors';
 import { failureText } from '../api/errorTexts';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
@@ -89,7 +89,7 @@ export class EmailChange {
       await this.newCabinet.v3Call(path, method, params, { secret: true });
       return 'done';
     } catch (failure) {
-      const code = apiErrorCode(failureDetails(failure) ?? {});
+      const code = failureCode(failure);
       runInAction(() => (this.error = failureText(failure)));
       if (code && noLongerPending.includes(code)) await this.keep(undefined);
       return code;

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
 import { isSecureAddress } from '../../platform/http';
 import type { Access } from '../api/access';
-import { AccountMovedFailure, apiErrorCode, ConfirmationPending, failureDetails, SessionFailure } from '../api/errors';
+import { AccountMovedFailure, ConfirmationPending, failureCode, failureDetails, SessionFailure } from '../api/errors';
 import { errorTitle, failureText } from '../api/errorTexts';
 import { newCabinetAddress, newCabinetList, oldCabinetAddress, originOf } from '../api/servers';
 import type { JsonMap } from '../json/json';
@@ -179,7 +179,7 @@ export class LoginFlow {
         return { form: 'login', notice: 'registrationEmailSent' };
       },
       (failure) => {
-        if (codeOf(failure) !== existsInOldCabinet) return this.explain(failure);
+        if (failureCode(failure) !== existsInOldCabinet) return this.explain(failure);
         this.movedLogin = normaliseLogin(email);
         this.clearFields(email);
         return { message: failureMessage(failure), form: 'login' };
@@ -354,7 +354,7 @@ export class LoginFlow {
       this.offerMove(failure.details);
       return {};
     }
-    if (codeOf(failure) === stillInOldCabinet && credentials) this.stayInOldCabinet(credentials.email);
+    if (failureCode(failure) === stillInOldCabinet && credentials) this.stayInOldCabinet(credentials.email);
     return { message: failureMessage(failure) };
   }
 
@@ -384,10 +384,6 @@ export class LoginFlow {
     else if (failure instanceof SessionFailure) this.message = { title: failureText(failure) };
     else if (failure && !(failure instanceof AccountMovedFailure)) this.message = failureMessage(failure);
   }
-}
-
-function codeOf(failure: unknown): number | undefined {
-  return apiErrorCode(failureDetails(failure) ?? {});
 }
 
 function partnerSettings(answer: JsonMap): Partial<AppSettings> {

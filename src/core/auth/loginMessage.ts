@@ -2,6 +2,7 @@ import {
   apiErrorCode,
   ConfirmationPending,
   ConnectionFailure,
+  emailUnconfirmed,
   errorCodes,
   failureDetails,
   FormatFailure,
@@ -11,7 +12,6 @@ import { describeAnswer, errorTitle, failureText } from '../api/errorTexts';
 import { maskSecrets } from '../log/mask';
 import { translate } from '../texts/translate';
 
-const emailUnconfirmed = 5000010011;
 const linkIsOver = 3002;
 
 /** What the sign-in page says above its form. */

@@ -1,9 +1,8 @@
+import { accountMoved } from '../api/errors';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import type { ServerMessage } from './messages';
-
-const accountHasMoved = 5000010118;
 
 /** Offers the way to the new cabinet to whom the old one doesn't let in any more. */
 export function movedMessage(): ServerMessage {
@@ -30,6 +29,6 @@ export function welcomeMessage(login: string): ServerMessage {
 /** The new cabinet's address in the answer that an account has moved. */
 export function newHomeIn({ exceptions }: JsonMap): string {
   const entries = Array.isArray(exceptions) ? exceptions.filter(isJsonMap) : [];
-  const entry = entries.find(({ code }) => Number(code) === accountHasMoved);
+  const entry = entries.find(({ code }) => Number(code) === accountMoved);
   return readJsonPath(['parameters', 'va3_url'], entry, 'text')?.trim() ?? '';
 }

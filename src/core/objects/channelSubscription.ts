@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx';
+import { failureName } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { removeMember } from '../json/order';
 import { readJsonPath } from '../json/read';
@@ -91,7 +92,7 @@ export class ChannelSubscription implements ObjectSubscription {
       const { missing } = await this.channel.watch([id], fields);
       if (missing.includes(this.object.id)) this.whenGone();
     } catch (failure) {
-      logLine(`--sse-- v4 card: ${failure instanceof Error ? failure.name : typeof failure}`);
+      logLine(`--sse-- v4 card: ${failureName(failure)}`);
       // Asked again with the next change of the object.
       this.asked = new Map([...this.asked].filter(([other]) => other !== id));
     }

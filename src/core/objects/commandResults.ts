@@ -6,7 +6,7 @@ import {
   SessionFailure,
   TimeoutFailure,
 } from '../api/errors';
-import { describeAnswer, failureText } from '../api/errorTexts';
+import { describeAnswer, failureText, shortCodeText } from '../api/errorTexts';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { maskSecrets } from '../log/mask';
 import type { Notice } from '../notices';
@@ -70,17 +70,12 @@ export function commandFailureText(error: unknown): string {
     const text = error instanceof Error ? error.message : String(error);
     return text.trim() ? text : 'Команда не отправлена: причина не указана';
   }
-  const reason = reasonIn(answer) ?? textOfCode(apiErrorCode(answer));
+  const code = apiErrorCode(answer);
+  const reason = reasonIn(answer) ?? (code === undefined ? undefined : shortCodeText(code));
   if (reason !== undefined) return reason;
   if (error instanceof SessionFailure) return 'Требуется повторный вход';
   if (error instanceof RightsFailure) return 'Нет прав на выполнение команды';
   return describeAnswer(answer, 'new').trim() || `Сервер отклонил команду: ${JSON.stringify(maskSecrets(answer))}`;
-}
-
-function textOfCode(code: number | undefined): string | undefined {
-  const key = `error.${code}`;
-  const text = code === undefined ? key : translate(key);
-  return text === key ? undefined : text;
 }
 
 /** What the cloud or the controller itself says of a refusal. */

@@ -1,5 +1,5 @@
 import { compareStructural as isEqual, runInAction } from 'mobx';
-import { FormatFailure, StateFailure } from '../api/errors';
+import { failureName, FormatFailure, StateFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { touchedPaths } from '../json/patches';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
@@ -275,8 +275,7 @@ export class ObjectControl {
       const answer = await send(object.id, code, change.data, typeCode(object.type).kind, command.operationId);
       return this.accept(command, answer.command_id);
     } catch (failure) {
-      const cause = failure instanceof Error ? failure.name : typeof failure;
-      log.add('commandSendFailed', command, { cause }, 'error');
+      log.add('commandSendFailed', command, { cause: failureName(failure) }, 'error');
       if (this.finish(command, true)) throw failure;
       return '';
     }

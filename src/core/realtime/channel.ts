@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { BackgroundFailure, failureDetails } from '../api/errors';
+import { BackgroundFailure, failureDetails, failureName } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
@@ -326,7 +326,7 @@ export class Channel implements Watcher {
       return undefined;
     }
     if (!(failure instanceof BackgroundFailure)) {
-      logLine(`--sse-- v4 ${this.kind}: ${failure instanceof Error ? failure.name : typeof failure}`);
+      logLine(`--sse-- v4 ${this.kind}: ${failureName(failure)}`);
       this.failures.emit(failure);
     }
     const isFinal = details !== undefined && !(Number(details.http_status) >= 500);

@@ -48,7 +48,7 @@ export class SystemRecord extends withFields(ObjectRecord, {
   timeFromGsm: integer('config.time_source_gsm'),
   timeFromCabinet: integer('config.time_source_lk'),
   timeFromNtp: integer('config.time_source_ntp'),
-  /** How it reaches the cloud; see `cloudModeName`. */
+  /** How it reaches the cloud; see `cloudModes`. */
   cloudMode: integer('config.cfg_lk'),
   password: text('config.cfg_psw'),
   ext: integer('config.cfg_ext'),
