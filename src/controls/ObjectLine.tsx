@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { connectionLabel, serialNumber, typeTitle } from '../core/catalog/binding/facts';
-import { objectStatus, objectStatusText, objectUnit } from '../core/catalog/binding/status';
+import { objectStatus, objectStatusParts } from '../core/catalog/binding/status';
 import { runningCatalog } from '../core/catalog/catalog';
 import { typeCode } from '../core/model/typeCode';
 import type { CloudObject } from '../core/objects/cloudObject';
@@ -74,15 +74,12 @@ export const ObjectLine = observer(function ObjectLine(props: ObjectLineProps) {
 type Line = ReturnType<typeof lineOf>;
 
 function lineOf(object: CloudObject) {
-  const status = objectStatus(object);
-  const state = objectStatusText(object);
   return {
     icon: runningCatalog()?.iconOf(object.type) ?? 'qci-cube',
     name: object.name || typeTitle(object),
     details: detailsOf(object),
-    status,
-    state,
-    unit: state === status.label ? undefined : objectUnit(object),
+    status: objectStatus(object),
+    state: objectStatusParts(object),
   };
 }
 
@@ -94,15 +91,16 @@ function detailsOf(object: CloudObject): string | undefined {
 }
 
 /** The reading with its unit, else the state in words. A reading has a colour only when something is wrong. */
-const State = observer(function State({ line: { status, state, unit } }: { line: Line }) {
+const State = observer(function State({ line: { status, state } }: { line: Line }) {
   const { theme } = useApp();
+  const { text, unit } = state;
   const isCalm = unit !== undefined && status.tone !== 'danger' && status.tone !== 'warning';
   return (
     <span
       className={unit === undefined ? styles.state : styles.reading}
       style={isCalm ? {} : { color: statusColour(status, 'page', theme.isDark) }}
     >
-      {unit === undefined ? state : state.slice(0, state.length - unit.length)}
+      {text}
       {unit && <small>{unit}</small>}
     </span>
   );

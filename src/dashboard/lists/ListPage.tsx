@@ -115,7 +115,7 @@ const Head = observer(function Head({ list }: PartProps) {
   return (
     <LargeTitle
       title={isReordering ? translate('lists.order') : title}
-      subtitle={source.isLoaded && <Summary list={list} />}
+      subtitle={<Summary list={list} />}
       trailing={isReordering && done}
     >
       <OfflineNote isShown={source.isLost} />
@@ -125,7 +125,9 @@ const Head = observer(function Head({ list }: PartProps) {
 
 /** How much there is, and how much of it can't be reached. */
 const Summary = observer(function Summary({ list: { flat, source } }: PartProps) {
-  const { items } = source;
+  const { items, isLoaded } = source;
+  // Nothing moves when the numbers come.
+  if (!isLoaded) return '\u00a0';
   if (flat) return translate('lists.loaded', items.length);
   const isOffline = (system: CloudObject) => objectStatus(system).name === 'noConnection';
   const offline = computed(() => items.filter(isOffline).length);

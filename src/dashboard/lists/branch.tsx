@@ -46,9 +46,9 @@ export const Below = observer(function Below(
   // Computed, so that an event of the object doesn't draw all that lies below it.
   const found = computed(() => tree.childrenOf(object)).get();
   const { state, error } = computed(() => tree.branchOf(object)).get() ?? {};
-  // While the tree loads anew, what was there stays.
-  const [shown, show] = useState(found);
-  if (found !== shown && (found.length > 0 || (shown.length > 0 && state === 'loaded'))) show(found);
+  // Until all has come, what was there stays as it was.
+  const [shown, show] = useState<readonly CloudObject[]>([]);
+  if (state === 'loaded' && found !== shown && found.length + shown.length > 0) show(found);
 
   if (!tree.openIds.has(object.id)) return null;
   if (shown.length) return children(shown);

@@ -3,8 +3,14 @@ import { WaitingPage } from './WaitingPage';
 
 type LazyView<P> = ((props: P) => ReactNode) & { load(): Promise<void> | undefined };
 
-/** A view whose code comes when it is first needed. A load that failed is tried again at the next opening. */
-export function lazy<P extends object>(load: () => Promise<{ default: ComponentType<P> }>): LazyView<P> {
+/**
+ * A view whose code comes when it is first needed; `Waiting` stands in for it. A load that failed is tried again at the
+ * next opening.
+ */
+export function lazy<P extends object>(
+  load: () => Promise<{ default: ComponentType<P> }>,
+  Waiting: ComponentType = WaitingPage,
+): LazyView<P> {
   let View: ComponentType<P> | undefined;
   let loading: Promise<void> | undefined;
   const take = async () => {
@@ -23,7 +29,7 @@ export function lazy<P extends object>(load: () => Promise<{ default: ComponentT
       loadOnce()?.then(redraw, (error: unknown) => setFailure({ error }));
     }, []);
     if (failure) throw failure.error;
-    return View ? <View {...props} /> : <WaitingPage />;
+    return View ? <View {...props} /> : <Waiting />;
   }
 
   return Object.assign(Lazy, { load: loadOnce });

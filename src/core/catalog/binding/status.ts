@@ -74,11 +74,17 @@ export function objectUnit(object: CloudObject): string {
   return typeof unit === 'string' ? unit : '';
 }
 
-/** The reading with its unit, else the state in words. */
-export function objectStatusText(object: CloudObject): string {
+/** The reading and its unit, else the state in words. */
+export function objectStatusParts(object: CloudObject): { text: string; unit?: string } {
   const reading = readingText(object);
   const isSettled = codeAt(object.valueAt('state.status')) === codeAt(object.storedValueAt('state.status'));
-  return reading === undefined || !isSettled ? objectStatus(object).label : reading + objectUnit(object);
+  if (reading === undefined || !isSettled) return { text: objectStatus(object).label };
+  return { text: reading, unit: objectUnit(object) };
+}
+
+export function objectStatusText(object: CloudObject): string {
+  const { text, unit = '' } = objectStatusParts(object);
+  return text + unit;
 }
 
 /** The error that a device reports. */

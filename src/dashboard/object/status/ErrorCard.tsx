@@ -15,6 +15,7 @@ export const ErrorCard = observer(function ErrorCard({ object }: { object: Cloud
   const { notices } = useApp();
   const { isActive, code, description } = objectError(object);
   if (!isActive) return null;
+  const label = translate('Boiler error reset');
   return (
     <div className={styles.error} role="alert">
       <h2 className={styles.title}>
@@ -27,9 +28,9 @@ export const ErrorCard = observer(function ErrorCard({ object }: { object: Cloud
       </p>
       <Button
         kind="plain"
-        label={translate('Boiler error reset')}
+        label={label}
         isBusy={object.isPathPending(reset.key)}
-        onPress={() => void runCommand(object, notices, reset.command, reset.key)}
+        onPress={() => void runCommand(object, notices, reset.command, reset.key, label)}
         id="object.error.reset"
       />
     </div>

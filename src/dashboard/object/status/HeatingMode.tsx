@@ -17,6 +17,8 @@ import { ModeOptions } from '../../../ui/fields/ModeOptions';
 import { Section } from '../../../ui/rows/Section';
 import styles from './HeatingMode.module.css';
 
+const economy = 1;
+
 /** The working mode of a heating programme or circuit, and the temperature that belongs to it. */
 export const HeatingMode = observer(function HeatingMode({ object }: { object: CloudObject }) {
   const control = modeControlOf(object);
@@ -25,7 +27,9 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
   const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
   const isKnown = canDecide(object, control.options);
   const mode = numberAt(object, control.path);
-  const preset = setsGlobalMode(control) && mode !== undefined ? presetControl(object, mode) : undefined;
+  // As long as the mode isn't there, the room of its temperature is.
+  const presetMode = mode ?? (object.areSettingsLoaded ? undefined : economy);
+  const preset = setsGlobalMode(control) && presetMode ? presetControl(object, presetMode) : undefined;
   const title = translate('Heating mode');
   return (
     <div className={styles.mode} data-testid="object.working-mode">
@@ -67,9 +71,10 @@ const Setpoint = observer(function Setpoint({ object, control, mode }: SetpointP
     pause: 700,
     mayStep: () => mayCommand(object, notices, { control }),
   });
-  if (bound.value === undefined) return null;
+  const isKnown = bound.value !== undefined;
+  if (!isKnown && object.areSettingsLoaded) return null;
   return (
-    <div className={styles.setpoint}>
+    <div className={styles.setpoint} style={{ visibility: isKnown ? undefined : 'hidden' }}>
       <div>
         <h3 className={styles.title}>{translate('Setpoint_onLegend')}</h3>
         <p className={styles.note}>{mode ? translate('for mode', mode) : '—'}</p>

@@ -121,13 +121,14 @@ function One({ amount: { text, unit, isMissing } }: { amount: Amount }) {
 const AskAgain = observer(function AskAgain({ object }: { object: CloudObject }) {
   const { notices } = useApp();
   const key = `${lastMessage}.refresh`;
+  const label = translate('Refresh');
   return (
     <Button
       kind="round"
       icon="qelvo-icon-rotate"
-      label={translate('Refresh')}
+      label={label}
       isBusy={object.isPathPending(key)}
-      onPress={() => void runCommand(object, notices, 16, key)}
+      onPress={() => void runCommand(object, notices, 16, key, label)}
     />
   );
 });

@@ -5,15 +5,17 @@ import { IndicatorChips } from '../../../controls/Indicators';
 import { ObjectActions } from '../../../controls/ObjectActions';
 import { PowerSwitch } from '../../../controls/PowerSwitch';
 import { statusColour } from '../../../controls/tones';
-import { objectReading, objectStatus, objectStatusText } from '../../../core/catalog/binding/status';
+import { objectStatus, objectStatusParts } from '../../../core/catalog/binding/status';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { infoItems } from '../../../core/catalog/info';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
-import { shownLanguage } from '../../../core/texts/language';
+import { toDisplayTime } from '../../../core/texts/displayTime';
 import { relativeTime } from '../../../core/texts/relativeTime';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
+import { Hint } from '../../../ui/choices/Hint';
+import { timeText } from '../../../ui/dates/timeText';
 import { ErrorCard } from './ErrorCard';
 import { Links } from './Links';
 import { Readings } from './Readings';
@@ -24,7 +26,7 @@ import styles from './StatusCard.module.css';
 export const StatusCard = observer(function StatusCard({ object }: { object: CloudObject }) {
   const { theme } = useApp();
   const status = objectStatus(object);
-  const isReading = objectReading(object) !== undefined;
+  const { text, unit } = objectStatusParts(object);
   const isOffline = status.name === 'noConnection';
   return (
     <section className={styles.card} data-offline={isOffline || undefined}>
@@ -33,10 +35,11 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
           <p
             className={styles.state}
             style={{ color: statusColour(status, 'page', theme.isDark) }}
-            data-reading={isReading || undefined}
+            data-reading={unit !== undefined || undefined}
             data-testid="object.status"
           >
-            {objectStatusText(object)}
+            {text}
+            {unit && <small>{unit}</small>}
           </p>
           <ObjectActions object={object} />
           <PowerSwitch object={object} size={44} />
@@ -70,8 +73,11 @@ const LastSession = observer(function LastSession({ object }: { object: CloudObj
     return null;
   const time = new Date(Math.round(seconds * 1000));
   return (
-    <p className={styles.since} title={time.toLocaleString(shownLanguage())} data-testid="object.status.since">
-      {catalogText('app.lastSession', { when: relativeTime(time, now, true) })}
+    <p className={styles.since} data-testid="object.status.since">
+      <Hint
+        label={catalogText('app.lastSession', { when: relativeTime(time, now, true) })}
+        text={timeText('moment', toDisplayTime(time))}
+      />
     </p>
   );
 });

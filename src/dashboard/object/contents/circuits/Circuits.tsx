@@ -53,20 +53,20 @@ const Circuit = observer(function Circuit({ circuit, isInCascade }: { circuit: C
       <Row
         leading={<Icon name={currentCatalog().iconOf(circuit.type) ?? 'qci-cube'} size={32} />}
         title={circuit.name}
-        value={
-          <span style={{ color: statusColour(objectStatus(circuit), 'page', theme.isDark) }}>
-            {objectStatusText(circuit)}
-          </span>
-        }
         below={
-          <dl className={styles.facts}>
-            {facts.map(([name, value]) => (
-              <div key={name}>
-                <dt>{name}</dt>
-                <dd>{value}</dd>
-              </div>
-            ))}
-          </dl>
+          <>
+            <p className={styles.state} style={{ color: statusColour(objectStatus(circuit), 'page', theme.isDark) }}>
+              {objectStatusText(circuit)}
+            </p>
+            <dl className={styles.facts}>
+              {facts.map(([name, value]) => (
+                <div key={name}>
+                  <dt>{name}</dt>
+                  <dd>{value}</dd>
+                </div>
+              ))}
+            </dl>
+          </>
         }
         hidesChevron
         onPress={() => void showObject(navigator, circuit)}

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { lazy } from '../../ui/navigation/lazy';
+import { Skeleton } from '../../ui/states/Skeleton';
 import type { ObjectTab } from './tabs';
 
 export interface TabProps {
@@ -8,9 +9,11 @@ export interface TabProps {
   tab: ObjectTab;
 }
 
+const Waiting = () => <Skeleton kind="settings" rows={4} />;
+
 // Each file in the folder is a tab, by its name. Tabs that the catalog describes share one file for each sort.
 const files = import.meta.glob<{ default: ComponentType<TabProps> }>(['./contents/*.tsx', '!**/*.test.tsx']);
-const views = new Map(Object.entries(files).map(([path, load]) => [/(\w+)\.tsx$/.exec(path)![1], lazy(load)]));
+const views = new Map(Object.entries(files).map(([path, load]) => [/(\w+)\.tsx$/.exec(path)![1], lazy(load, Waiting)]));
 const shared = { settings: 'settings', data: 'linked' };
 
 /** What a tab shows; undefined while the app has no such page. */
