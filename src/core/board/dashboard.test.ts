@@ -1,9 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { startLists } from '../lists/testLists';
-import { Notices } from '../notices';
-import { ObjectStore } from '../objects/objectStore';
-import { plainRules } from '../objects/testStore';
 import { settle } from '../realtime/testStreams';
 import { SettingsDocument } from '../settings/settingsDocument';
 import { Dashboard } from './dashboard';
@@ -14,8 +11,7 @@ afterEach(() => void vi.useRealTimers());
 
 /** The dashboard of an account on the stand-in cloud, with one 2 × 1 tile in its third workspace. */
 async function start() {
-  const { services, lists, streams, newCabinet } = startLists('v3');
-  const store = new ObjectStore({ ...services, streams, notices: new Notices(), rules: plainRules });
+  const { lists, store, newCabinet } = startLists('v3');
   const calls: [method: string, path: string, params?: JsonMap][] = [];
   const cabinet = {
     isRefusing: false,

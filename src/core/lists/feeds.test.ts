@@ -2,12 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Picture, servePicture } from '../../../cloud/pictures';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { applyPatch } from '../json/patches';
-import { Feeds } from './feeds';
 import { ListedObjects } from './listedObjects';
 import { toListRequest } from './listRequest';
-import { Notices } from '../notices';
-import { ObjectStore } from '../objects/objectStore';
-import { plainRules } from '../objects/testStore';
 import { settle, versions } from '../realtime/testStreams';
 import { startLists } from './testLists';
 
@@ -15,10 +11,10 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: a tree begins with its systems and brings what lies below an opened one', async (version) => {
-  const { cloud, home, streams, services } = startLists(version);
+  const { cloud, home, feeds } = startLists(version);
   const objects = new ListedObjects();
   const types: string[] = [];
-  const feed = new Feeds(streams, services).open({ domain: 'devices', tree: true }, (type, body) => {
+  const feed = feeds.open({ domain: 'devices', tree: true }, (type, body) => {
     types.push(type);
     objects.apply(type, body);
   });
@@ -49,7 +45,7 @@ function follow(state: Record<string, JsonMap>, type: string, body: JsonMap) {
 }
 
 test.each(versions)('%s: a board brings the objects that its tiles show, and no others', async (version) => {
-  const { cloud, home, streams, services } = startLists(version);
+  const { cloud, home, feeds } = startLists(version);
   const picture = new Picture(['projects', 'tiles']);
   picture.add('projects', [{ id: 5, name: 'Plan' }]);
   picture.add('tiles', [
@@ -59,7 +55,7 @@ test.each(versions)('%s: a board brings the objects that its tiles show, and no 
   servePicture(cloud, 'projects/:id', () => picture);
   const state: Record<string, JsonMap> = {};
   const types: string[] = [];
-  const feed = new Feeds(streams, services).open({ path: 'projects/5/' }, (type, body) => {
+  const feed = feeds.open({ path: 'projects/5/' }, (type, body) => {
     types.push(type);
     follow(state, type, body);
   });
@@ -97,10 +93,9 @@ test.each(versions)('%s: a board brings the objects that its tiles show, and no 
 test.each(versions)(
   '%s: an object opened on a board learns from the board what becomes of its commands',
   async (version) => {
-    const { home, streams, services } = startLists(version);
-    const store = new ObjectStore({ ...services, streams, notices: new Notices(), rules: plainRules });
+    const { home, feeds, store } = startLists(version);
     const objects = new ListedObjects();
-    const feed = new Feeds(streams, services).open({ path: 'widgets' }, (type, body) => objects.apply(type, body));
+    const feed = feeds.open({ path: 'widgets' }, (type, body) => objects.apply(type, body));
     await feed.load();
     const lights = objects.all.find(({ id }) => id === 602)!;
     store.openObject(lights, { subscribe: false });

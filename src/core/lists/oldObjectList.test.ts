@@ -10,7 +10,7 @@ const ids = ({ items }: OldObjectList) => items.map(({ id }) => id);
 /** A list over these rows, of which the cloud gives as many as it is asked for. */
 function over(kind: OldListKind, rows: () => (JsonMap | null)[], further: JsonMap[] = []) {
   const asked: JsonMap[] = [];
-  const list = new OldObjectList({ objects: makeStore('v3', []).store, oldCabinet: { legacyListItems } }, kind);
+  const list = new OldObjectList({ objects: makeStore('v3').store, oldCabinet: { legacyListItems } }, kind);
   async function legacyListItems(_path: string, { filter = {}, amount }: { filter?: JsonMap; amount?: number } = {}) {
     asked.push({ ...filter, amount: amount ?? null });
     const found = filter.branch ? further : rows().slice(0, amount);
@@ -21,7 +21,7 @@ function over(kind: OldListKind, rows: () => (JsonMap | null)[], further: JsonMa
 
 test('the old cabinet’s lists come from the cloud, a thermostat with two channels as one row', async () => {
   const { cloud, oldCabinet } = makeClients('old');
-  const services = { oldCabinet, objects: makeStore('v3', []).store };
+  const services = { oldCabinet, objects: makeStore('v3').store };
   const devices = new OldObjectList(services, 'devices', { sort: ['system'] });
   await devices.refresh();
   expect(ids(devices)).toEqual([3012, 3013, 3101, 3102, 3103, 3104]);

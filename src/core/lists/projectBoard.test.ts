@@ -1,14 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Notices } from '../notices';
-import { ObjectStore } from '../objects/objectStore';
-import { plainRules } from '../objects/testStore';
 import { settle, type Version, versions } from '../realtime/testStreams';
 import type { ProjectBoard } from './projectBoard';
 import { startLists } from './testLists';
 
 function startProject(version: Version) {
-  const { services, lists, streams, ...others } = startLists(version);
-  const store = new ObjectStore({ ...services, streams, notices: new Notices(), rules: plainRules });
+  const { lists, store, ...others } = startLists(version);
   return { ...others, board: lists.project(1, store) };
 }
 

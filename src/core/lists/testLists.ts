@@ -1,5 +1,7 @@
 import type { JsonMap } from '../json/json';
-import { startStreams, type Version } from '../realtime/testStreams';
+import { makeStore, plainRules } from '../objects/testStore';
+import type { Version } from '../realtime/testStreams';
+import { Feeds } from './feeds';
 import { Lists } from './lists';
 
 export const newDevice = (id: number, name = `Pump ${String(id).padStart(5, '0')}`): JsonMap => ({
@@ -12,10 +14,11 @@ export const newDevice = (id: number, name = `Pump ${String(id).padStart(5, '0')
   state: { status: 7, value: 1 },
 });
 
-/** For tests: the lists of an account with so many further devices, on a server of either version. */
+/** For tests: the lists and objects of an account with so many further devices, on a server of either version. */
 export function startLists(version: Version, deviceCount = 0) {
-  const { home, streams, ...others } = startStreams(version);
+  const account = makeStore(version);
+  const { home, streams, live, newCabinet } = account;
   for (let i = 0; i < deviceCount; i++) home.objects.set(9000 - i, newDevice(9000 - i));
-  const services = { ...others, rules: { measuredObjects: () => [] } };
-  return { ...others, home, streams, services, lists: new Lists(streams, services) };
+  const services = { live, newCabinet, rules: plainRules };
+  return { ...account, feeds: new Feeds(streams, services), lists: new Lists(streams, services) };
 }

@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { neededObjects } from './neededObjects';
+import { settle } from '../realtime/testStreams';
 import { makeStore, plainRules } from './testStore';
-
-const settle = (ms = 10) => vi.advanceTimersByTimeAsync(ms);
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
+import { settle } from '../realtime/testStreams';
 import { makeStore } from './testStore';
 
 const offset = 'settings.temperature_sensors.outside.offset';
@@ -36,8 +37,6 @@ async function start(version: 'v3' | 'v4' = 'v3', json: JsonMap = {}) {
   const targets = () => made.cloud.calls.flatMap(({ path }) => /(\d+)\/command$/.exec(path)?.[1] ?? []);
   return { ...made, object, told, targets };
 }
-
-const settle = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

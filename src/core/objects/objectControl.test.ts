@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Json, JsonMap } from '../json/json';
+import { settle } from '../realtime/testStreams';
 import { setTexts } from '../texts/translate';
 import { CloudObject } from './cloudObject';
 import { applyObjectEvent } from './objectEvents';
@@ -12,7 +13,7 @@ const list = 'settings.list';
 
 /** An open object without a stream; the test plays the cloud, which names the commands "c1", "c2" … */
 function start() {
-  const { store, notices, operations } = makeStore('v3', []);
+  const { store, notices, operations } = makeStore('v3');
   const settings = { coolant: { setpoint: 40, mode: 0 }, list: ['a'] };
   const object = new CloudObject({ id: 7, type: 0x101a001, settings });
   const sent: [number, JsonMap][] = [];
@@ -38,7 +39,6 @@ function start() {
   return { store, object, sent, send, told, operations, change, set, finish };
 }
 
-const settle = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
 const settingsOf = (coolant: JsonMap) => [0, { settings: { coolant } }];
 
 beforeEach(() => {

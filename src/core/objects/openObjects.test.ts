@@ -2,14 +2,13 @@ import { autorun, reaction } from 'mobx';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Json, JsonMap } from '../json/json';
 import { setTexts } from '../texts/translate';
+import { settle } from '../realtime/testStreams';
 import { makeStore } from './testStore';
 
 const thermostat = { id: 7001, type: 0x1018001, settings: { setpoint: 20, mode: 0 } };
 const setpoint = 'settings.setpoint';
 const add = (step: number) => (value: Json) => Number(value) + step;
 const settingOf = (value: Json) => ({ command: 0, payload: { settings: { setpoint: value } }, timeout: 60 });
-
-const settle = (ms = 10) => vi.advanceTimersByTimeAsync(ms);
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
