@@ -21,7 +21,8 @@ import {
 import { tilePreset } from './presets';
 import { TurnedTile } from './turnedTile';
 
-const largestColumnCount = 8;
+/** Of the board. */
+export const largestColumnCount = 8;
 const listPath = 'appearance.frontend.mobile.dashboard.compact';
 const oldListPath = 'appearance.mobile.dashboard.compact';
 

@@ -14,7 +14,10 @@ import { addTile } from './addTile';
 import styles from './DashboardBar.module.css';
 import { createWorkspace, WorkspaceNamePage } from './WorkspaceNamePage';
 
-const ScaleSlider = lazy(() => import('./ScaleSlider'));
+const ScaleSlider = lazy(
+  () => import('./ScaleSlider'),
+  () => <div className={styles.slider} />,
+);
 
 /** A workspace without a name is known by its place. */
 const titleOf = ({ id, name }: Workspace, workspaces: readonly Workspace[]) =>

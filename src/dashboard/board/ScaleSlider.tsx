@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { Slider, SliderThumb, SliderTrack } from 'react-aria-components/Slider';
+import { largestColumnCount } from '../../core/board/dashboard';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
 import { useDashboard } from '../useDashboard';
 import styles from './ScaleSlider.module.css';
 
-const mostColumns = 8;
 const id = 'widgetsViewSwitcher.scaleSlider';
 
 /** The size of the board's tiles: further right they are larger, and the columns fewer. */
@@ -18,7 +18,7 @@ export default observer(function ScaleSlider() {
       <Button
         className={styles.end!}
         aria-label={translate('Smallest widgets')}
-        onPress={() => dashboard.setColumns(mostColumns)}
+        onPress={() => dashboard.setColumns(largestColumnCount)}
         data-testid={`${id}.min`}
       >
         <Icon name="assets/icons/grid.svg" size={16} />
@@ -27,9 +27,9 @@ export default observer(function ScaleSlider() {
         className={styles.slider!}
         aria-label={translate('Size of widgets')}
         minValue={1}
-        maxValue={mostColumns}
-        value={mostColumns + 1 - columns}
-        onChange={(size) => dashboard.setColumns(mostColumns + 1 - size)}
+        maxValue={largestColumnCount}
+        value={largestColumnCount + 1 - columns}
+        onChange={(size) => dashboard.setColumns(largestColumnCount + 1 - size)}
         data-testid={id}
       >
         <SliderTrack className={styles.track!}>

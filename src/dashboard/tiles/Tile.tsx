@@ -13,7 +13,7 @@ import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import { useNavigator } from '../../ui/navigation/page';
 import { useDashboard } from '../useDashboard';
-import { useFace } from './faces';
+import { faceOf } from './faces';
 import { cellHeight, controlScale, tileColours, useTileTextScale } from './look';
 import { type Face, steady, TileContext, type TileFrame, type TileMode, type TileView } from './tile';
 import styles from './Tile.module.css';
@@ -46,7 +46,7 @@ export const Tile = observer(function Tile(props: TileProps) {
   const isInert = mode === 'editing' || mode === 'preview';
   const { isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
   const widget = currentCatalog().widgetOf(object.type);
-  const face = useFace(widget?.kind);
+  const face = widget && faceOf(widget.kind);
   const syncing = !isInert && steady(() => object.isSystemSyncing) ? catalogText('app.systemSyncing') : undefined;
 
   const tile: TileFrame = {
@@ -85,8 +85,8 @@ export const Tile = observer(function Tile(props: TileProps) {
           data-turned={isTurned || undefined}
         >
           <Side isInert={isInert || isTurned} id="tile.face">
-            {preset && widget ? (
-              face && <Front tile={{ ...tile, preset, widget }} face={face} />
+            {preset && widget && face ? (
+              <Front tile={{ ...tile, preset, widget }} face={face} />
             ) : (
               <>
                 <TileHeader />
@@ -134,7 +134,8 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
   const { object, preset, columns, rows, width, mode } = tile;
   const { View } = face;
   const isSmallest = columns === 1 && rows === 1;
-  const indicators = isSmallest && mode !== 'editing' ? objectIndicators(object, 'tile') : [];
+  // In edit mode they leave their room empty, so that nothing moves.
+  const indicators = isSmallest ? objectIndicators(object, 'tile') : [];
   const grow = controlScale(useTileTextScale());
   const length = indicators.length ? (24 * indicators.length - 4) * grow : 0;
   const isBeside = width / 2 >= length + 16;
@@ -145,7 +146,7 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
       <div className={styles.body} style={length ? room : undefined} data-testid="tile.body">
         <View {...tile} />
       </div>
-      {length > 0 && (
+      {length > 0 && mode !== 'editing' && (
         <div className={styles.corner}>
           <IndicatorIcons indicators={indicators} id={`dashboard.tile.${object.id}.indicator`} />
         </div>
