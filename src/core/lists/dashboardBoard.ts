@@ -4,6 +4,7 @@ import { readJsonPath } from '../json/read';
 import { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
 import { ObjectBoard, type ObjectOpener } from './objectBoard';
+import { integerIn } from './pictureContent';
 
 export interface Workspace {
   id: number;
@@ -126,8 +127,6 @@ export class DashboardBoard extends ObjectBoard {
     }
   }
 }
-
-const integerIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'integer');
 
 const readWorkspace = (record: JsonMap): Workspace => ({
   id: integerIn(record, 'id') ?? -1,

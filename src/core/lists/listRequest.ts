@@ -59,3 +59,11 @@ export function isWanted(object: Json, filter: JsonMap): boolean {
 
 /** How a "create" says whether there are more rows. */
 export const pagination = (hasMore: boolean): JsonMap => ({ pages: { current: 1, quantity: hasMore ? 2 : 1 } });
+
+/** What it says; undefined when it doesn't. */
+export function hasMorePages(body: JsonMap): boolean | undefined {
+  const pages = readJsonPath(['pagination', 'pages'], body, 'map');
+  const current = readJsonPath(['current'], pages, 'integer');
+  const count = readJsonPath(['quantity'], pages, 'integer') ?? readJsonPath(['count'], pages, 'integer');
+  return current === undefined || count === undefined ? undefined : current < count;
+}

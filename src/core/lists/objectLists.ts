@@ -1,11 +1,10 @@
 import { action, makeObservable, observableRef } from 'mobx';
 import type { JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
 import { typeCode } from '../model/typeCode';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
 import { ListedObjects } from './listedObjects';
-import { isOfTypes } from './listRequest';
+import { hasMorePages, isOfTypes } from './listRequest';
 import { LiveList } from './liveList';
 
 export type ListKind = 'devices' | 'programs';
@@ -134,10 +133,3 @@ export class LightObjects extends WholeList {
 }
 
 const systemOf = (object: CloudObject) => (object.isSystem ? object.id : (object.systemId ?? -1));
-
-function hasMorePages(body: JsonMap): boolean | undefined {
-  const pages = readJsonPath(['pagination', 'pages'], body, 'map');
-  const current = readJsonPath(['current'], pages, 'integer');
-  const count = readJsonPath(['quantity'], pages, 'integer') ?? readJsonPath(['count'], pages, 'integer');
-  return current === undefined || count === undefined ? undefined : current < count;
-}

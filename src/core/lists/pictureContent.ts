@@ -6,6 +6,7 @@ import type { CloudObject } from '../objects/cloudObject';
 import { ListedObjects } from './listedObjects';
 
 const integerOf = (value: Json | undefined) => readJsonPath([], value, 'integer');
+export const integerIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'integer');
 
 /**
  * What the cloud tells of a board, a table or a plan: records in sections, and the objects that they show. The records'
@@ -55,7 +56,8 @@ export class PictureContent {
   }
 }
 
-const rootOf = (update: Json) => readJsonPath(['instance', 'root'], update, 'text') ?? '';
+/** The section that a change belongs to, or "objects". */
+export const rootOf = (update: Json) => readJsonPath(['instance', 'root'], update, 'text') ?? '';
 
 function change(records: Map<number, JsonMap>, type: string, news: Json | undefined): boolean {
   if (type === 'remove')

@@ -1,4 +1,4 @@
-import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { isJsonMap, type JsonMap } from '../json/json';
 import { entriesInOrder, putMember, removeMember } from '../json/order';
 import { applyPatch } from '../json/patches';
 import { readJsonPath, valueIn } from '../json/read';
@@ -8,6 +8,7 @@ import type { ChannelEvent } from '../realtime/channel';
 import { cardFields, type LiveSession } from '../realtime/liveSession';
 import { ChannelFeed } from './channelFeed';
 import type { ApplyEvent } from './feeds';
+import { rootOf } from './pictureContent';
 
 /** Their records name the objects that they show. */
 const sectionsWithObjects = ['widgets', 'cells', 'tiles'];
@@ -95,8 +96,6 @@ export class PictureFeed extends ChannelFeed {
   }
 }
 
-const rootOf = (update: Json) => readJsonPath(['instance', 'root'], update, 'text');
-
 /** Applies an event to the records as whoever is told of it does. */
 function change(picture: JsonMap, type: string, event: JsonMap) {
   for (const [name, news] of Object.entries(event)) {
@@ -111,7 +110,7 @@ function change(picture: JsonMap, type: string, event: JsonMap) {
     }
   }
   for (const update of readJsonPath(['updates'], event, 'list') ?? []) {
-    const section = picture[rootOf(update) ?? ''];
+    const section = picture[rootOf(update)];
     const id = readJsonPath(['instance', 'id'], update, 'integer');
     const target = id === undefined ? section : readJsonPath([String(id)], section, 'map');
     if (target !== undefined && isJsonMap(update)) applyPatch(target, update);

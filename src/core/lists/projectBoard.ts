@@ -7,6 +7,7 @@ import { Loading } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
 import { ObjectBoard, type ObjectOpener } from './objectBoard';
+import { integerIn, rootOf } from './pictureContent';
 
 const pictureLimit = 20_000;
 const onMap = 2;
@@ -147,8 +148,6 @@ export class ProjectBoard extends ObjectBoard {
   }
 }
 
-const integerIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'integer');
-const rootOf = (update: JsonMap) => readJsonPath(['instance', 'root'], update, 'text');
 const memberOf = ({ jsonpath }: JsonMap) => parsePatchPath(String(jsonpath))[0] ?? '';
 
 /** A change of an object that the beginning of its path names; one that comes or goes is a change of the list. */

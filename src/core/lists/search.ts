@@ -9,6 +9,7 @@ import { attempt, Queue } from '../settings/storing';
 import { StaleAnswer, Turns } from '../turns';
 import type { Feeds, FeedSource } from './feeds';
 import { ListedObjects } from './listedObjects';
+import { hasMorePages } from './listRequest';
 import { LiveList } from './liveList';
 
 const step = 1000;
@@ -49,10 +50,9 @@ export class SearchSource extends LiveList<CloudObject> {
 
   protected apply(type: string, body: JsonMap): void {
     const hasMoved = this.objects.apply(type, body);
-    const pages = readJsonPath(['pagination', 'pages'], body, 'map');
-    const isLonger = type === 'create' ? Number(pages?.current) < Number(pages?.quantity) : this.hasMore;
-    if (hasMoved) this.publish(this.objects.all, isLonger);
-    if (type === 'create' && !pages) void this.extend();
+    const isLonger = type === 'create' ? hasMorePages(body) : this.hasMore;
+    if (hasMoved) this.publish(this.objects.all, isLonger ?? false);
+    if (isLonger === undefined) void this.extend();
   }
 
   /** A stream without pages adds further rows when it is asked, until there are none. */

@@ -4,12 +4,12 @@ import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
+import { hasMorePages } from './listRequest';
 import { LiveList } from './liveList';
-import { PictureContent } from './pictureContent';
+import { integerIn, PictureContent } from './pictureContent';
 
 type Cabinet = Pick<NewCabinetClient, 'v3Call'>;
 
-const integerIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'integer');
 const textIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'text') ?? '';
 
 export interface NamedRecord {
@@ -38,9 +38,7 @@ export class RecordList extends LiveList<NamedRecord> {
     if (!this.content.apply(type, body)) return;
     const records = this.content.records(this.kind === 'monitoring' ? 'tables' : 'projects');
     const items = Array.from(records, ([id, json]) => ({ id, name: textIn(json, 'name'), json }));
-    const pages = readJsonPath(['pagination', 'pages'], body, 'map');
-    const hasMore = Number(pages?.current) < Number(pages?.quantity ?? pages?.count);
-    this.publish(items, type === 'create' ? hasMore : this.hasMore);
+    this.publish(items, type === 'create' ? (hasMorePages(body) ?? false) : this.hasMore);
   }
 }
 
