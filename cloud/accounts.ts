@@ -20,7 +20,6 @@ export interface Session {
   readonly token: string;
   readonly account: Account;
   readonly cabinet: Cabinet;
-  readonly since: Date;
 }
 
 /** What an area keeps for each account, made when it is first asked for. */

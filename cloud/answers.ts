@@ -59,14 +59,17 @@ export const refuse = (code: number, status = statuses[code] ?? 400) =>
 export const refuseOld = (code: number, parameters: JsonMap = {}) =>
   new Refusal({ success: false, exceptions: [{ code, parameters }] }, 200);
 
-/** Both cabinets' way to name the fields of a form that they don't accept. */
-export const refuseFields = (fields: Record<string, number>, status = 400) =>
-  new Refusal(
-    {
-      success: false,
-      fields_exceptions: Object.fromEntries(
-        Object.entries(fields).map(([field, code]) => [field, [{ code: String(code) }]]),
-      ),
-    },
-    status,
-  );
+export const foundOrRefused = <T>(found: T | undefined, code: number): T => {
+  if (found === undefined) throw refuse(code);
+  return found;
+};
+
+/** One page of a list, with what the cloud says of the others. */
+export function pageOf<T>(items: T[], params: JsonMap, usualSize = 25): { shown: T[]; pagination: AnswerMap } {
+  const size = Number(params.per_page ?? usualSize);
+  const page = Number(params.page ?? 1);
+  return {
+    shown: items.slice((page - 1) * size, page * size),
+    pagination: { pages: { current: page, quantity: Math.max(1, Math.ceil(items.length / size)) } },
+  };
+}

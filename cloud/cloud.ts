@@ -134,7 +134,7 @@ export class Cloud {
     const account = this.account(email, cabinet);
     if (!account) throw new Error(`${email} has no account in the ${cabinet} cabinet`);
     const id = ++this.count;
-    this.sessions.set(token, { id, token, account, cabinet, since: new Date() });
+    this.sessions.set(token, { id, token, account, cabinet });
     return token;
   }
 

@@ -1,7 +1,6 @@
 import { isJsonMap } from '../src/core/json/json';
 import type { Json, JsonMap } from '../src/core/json/json';
 import type { Answer, AnswerMap } from './answers';
-import { refuse } from './answers';
 import type { Cloud, Exchange } from './cloud';
 import { entriesFor } from './home';
 import type { Home, HomeEvent } from './home';
@@ -143,20 +142,5 @@ function sendObjects(send: Send, home: Home, shown: Set<number>, event: HomeEven
   if (event.type === 'finished') send('delete', { commands: { [event.command]: { code: event.code } } });
 }
 
-/** One page of a list of pictures; the list itself is a picture too. */
-export function pageOf<T>(items: T[], params: JsonMap): { shown: T[]; pagination: AnswerMap } {
-  const size = Number(params.per_page ?? 25);
-  const page = Number(params.page ?? 1);
-  return {
-    shown: items.slice((page - 1) * size, page * size),
-    pagination: { pages: { current: page, quantity: Math.max(1, Math.ceil(items.length / size)) } },
-  };
-}
-
 /** The next free id of a section. */
 export const nextId = (records: Iterable<number>) => Math.max(0, ...records) + 1;
-
-export const idOrRefuse = <T>(found: T | undefined, code: number): T => {
-  if (found === undefined) throw refuse(code);
-  return found;
-};

@@ -1,5 +1,5 @@
 import type { Account } from '../accounts';
-import { refuse, refuseOld } from '../answers';
+import { pageOf, refuse, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 
 interface Person {
@@ -50,13 +50,12 @@ export function admin(cloud: Cloud) {
 
   cloud.admin('GET', 'users/list', ({ params }) => {
     const text = String(params.text ?? '').toLowerCase();
-    const size = Number(params.per_page);
-    const page = Number(params.page);
     const found = people().filter(({ email, name, systems }) =>
       [email, name, ...systems].join(' ').toLowerCase().includes(text),
     );
+    const { shown, pagination } = pageOf(found, params);
     return {
-      users: found.slice((page - 1) * size, page * size).map((one) => ({
+      users: shown.map((one) => ({
         id: one.id,
         email: one.email,
         name: one.name,
@@ -68,7 +67,7 @@ export function admin(cloud: Cloud) {
         description: one.id % 5 === 0 ? 'Calls in the evening only' : '',
         ze2_migration: [null, 'done', 'started'][one.id % 3],
       })),
-      pagination: { pages: { current: page, quantity: Math.max(1, Math.ceil(found.length / size)) } },
+      pagination,
     };
   });
   cloud.admin('PATCH', 'users/:id/confirm', ({ id, params }) => {

@@ -1,7 +1,6 @@
 import type { JsonMap } from '../../src/core/json/json';
-import { refuse } from '../answers';
+import { pageOf, refuse } from '../answers';
 import type { Cloud } from '../cloud';
-import { pageOf } from '../pictures';
 import { statusOf } from '../selection';
 
 const step = 10 * 60;

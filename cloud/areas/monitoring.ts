@@ -1,9 +1,9 @@
 import { isJsonMap } from '../../src/core/json/json';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { perAccount } from '../accounts';
-import { refuse } from '../answers';
+import { foundOrRefused, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { idOrRefuse, nextId, pageOf, Picture, servePicture } from '../pictures';
+import { nextId, Picture, servePicture } from '../pictures';
 
 type Axis = 'columns' | 'rows';
 const axes = ['columns', 'rows'] as const;
@@ -19,7 +19,7 @@ export function monitoring(cloud: Cloud) {
     });
     return all.set(1, table);
   });
-  const tableOf = ({ user, id }: Exchange) => idOrRefuse(tables(user).get(id), 6004);
+  const tableOf = ({ user, id }: Exchange) => foundOrRefused(tables(user).get(id), 6004);
   const ownRecord = (table: Picture) => [...table.records('tables').values()][0]!;
 
   servePicture(cloud, 'monitoring', ({ user, params }) => {
@@ -42,7 +42,7 @@ export function monitoring(cloud: Cloud) {
   });
   cloud.newCabinet('PUT', 'monitoring', ({ user, params: { id, name } }) => {
     if (typeof name !== 'string' || !name.trim()) return refuse(1007);
-    idOrRefuse(tables(user).get(Number(id)), 6004).change('tables', [{ id: id!, name }]);
+    foundOrRefused(tables(user).get(Number(id)), 6004).change('tables', [{ id: id!, name }]);
     return {};
   });
   cloud.newCabinet('DELETE', 'monitoring', ({ user, params: { ids } }) => {

@@ -2,10 +2,9 @@ import { isJsonMap } from '../../src/core/json/json';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { perAccount } from '../accounts';
 import type { Account } from '../accounts';
-import { refuse } from '../answers';
-import type { AnswerMap } from '../answers';
+import { type AnswerMap, foundOrRefused, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { idOrRefuse, nextId, pageOf } from '../pictures';
+import { nextId } from '../pictures';
 import { kindOf } from '../selection';
 
 const kinds = { friends: 'friends', tech: 'technicians' } as const;
@@ -35,7 +34,7 @@ export const waitingPeople = (user: Account) => {
 /** Friends, technicians, and what the user shares with them. */
 export function people(cloud: Cloud) {
   for (const kind of ['friends', 'tech'] as const) {
-    const personWith = ({ user, id }: Exchange) => idOrRefuse(peopleOf(user)[kind].get(id), 3005);
+    const personWith = ({ user, id }: Exchange) => foundOrRefused(peopleOf(user)[kind].get(id), 3005);
     cloud.newCabinet('GET', `access/${kind}`, ({ user, params }) => {
       const wanted = String(params.statuses ?? '').split(',');
       const text = String(params.text ?? '').toLowerCase();
@@ -65,7 +64,7 @@ export function people(cloud: Cloud) {
   }
   cloud.newCabinet('PUT', 'access/friends/alias', ({ user, params: { user_id, alias } }) => {
     const friend = [...peopleOf(user).friends.values()].find((person) => person.user_id === user_id);
-    idOrRefuse(friend, 3005).alias = alias ?? null;
+    foundOrRefused(friend, 3005).alias = alias ?? null;
     return {};
   });
   cloud.newCabinet('POST', 'access/friends/requests', ({ user, params: { email, alias, message } }) => {

@@ -1,9 +1,9 @@
 import { isJsonMap } from '../../src/core/json/json';
 import type { JsonMap } from '../../src/core/json/json';
 import { perAccount } from '../accounts';
-import { refuse } from '../answers';
+import { foundOrRefused, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { idOrRefuse, nextId, pageOf, Picture, servePicture } from '../pictures';
+import { nextId, Picture, servePicture } from '../pictures';
 
 const plan = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="600" viewBox="0 0 800 600">
 <rect width="800" height="600" fill="#f4f1ea"/><g fill="none" stroke="#5b5b5b" stroke-width="8">
@@ -31,7 +31,7 @@ export function projects(cloud: Cloud) {
     return new Map([[1, ground]]);
   });
   const recordOf = ({ picture }: Project) => [...picture.records('projects').values()][0]!;
-  const projectOf = ({ user, id }: Exchange) => idOrRefuse(all(user).get(id), 6005);
+  const projectOf = ({ user, id }: Exchange) => foundOrRefused(all(user).get(id), 6005);
 
   servePicture(cloud, 'projects', ({ user, params }) => {
     const { shown, pagination } = pageOf([...all(user).values()].map(recordOf), params);
@@ -53,7 +53,7 @@ export function projects(cloud: Cloud) {
     return {};
   });
   cloud.newCabinet('POST', 'projects/copy', ({ user, params }) => {
-    const source = idOrRefuse(all(user).get(Number(params.id)), 6005);
+    const source = foundOrRefused(all(user).get(Number(params.id)), 6005);
     const id = nextId(all(user).keys());
     const copy = makeProject({ ...recordOf(source), id });
     copy.image = source.image;
