@@ -1,4 +1,10 @@
-const twoDigits = (value: number) => String(value).padStart(2, '0');
+import type { WallTime } from './displayTime';
+
+export const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** "09:05" */
+export const clockText = ({ hour, minute }: Pick<WallTime, 'hour' | 'minute'>) =>
+  `${twoDigits(hour)}:${twoDigits(minute)}`;
 
 /** A local date and time as stored texts have it: "2026-03-01 09:05:00.000". */
 export function writeDateText(date: Date): string {

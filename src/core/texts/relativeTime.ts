@@ -1,4 +1,5 @@
 import { catalogText } from './catalogTexts';
+import { clockText } from './dateText';
 import { toDisplayTime, type WallTime } from './displayTime';
 import { shownLanguage } from './language';
 import { pluralText } from './translate';
@@ -24,8 +25,7 @@ export function relativeTime(instant: Date, now: Date, inSentence = false): stri
   const today = toDisplayTime(now);
   const daysAgo = (midnightOf(today) - midnightOf(then)) / day;
   const date = daysAgo === 0 ? word('today') : daysAgo === 1 ? word('yesterday') : dateOf(then, today.year);
-  const [hours, minutes] = [then.hour, then.minute].map((number) => String(number).padStart(2, '0'));
-  return `${date}, ${hours}:${minutes}`;
+  return `${date}, ${clockText(then)}`;
 }
 
 const midnightOf = (time: WallTime) => Date.UTC(time.year, time.month - 1, time.day);

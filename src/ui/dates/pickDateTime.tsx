@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { twoDigits } from '../../core/texts/dateText';
 import { toDisplayTime, type WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { lazy } from '../navigation/lazy';
@@ -90,7 +91,7 @@ const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { cl
 
 function rowText(part: Part, value: number): string {
   if (part === 'month') return monthName(value);
-  return timeParts.includes(part) ? String(value).padStart(2, '0') : String(value);
+  return timeParts.includes(part) ? twoDigits(value) : String(value);
 }
 
 /** Asks for a time on wheels. Undefined means that it was left unchanged or cancelled. */

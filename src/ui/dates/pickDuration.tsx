@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { twoDigits } from '../../core/texts/dateText';
 import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../navigation/navigator';
 import { Wheel, Wheels } from './Wheel';
@@ -20,8 +21,6 @@ const units = {
   s: { size: 1, count: 60, label: 'Seconds', short: 'second.short' },
 };
 type Unit = keyof typeof units;
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 const DurationSheet = observer(function DurationSheet(props: DurationQuestion & { close: (seconds?: number) => void }) {
   const { title, min = 0, max = Infinity, wheels, close } = props;

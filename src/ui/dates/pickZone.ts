@@ -1,3 +1,4 @@
+import { twoDigits } from '../../core/texts/dateText';
 import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../navigation/navigator';
 import { pickFromWheel } from './pickFromWheel';
@@ -9,7 +10,7 @@ export function zoneName(zone: number): string | undefined {
   const offset = zone / 4;
   if (!hours.includes(offset)) return undefined;
   const sign = offset < 0 ? '-' : '+';
-  return `(UTC${sign}${String(Math.abs(offset)).padStart(2, '0')}) ${translate(`zone.${offset}`)}`;
+  return `(UTC${sign}${twoDigits(Math.abs(offset))}) ${translate(`zone.${offset}`)}`;
 }
 
 /** The phone's offset in whole hours, as a controller's zone. */

@@ -1,3 +1,4 @@
+import { clockText, twoDigits } from '../../core/texts/dateText';
 import type { WallTime } from '../../core/texts/displayTime';
 import { shownLanguage } from '../../core/texts/language';
 
@@ -6,14 +7,11 @@ import { shownLanguage } from '../../core/texts/language';
  */
 export type TimeKind = 'moment' | 'clock' | 'time' | 'day';
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
 /** "05.03.2024  09:07", "09:07" or "5 March". */
 export function timeText(kind: TimeKind, time: WallTime): string {
-  const clock = `${twoDigits(time.hour)}:${twoDigits(time.minute)}`;
-  if (kind === 'time') return clock;
+  if (kind === 'time') return clockText(time);
   if (kind === 'day') return `${time.day} ${monthName(time.month)}`;
-  return `${twoDigits(time.day)}.${twoDigits(time.month)}.${time.year}  ${clock}`;
+  return `${twoDigits(time.day)}.${twoDigits(time.month)}.${time.year}  ${clockText(time)}`;
 }
 
 /** As it stands after the day. */
