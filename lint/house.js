@@ -32,7 +32,7 @@ function place(file) {
   };
 }
 
-export function whyForbidden(from, to, isLazy) {
+function whyForbidden(from, to, isLazy) {
   if (from.level < 0 || to.level < 0) return undefined;
   if (from.house === 'screens' && to.house === 'screens' && from.screen !== to.screen && !isLazy)
     return `${from.screen} opens ${to.screen} through the navigator, by a lazy import`;

@@ -6,7 +6,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 export const root = new URL('..', import.meta.url).pathname;
 const mark = `${root}node_modules/.installed-lock`;
 
-export function installPackages() {
+function installPackages() {
   const lock = createHash('sha256')
     .update(readFileSync(`${root}package-lock.json`))
     .digest('hex');

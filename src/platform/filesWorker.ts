@@ -14,11 +14,11 @@ interface SynchronousHandle {
   close(): void;
 }
 
-async function absentAs<T>(absent: T, work: Promise<T>): Promise<T> {
+async function absentAsUndefined<T>(work: Promise<T>): Promise<T | undefined> {
   try {
     return await work;
   } catch (error) {
-    if (error instanceof DOMException && error.name === 'NotFoundError') return absent;
+    if (error instanceof DOMException && error.name === 'NotFoundError') return undefined;
     throw error;
   }
 }
@@ -50,10 +50,10 @@ async function replace(folder: FileSystemDirectoryHandle, name: string, data: st
 
 async function perform(task: FileTask): Promise<File | undefined> {
   const folder = await navigator.storage.getDirectory();
-  if (task.action === 'read') return absentAs(undefined, read(folder, task.name));
+  if (task.action === 'read') return absentAsUndefined(read(folder, task.name));
   if (task.action === 'append') await append(folder, task.name, task.text);
   else if (task.action === 'replace') await replace(folder, task.name, task.data);
-  else await absentAs(undefined, folder.removeEntry(task.name));
+  else await absentAsUndefined(folder.removeEntry(task.name));
   return undefined;
 }
 
