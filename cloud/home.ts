@@ -7,6 +7,7 @@ import { catalog } from './catalog';
 import type { AnswerMap } from './answers';
 import { furnish } from './furnish';
 import { statusOf } from './selection';
+import { answerOnWifi } from './wifi';
 
 export interface CommandOrder {
   objectId: number;
@@ -19,7 +20,7 @@ export type HomeEvent =
   | { type: 'add'; object: JsonMap }
   | { type: 'remove'; id: number }
   | { type: 'started'; command: string; id: number }
-  | { type: 'finished'; command: string; id: number; code: number };
+  | { type: 'finished'; command: string; id: number; code: number; payload?: JsonMap };
 
 /** What goes wrong with the next command, on order. */
 export interface CommandTrouble {
@@ -56,6 +57,11 @@ export const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =
     key,
     value,
   }));
+
+/** How a command has ended, as event streams tell it. */
+export const resultOf = ({ command, code, payload }: HomeEvent & { type: 'finished' }): AnswerMap => ({
+  commands: { [command]: payload ? { code, payload } : { code } },
+});
 
 /** The object's member that a change lies in. */
 export const memberOf = ({ jsonpath, key }: PatchOperation) => parsePatchPath(String(jsonpath))[0] ?? String(key);
@@ -156,9 +162,10 @@ export class Home {
   order({ objectId: id, code, payload }: CommandOrder): { command_id?: string } {
     const command = `cmd-${++this.commandCount}`;
     const object = this.objects.get(id)!;
-    const updates = reportedChanges(object, code, payload, catalog);
+    const answer = answerOnWifi(code, payload);
+    const updates = answer ? [] : reportedChanges(object, code, payload, catalog);
     const trouble = this.troubles.shift() ?? {};
-    const result = trouble.code ?? (statusOf(this.systemOf(object)) === 0 ? offline : 0);
+    const result = trouble.code ?? (statusOf(this.systemOf(object)) === 0 ? offline : (answer?.code ?? 0));
 
     const start = () => {
       this.commands.set(command, { object_id: id, data: entriesFor(id, updates) });
@@ -166,7 +173,7 @@ export class Home {
     };
     const finish = () => {
       this.commands.delete(command);
-      this.tell({ type: 'finished', command, id, code: result });
+      this.tell({ type: 'finished', command, id, code: result, ...(result === 0 && answer) });
     };
     if (trouble.result === 'early') {
       this.update(id, updates);

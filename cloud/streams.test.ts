@@ -20,6 +20,31 @@ test('on v3 a command shows on every stream of the object, then its change, then
   }
 });
 
+test.each(['my', 'box'] as const)(
+  'a controller on %s finds networks, and joins one by its password',
+  async (server) => {
+    const { ask, follow } = makeClient(server);
+    const isV3 = server === 'box';
+    const stream = await follow(isV3 ? 'sse/commands/412/scan_wifi' : 'sse/session');
+    const until = async (type: string) => {
+      for (;;) {
+        const event = (await stream.next())!;
+        if (event.type === type) return event.body;
+      }
+    };
+    const { hash = '' } = await until('subscription-hash');
+    const send = async (order: JsonMap) => {
+      const { command_id: id } = (await (await ask('POST', 'devices/412/command', order)).json()) as JsonMap;
+      return isV3 ? await until('state') : ((await until('delete')).commands as JsonMap)[String(id)];
+    };
+    const found = isV3 ? await until('create') : ((await send({ command: 12 })) as JsonMap).payload;
+    expect(found).toMatchObject({ list: [{ ssid: 'Home', bars: 4 }, {}, {}] });
+    const join = (password: string) =>
+      send({ command: 31, payload: { ssid: 'Home', password }, ...(isV3 && { channel_name: hash }) });
+    expect([await join('wrong'), await join('warm-house-1')]).toEqual([{ code: 2 }, { code: 0 }]);
+  },
+);
+
 test('a connection that was given up before it began leaves no stream open', async () => {
   const { cloud, token } = makeClient('box');
   const headers = { authorization: `Bearer ${token}` };

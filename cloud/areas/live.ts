@@ -2,7 +2,7 @@ import type { Json } from '../../src/core/json/json';
 import { refuse, toJsonText } from '../answers';
 import type { AnswerMap } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { changesLists } from '../home';
+import { changesLists, resultOf } from '../home';
 import type { Home } from '../home';
 import { countedMembers, filtersOf, select } from '../selection';
 import type { Domain } from '../selection';
@@ -37,8 +37,7 @@ export function live(cloud: Cloud) {
               return subscription.send('update', {
                 commands: { [event.command]: home.commands.get(event.command) },
               });
-            if (event.type === 'finished')
-              return subscription.send('delete', { commands: { [event.command]: { code: event.code } } });
+            if (event.type === 'finished') return subscription.send('delete', resultOf(event));
             if (!changesLists(event, countedMembers)) return;
             const now = counted();
             const changed = Object.entries(now).filter(

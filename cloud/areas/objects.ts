@@ -1,11 +1,15 @@
+import { settingsSections } from '../../src/core/catalog/settings';
 import { isJsonMap } from '../../src/core/json/json';
 import type { Json, JsonMap } from '../../src/core/json/json';
+import { valueIn } from '../../src/core/json/read';
 import { refuse } from '../answers';
+import { catalog } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
-import { changesLists, entriesFor } from '../home';
+import { changesLists, entriesFor, resultOf } from '../home';
 import type { Home, HomeEvent } from '../home';
 import { countedMembers, filterOf, filtersOf, kindOf, membersRead, select, statusOf, treeOf } from '../selection';
 import type { Stream } from '../streams';
+import { networksSeen } from '../wifi';
 
 type Kind = 'devices' | 'programs';
 const kinds: Kind[] = ['devices', 'programs'];
@@ -34,6 +38,7 @@ export function objects(cloud: Cloud) {
     cloud.newCabinet('POST', `${kind}/:id/command`, (exchange) => takeCommand(cloud, exchange, kind));
     cloud.newCabinet('PATCH', `${kind}/order`, moveObject);
   }
+  cloud.stream('sse/commands/:id/scan_wifi', (stream) => stream.send('create', { list: networksSeen }), v3);
   cloud.newCabinet('POST', 'commands/:id', (exchange) => takeCommand(cloud, exchange, 'devices', true));
 
   for (const path of ['sse/objects/list/light', 'sse/devices/power-network'])
@@ -69,6 +74,8 @@ function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind
   const object = user.home.objects.get(id);
   if (!object || kindOf(object) !== kind) return refuse(5011);
   const { command, payload, timeout, ...others } = params;
+  const waiting = cloud.streams.byHash(others.channel_name);
+  if (waiting) delete others.channel_name;
   const isBare = isForSystem && request.url.includes('/api/v3/');
   if (isBare) delete others.ctx;
   const isKnown = typeof command === 'number' && Number.isInteger(command) && !Object.keys(others).length;
@@ -77,7 +84,19 @@ function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind
   if (statusOf(user.home.systemOf(object)) === 19) return refuse(5023);
   const wish = isJsonMap(payload) ? payload : {};
   cloud.accept(user, { objectId: id, command, payload: wish });
-  return user.home.order({ objectId: id, code: command, payload: wish });
+  const answer = user.home.order({ objectId: id, code: command, payload: wish });
+  if (waiting) tellResult(waiting, answer.command_id);
+  return answer;
+}
+
+/** On v3 a controller's answer also comes on the stream that a command names. */
+function tellResult(stream: Stream, command: string | undefined) {
+  const unwatch = stream.user.home.watch((event) => {
+    if (event.type !== 'finished' || event.command !== command) return;
+    stream.send('state', { code: event.code });
+    unwatch();
+  });
+  stream.whenClosed(unwatch);
 }
 
 function sendSettings(cloud: Cloud, { user, id, params }: Exchange) {
@@ -239,7 +258,7 @@ function sendToObject(stream: Stream, event: HomeEvent) {
     const { commands } = stream.user.home;
     if (event.type === 'update') stream.send('update', { updates: entriesFor(event.id, event.updates) });
     if (event.type === 'started') stream.send('update', { commands: { [event.command]: commands.get(event.command) } });
-    if (event.type === 'finished') stream.send('delete', { commands: { [event.command]: { code: event.code } } });
+    if (event.type === 'finished') stream.send('delete', resultOf(event));
   }
 }
 
@@ -248,5 +267,9 @@ function relatedTo(home: Home, object: JsonMap): JsonMap[] {
   const named = new Set<Json | undefined>([object.id, object.system_id, object.parent_id]);
   const { children } = isJsonMap(object.dashboard) ? object.dashboard : {};
   if (Array.isArray(children)) for (const id of children) named.add(id);
+  const settings = catalog.view(Number(object.type), settingsSections).flatMap(({ groups }) => groups.flat());
+  for (const { control } of settings)
+    if (control.kind === 'object' || control.kind === 'objects')
+      for (const id of [valueIn(object, control.path)].flat()) named.add(id);
   return [...home.objects.values()].filter((other) => named.has(other.id) || other.parent_id === object.id);
 }
