@@ -29,7 +29,7 @@ async function started() {
   const publish = (ref: string, more?: JsonMap, channel: 'stable' | 'dev' = 'stable') =>
     schemas.publish(channel, ({ revision }) => Object.assign(revision!, { ref, contentHash: ref }), more);
   const open = (checksAtOnce = false) => step(() => void navigator.push(SchemaVersionPage, { checksAtOnce }));
-  return { ...device, app, publish, open };
+  return { ...device, app, schemas, publish, open };
 }
 
 const seen = (id: string) => texts(`[data-testid="${id}"]`).join();
@@ -67,7 +67,7 @@ test('only developers change the channel, and what it has is asked at once', asy
 });
 
 test('a schema that cannot be had leaves the page as it was and says why', async () => {
-  const { app, publish, open } = await started();
+  const { app, schemas, publish, open } = await started();
   await open(true);
   await expect.poll(() => texts('[role=status]')).toEqual(['The schema is up to date']);
   publish('newest', { size: 7 });
@@ -77,5 +77,13 @@ test('a schema that cannot be had leaves the page as it was and says why', async
   await expect
     .poll(() => seen('schema.failure'))
     .toMatch(/^The schema could not be changed: Catalog size \d+, pointer says 7$/);
+  schemas.publish('stable', (document) => {
+    Object.assign(document.revision!, { contentHash: 'broken' });
+    document.icons = [];
+  });
+  await press('schema.refresh');
+  await expect.poll(() => rowOf('schema.broken')).toContain('Download');
+  await press('schema.broken');
+  await expect.poll(() => seen('schema.failure')).toContain('Catalog member "icons" is not a map');
   expect(app.catalogs.selection).toBe('auto');
 });
