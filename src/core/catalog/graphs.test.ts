@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../json/json';
-import { filterGraph, graphHasRules, type GraphPreset, pageGraph, tileGraph, withOwnUnits } from './graphs';
+import { filterGraph, type GraphPreset, pageGraph, tileGraph, withOwnUnits } from './graphs';
 import { parseCatalog } from './parseCatalog';
 import { smallDocument, smallType } from './smallDocument';
 
@@ -57,7 +57,6 @@ test('reads the newer form, with its rules', () => {
   const preset = catalog.view(type, pageGraph)!;
   expect(preset.series.get(2)).toMatchObject({ darkColor: '#eeeeee', colorKey: 'view', isDashed: true });
   expect([preset.axes.get('band0')?.caption, preset.axes.get('panel0')?.max]).toEqual(['новое', 60]);
-  expect([graphHasRules(preset), graphHasRules(catalog.view(type, tileGraph))]).toEqual([true, false]);
   const shown = (isConfigured: boolean) =>
     filterGraph(
       preset,

@@ -267,10 +267,6 @@ function parseGraphView(view: JsonMap, { text, catalog: { states } }: TypeSource
   return drawing.preset(true);
 }
 
-export function graphHasRules(preset: GraphPreset | undefined): boolean {
-  return [...(preset?.series.values() ?? [])].some((line) => (line.kind === 'band' ? line.shownWhen : line.offWhen));
-}
-
 /** The lines that one object has, by its settings. The same preset when nothing depends on them. */
 export function filterGraph(
   preset: GraphPreset,
