@@ -1,3 +1,4 @@
+import { observable, observableRef } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
@@ -57,4 +58,29 @@ test.each([
   await step(() => changed.patch([{ jsonpath: 'name', value: 'Boiler' }]));
   expect(texts('button').filter((text) => text?.startsWith('Boiler'))).toHaveLength(1);
   expect([...read]).toEqual([id]);
+});
+
+test('what lies below an object shows once all of it has come, and stays while it loads anew', async () => {
+  const house = new CloudObject({ id: 412, type: 0x1001006, name: 'House' });
+  const devices = [1, 2, 3].map((id) => new CloudObject(newDevice(id)));
+  const branch = observable({ state: 'loading', found: devices.slice(1) }, { found: observableRef });
+  const tree = {
+    items: [house],
+    openIds: new Set([412]),
+    childrenOf: (object: CloudObject) => (object === house ? branch.found : []),
+    branchOf: () => ({ state: branch.state }),
+  };
+  await draw(
+    <AppContext value={app}>
+      <Tree list={{ kind: 'devices', tree } as unknown as AccountList} onOpen={() => {}} />
+    </AppContext>,
+  );
+  const rowsAfter = async (change: Partial<typeof branch>) => {
+    await step(() => Object.assign(branch, change));
+    return texts('li li').length;
+  };
+  expect(await rowsAfter({})).toBe(0);
+  expect(await rowsAfter({ state: 'loaded', found: devices })).toBe(3);
+  expect(await rowsAfter({ state: 'loading', found: [] })).toBe(3);
+  expect(await rowsAfter({ state: 'loaded', found: devices.slice(1) })).toBe(2);
 });
