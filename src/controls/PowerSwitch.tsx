@@ -7,6 +7,7 @@ import { tileControls } from '../core/catalog/settings';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { catalogText } from '../core/texts/catalogTexts';
 import { useApp } from '../ui/appContext';
+import { Spinner } from '../ui/basics/Spinner';
 import { Icon } from '../ui/icons/Icon';
 import styles from './PowerSwitch.module.css';
 
@@ -47,6 +48,11 @@ export const PowerSwitch = observer(function PowerSwitch({ object, size = 50 }: 
       data-testid={`object.${object.id}.power`}
     >
       <Icon name={isLocked ? 'qci-lock' : 'qelvo-icon-power-off'} size={size * 0.44} />
+      {binding.isBusy && (
+        <span className={styles.progress}>
+          <Spinner size={size * 0.8} />
+        </span>
+      )}
     </Button>
   );
 });

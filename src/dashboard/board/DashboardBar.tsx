@@ -7,7 +7,7 @@ import { PopupMenu } from '../../ui/choices/PopupMenu';
 import { confirm } from '../../ui/frames/confirm';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { lazy } from '../../ui/navigation/lazy';
-import { useNavigator } from '../../ui/navigation/page';
+import { useBack, useNavigator } from '../../ui/navigation/page';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { useDashboard } from '../useDashboard';
 import { addTile } from './addTile';
@@ -43,6 +43,7 @@ const SaveButton = observer(function SaveButton() {
   const { notices, access } = useApp();
   const save = () =>
     dashboard.save().catch((failure: unknown) => notices.show({ title: access.failureText(failure), tone: 'error' }));
+  useBack(() => dashboard.stopEditing());
   return (
     <Button
       kind="pill"
@@ -134,6 +135,7 @@ const ActionsMenu = observer(function ActionsMenu() {
 
 const ViewMenu = observer(function ViewMenu() {
   const dashboard = useDashboard();
+  const { settings } = useApp();
   const { board, workspace, isList } = dashboard;
   const { workspaces } = board;
   const choices = workspaces.map((one) => ({
@@ -146,6 +148,12 @@ const ViewMenu = observer(function ViewMenu() {
     { id: 'dashboard.view.grid', label: translate('Board'), icon: 'assets/icons/grid.svg', isList: false },
     { id: 'dashboard.view.list', label: translate('List'), icon: 'assets/icons/mainFormList.svg', isList: true },
   ];
+  const show = (asList: boolean) => {
+    if (asList === isList) return;
+    dashboard.showAsList(asList);
+    // The boards of the old cabinet go by it.
+    void settings.change({ lineWidgetsMode: asList });
+  };
   return (
     <PopupMenu
       button={{
@@ -161,7 +169,7 @@ const ViewMenu = observer(function ViewMenu() {
         views.map((view) => ({
           ...view,
           isSelected: view.isList === isList,
-          onPress: () => dashboard.showAsList(view.isList),
+          onPress: () => show(view.isList),
         })),
       ]}
       below={!isList && <ScaleSlider />}

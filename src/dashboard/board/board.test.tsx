@@ -96,6 +96,22 @@ test('the bar names a workspace once there are two, a nameless one by its place'
   expect(texts('h1')).toEqual(['Workspace 2']);
 });
 
+test('"Back" leaves edit mode, then the page', async () => {
+  const { dashboard } = makeDashboard([{ id: 1, name: 'Home', order: 0 }]);
+  const navigator = await drawNavigator();
+  const Page = () => (
+    <Stage dashboard={dashboard}>
+      <DashboardBar />
+    </Stage>
+  );
+  await step(() => void navigator.push(Page, {}));
+  await step(() => dashboard.edit());
+  await step(() => navigator.back());
+  expect([dashboard.isEditing, navigator.entries.length]).toEqual([false, 1]);
+  await step(() => navigator.back());
+  expect(navigator.entries.length).toBe(0);
+});
+
 async function askForName(name?: string) {
   const navigator = await drawNavigator();
   const onSave = vi.fn(async (_name: string) => {});

@@ -3,7 +3,6 @@ import catalogFile from '../../../assets/schema/catalog.json?raw';
 import { runCatalog } from '../../core/catalog/catalog';
 import { parseCatalog } from '../../core/catalog/parseCatalog';
 import { CloudObject } from '../../core/objects/cloudObject';
-import { cellOf } from '../board/cell';
 import { tileTone } from './look';
 
 test.each([
@@ -19,13 +18,4 @@ test.each([
 ])('%s sets the tone', (_, type, status, tone) => {
   runCatalog(parseCatalog(catalogFile));
   expect(tileTone(new CloudObject({ id: 1, type, state: status === undefined ? {} : { status } }))).toBe(tone);
-});
-
-test.each([
-  [2, 1, 196, 124],
-  [4, 1, 98, 62],
-  [2, 1.5, 196, 180],
-  [2, 0.8, 196, 124],
-])('on a width of 400, %d columns at text size %d have cells of %d × %d', (columns, textScale, width, height) => {
-  expect(cellOf(400, columns, textScale)).toEqual({ width, height });
 });

@@ -58,18 +58,18 @@ interface ValueBlockProps extends ValueTextProps {
 }
 
 /** A value with its caption below. */
-export function ValueBlock({ caption, hint, id, ...value }: ValueBlockProps): ReactNode {
+export const ValueBlock = observer(function ValueBlock({ caption, hint, id, ...value }: ValueBlockProps) {
   return (
     <div className={styles.block} data-testid={id}>
       <ValueText {...value} />
       {caption && (
-        <span className={styles.caption} title={hint ?? caption}>
+        <span className={styles.caption} style={{ '--width': textWidth(caption, 500) }} title={hint ?? caption}>
           {caption}
         </span>
       )}
     </div>
   );
-}
+});
 
 /** Parts of equal width side by side, or one above the other. */
 export function ValueRow({ isVertical, children }: { isVertical?: boolean; children: ReactNode }): ReactNode {
@@ -78,6 +78,11 @@ export function ValueRow({ isVertical, children }: { isVertical?: boolean; child
       {Children.toArray(children)}
     </div>
   );
+}
+
+/** What stands side by side below the status, in all the height that is left. */
+export function FaceRow({ children }: { children: ReactNode }): ReactNode {
+  return <div className={styles.face}>{children}</div>;
 }
 
 interface StatusFrameProps {

@@ -11,7 +11,7 @@ import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
 import { type Face, type TileView, useTile } from '../tile';
 import { TileModes } from '../TileModes';
-import { MetricStrip, StatusFrame, ValueBlock, ValueRow } from '../values';
+import { FaceRow, MetricStrip, StatusFrame, ValueBlock } from '../values';
 import styles from './circuit.module.css';
 
 /** A heating circuit: how warm it is, how warm it shall be, and its working mode. */
@@ -42,12 +42,10 @@ const CircuitFace = observer(function CircuitFace({ object, preset, rows }: Tile
     <MetricStrip>
       <StatusFrame status={statusText(object)}>
         {preset.id === 1 ? (
-          <div className={styles.body}>
-            <ValueRow>
-              {actual}
-              {target}
-            </ValueRow>
-          </div>
+          <FaceRow>
+            {actual}
+            {target}
+          </FaceRow>
         ) : (
           <div className={styles.body} data-tall={rows > 1 || undefined}>
             <div className={styles.values}>

@@ -6,7 +6,7 @@ import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
 import { Ring } from '../Ring';
 import { type Face, type TileView, useTile } from '../tile';
-import { StatusFrame, ValueBlock, ValueText, writeValue } from '../values';
+import { FaceRow, StatusFrame, ValueBlock, ValueText, writeValue } from '../values';
 import styles from './energy.module.css';
 
 /** An electricity meter: what it counts, what flows now, and what the month has taken. */
@@ -21,16 +21,16 @@ function bodyOf(preset: number, hasPhases: boolean) {
   switch (preset) {
     case 1:
       return (
-        <div className={styles.body}>
+        <FaceRow>
           <Reading size={28} />
-        </div>
+        </FaceRow>
       );
     case 2:
       return (
-        <div className={styles.body}>
+        <FaceRow>
           <Reading size={22} />
           <Flow hasPhases={hasPhases} />
-        </div>
+        </FaceRow>
       );
     case 3:
       return (
@@ -169,7 +169,7 @@ const Phases = observer(function Phases() {
 const Quantities = observer(function Quantities() {
   const { object } = useTile();
   return (
-    <div className={styles.body}>
+    <FaceRow>
       {(['voltage', 'current'] as const).map((kind) => (
         <ValueBlock
           key={kind}
@@ -179,7 +179,7 @@ const Quantities = observer(function Quantities() {
           caption={catalogText(kinds[kind].caption)}
         />
       ))}
-    </div>
+    </FaceRow>
   );
 });
 
@@ -192,7 +192,7 @@ const Month = observer(function Month() {
   const percent = spent !== undefined && max > 0 ? (100 * spent) / max : undefined;
   const unit = energyUnit(object);
   return (
-    <div className={styles.body}>
+    <FaceRow>
       <div className={styles.ring} data-testid="tile.energy.month-ring">
         <Ring percent={percent} colour={percent !== undefined && percent > 100 ? 'var(--bad)' : undefined}>
           <ValueText value={percent?.toFixed(0)} unit="%" size={22} isCentred />
@@ -207,6 +207,6 @@ const Month = observer(function Month() {
         }
         id="tile.energy.month"
       />
-    </div>
+    </FaceRow>
   );
 });

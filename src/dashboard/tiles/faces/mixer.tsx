@@ -3,7 +3,7 @@ import { liveNumber, numberAt } from '../../../core/catalog/binding/metrics';
 import { objectStatus } from '../../../core/catalog/binding/status';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import type { Face, TileView } from '../tile';
-import { StatusFrame, ValueBlock, ValueRow, writeValue } from '../values';
+import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../values';
 import styles from './mixer.module.css';
 
 /** A mixer: how warm its water is and shall be, and how far it is open. */
@@ -56,7 +56,7 @@ const MixerFace = observer(function MixerFace({ object, preset, widget, columns,
   }
   return (
     <StatusFrame>
-      <div className={styles.body}>{values}</div>
+      <FaceRow>{values}</FaceRow>
     </StatusFrame>
   );
 });

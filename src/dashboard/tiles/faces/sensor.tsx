@@ -14,7 +14,7 @@ import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
 import type { Face, TileView } from '../tile';
 import { TileAction } from '../TileAction';
-import { StatusFrame, ValueBlock } from '../values';
+import { FaceRow, StatusFrame, ValueBlock } from '../values';
 import styles from './sensor.module.css';
 
 /** What a type can do on its tile beside being switched. */
@@ -52,7 +52,7 @@ const SensorFace = observer(function SensorFace({ object, widget, rows }: TileVi
   const hasReading = widget.kind === 'analog' || widget.kind === 'pressure';
   return (
     <StatusFrame>
-      <div className={styles.row}>
+      <FaceRow>
         {hasReading ? (
           <ValueBlock
             value={readingText(object)}
@@ -72,7 +72,7 @@ const SensorFace = observer(function SensorFace({ object, widget, rows }: TileVi
           <Shot object={object} command={shot} />
         )}
         {reset && isDue(object, reset) && <Reset object={object} command={reset.command} />}
-      </div>
+      </FaceRow>
       {hasReading && widget.hasRing && <Level share={(objectReading(object) ?? 0) / 100} />}
     </StatusFrame>
   );

@@ -5,7 +5,7 @@ import { catalogText } from '../../../../core/texts/catalogTexts';
 import { ModeIcons } from '../../ModeIcons';
 import { Ring } from '../../Ring';
 import { useTile } from '../../tile';
-import { StatusFrame, ValueBlock, ValueRow, ValueText } from '../../values';
+import { FaceRow, StatusFrame, ValueBlock, ValueRow, ValueText } from '../../values';
 import styles from './Burner.module.css';
 
 /** What the burner does, or the error that has stopped it. */
@@ -13,9 +13,9 @@ export const Burner = observer(function Burner({ preset }: { preset: number }) {
   const { object } = useTile();
   return (
     <StatusFrame>
-      <div className={styles.body}>
+      <FaceRow>
         {objectError(object).isActive ? <Failure hasText={![1, 3].includes(preset)} /> : <Readings preset={preset} />}
-      </div>
+      </FaceRow>
     </StatusFrame>
   );
 });
