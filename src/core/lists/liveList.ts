@@ -33,6 +33,8 @@ export abstract class LiveList<T> {
   protected limit: number;
   protected feed: Feed | undefined = undefined;
   private isClosed = false;
+  /** What shows answers the question before. */
+  private isOutdated = false;
   private readonly turns = new Turns();
 
   constructor(
@@ -87,6 +89,7 @@ export abstract class LiveList<T> {
     if (!this.feed || JSON.stringify(requestOf(this.query)) === before) return;
     this.feed.close();
     this.feed = undefined;
+    this.isOutdated = true;
     void this.refresh();
   }
 
@@ -102,6 +105,7 @@ export abstract class LiveList<T> {
     this.items = items;
     this.hasMore = hasMore;
     this.isLoaded = true;
+    this.isOutdated = false;
     this.failure = undefined;
   }
 
@@ -122,6 +126,10 @@ export abstract class LiveList<T> {
     const failure = error instanceof StaleAnswer ? undefined : error;
     if (failure) logLine(`${nameOf(this.source({}))}: загрузка не удалась: ${failure}`);
     runInAction(() => {
+      if (failure && this.isOutdated) {
+        this.items = [];
+        this.isLoaded = false;
+      }
       this.failure = failure;
       this.isLoading = this.isLoadingMore = false;
     });

@@ -198,6 +198,14 @@ test('a new question takes the place of the one before; the same one asks nothin
   list.setQuery({ search: '', quick: { favorite: true, statuses: [7, 0] } });
   await settle();
   expect(cloud.calls.at(-1)!.params).toEqual({ favorite: '1', state_statuses: '7,0', page: '1', per_page: '40' });
+
+  // What the cloud doesn't answer isn't answered by what was there.
+  cloud.fail('sse/devices/list', { status: 502 });
+  list.setQuery({ search: 'living', quick: {} });
+  await settle();
+  expect([names(list), list.isLoaded, !!list.failure]).toEqual([[], false, true]);
+  await settle(15_000);
+  expect([names(list), list.isLoaded, list.failure]).toEqual([['Living room'], true, undefined]);
 });
 
 test.each(versions)(
