@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { oneWayTexts } from './scripts/oneWayTexts.ts';
 import { standIn } from './scripts/standInPlugin.ts';
 import { startChunks } from './scripts/startChunks.ts';
 
@@ -12,7 +13,7 @@ export default defineConfig({
   resolve: {
     alias: { '#buildSettings': resolve(process.env.BUILD_SETTINGS ?? `${root}/build.settings.json`) },
   },
-  plugins: [react(), standIn(), startChunks()],
+  plugins: [react(), oneWayTexts(), standIn(), startChunks()],
   server: { port: 4180, allowedHosts: ['.localhost'] },
   build: {
     outDir: process.env.OUT_DIR ?? 'dist',

@@ -1,4 +1,4 @@
-import { reaction, when } from 'mobx';
+import { reaction } from 'mobx';
 import { createRoot } from 'react-dom/client';
 import { AccountHub } from './app/accountHub';
 import { MaintenancePage } from './app/MaintenancePage';
@@ -9,6 +9,7 @@ import { makeRoutes, redirect } from './app/routes';
 import { followOtherWindows, recordUncaught, start } from './app/start';
 import styles from './app/start.module.css';
 import { App } from './core/app';
+import { accountKey } from './core/settings/savedAccount';
 import { devicePlatform } from './platform/devicePlatform';
 import { lazy, preload } from './ui/navigation/lazy';
 import { AppNavigator } from './ui/navigation/navigator';
@@ -38,11 +39,10 @@ async function open(app: App): Promise<void> {
   const navigator = new AppNavigator();
   const hub = new AccountHub(app);
   const routes = makeRoutes(app, hub);
-  // The home's code comes while the cloud is asked whether the session still holds.
-  when(
-    () => session.account !== undefined,
-    () => void preload(routes('/main')!.View),
-  );
+  // The home's code comes while settings, texts and catalog do.
+  void platform.preferences.readText(accountKey).then((account) => {
+    if (account) void hub.load();
+  });
   await start(app, new Opening(app, navigator), (notice) => {
     platform.hideSplash();
     return new Promise((resolve) => root.render(<MaintenancePage notice={notice} close={resolve} />));

@@ -15,8 +15,7 @@ export function pageParts() {
     http: browserHttp,
     lifecycle: pageLifecycle(),
     screen: pageScreen(),
-    // Old codes, such as "iw", get their present form.
-    language: new Intl.Locale(navigator.language).language,
+    language: navigator.language.split('-')[0]!,
     readAsset,
     hideSplash: () => document.getElementById('splash')?.remove(),
   } satisfies Partial<Platform>;
