@@ -17,11 +17,12 @@ interface StepButtonProps {
 /** The round minus or plus beside a number; held, it goes on by itself. */
 export const StepButton = observer(function StepButton({ direction, onStep, isDisabled, id }: StepButtonProps) {
   const latest = useRef(onStep);
-  const stop = useRef<() => void>(undefined);
+  const stop = useRef<() => boolean>(undefined);
+  const wasHeld = useRef(false);
   useEffect(() => {
     latest.current = onStep;
   });
-  useEffect(() => () => stop.current?.(), []);
+  useEffect(() => () => void stop.current?.(), []);
   return (
     <Button
       className={styles.button!}
@@ -30,7 +31,10 @@ export const StepButton = observer(function StepButton({ direction, onStep, isDi
       onPressStart={() => {
         stop.current = holdToRepeat((times) => latest.current(times));
       }}
-      onPressEnd={() => stop.current?.()}
+      onPressEnd={() => {
+        wasHeld.current = stop.current!();
+      }}
+      onPress={() => wasHeld.current || onStep(1)}
       data-testid={id}
     >
       <Icon name={direction === 'up' ? 'plus' : 'minus'} size={22} />

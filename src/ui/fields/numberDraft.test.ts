@@ -69,23 +69,21 @@ test('limits keep their distance to the last decimal', () => {
   expect(high.bound.value).toBe(22.2);
 });
 
-test('a held button steps at once, then faster and faster, until there is no way further', () => {
+test('a held button steps after a while, then faster and faster, until there is no way further', () => {
   vi.useFakeTimers();
   let total = 0;
   const step = vi.fn((times: number) => (total += times) < 500);
-  holdToRepeat(step);
-  expect(total).toBe(1);
-  vi.advanceTimersByTime(749);
-  expect(total).toBe(1);
-  vi.advanceTimersByTime(1 + 6 * 250);
+  const letGo = holdToRepeat(step);
+  vi.advanceTimersByTime(499);
+  expect(total).toBe(0);
+  vi.advanceTimersByTime(1 + 7 * 250);
   expect(total).toBe(8);
   vi.advanceTimersByTime(16 * 250);
   expect(total).toBe(168);
   vi.runAllTimers();
   expect(total).toBe(568);
 
-  const stop = holdToRepeat(() => true);
-  stop();
-  expect(vi.getTimerCount()).toBe(0);
+  const letGoAtOnce = holdToRepeat(() => true);
+  expect([letGo(), letGoAtOnce(), vi.getTimerCount()]).toEqual([true, false, 0]);
   vi.useRealTimers();
 });
