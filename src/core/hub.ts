@@ -56,6 +56,8 @@ export class Hub {
     const sessionEnded = () => void session.signOut('endedByServer');
     this.accountFeed = new AccountFeed({ access, newCabinet, streams, live, hiddenObjects, sessionEnded });
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
+    // The home opens with it: what it shows is on its way while the page is drawn.
+    void this.dashboard.board.refresh();
   }
 
   close(): void {

@@ -1,4 +1,4 @@
-import type { FileAnswer, FileTask } from './filesWorker';
+import type { AppendAnswer, AppendTask } from './filesWorker';
 
 /** The app's own files. One thing at a time happens to a file. */
 export interface Files {
@@ -20,19 +20,55 @@ export function memoryFiles(): Files {
   };
 }
 
-/** The origin's private file system. */
+/** The origin's private file system. A lock that the windows share lets one thing at a time happen to a file. */
 export function browserFiles(): Files {
-  const waiting = new Map<number, { resolve(file?: File): void; reject(error: unknown): void }>();
+  const append = appender();
+  const locked = <T>(name: string, work: (folder: FileSystemDirectoryHandle) => Promise<T>): Promise<T> =>
+    navigator.locks.request(`file ${name}`, async () => work(await navigator.storage.getDirectory()));
+
+  return {
+    read: (name) =>
+      locked(name, (folder) =>
+        absentAsUndefined(async () => {
+          const file = await (await folder.getFileHandle(name)).getFile();
+          // A copy: the file itself can't be read any more once it has changed.
+          return new File([await file.arrayBuffer()], name, { lastModified: file.lastModified });
+        }),
+      ),
+    append: (name, text) => locked(name, () => append(name, text)),
+    replace: (name, data) =>
+      locked(name, async (folder) => {
+        // The old content stays until the new one is complete.
+        const stream = await (await folder.getFileHandle(name, { create: true })).createWritable();
+        await stream.write(data);
+        await stream.close();
+      }),
+    remove: (name) => locked(name, (folder) => absentAsUndefined(() => folder.removeEntry(name))),
+  };
+}
+
+async function absentAsUndefined<T>(work: () => Promise<T>): Promise<T | undefined> {
+  try {
+    return await work();
+  } catch (error) {
+    if (error instanceof DOMException && error.name === 'NotFoundError') return undefined;
+    throw error;
+  }
+}
+
+/** Appending takes a worker, which the first piece of text starts. */
+function appender(): (name: string, text: string) => Promise<void> {
+  const waiting = new Map<number, { resolve(): void; reject(error: unknown): void }>();
   let worker: Worker | undefined;
   let lastId = 0;
 
   function begin(): Worker {
     const made = new Worker(new URL('./filesWorker.ts', import.meta.url), { type: 'module' });
-    made.onmessage = ({ data }: MessageEvent<FileAnswer>) => {
+    made.onmessage = ({ data }: MessageEvent<AppendAnswer>) => {
       const call = waiting.get(data.id);
       waiting.delete(data.id);
       if ('error' in data) call?.reject(data.error);
-      else call?.resolve(data.file);
+      else call?.resolve();
     };
     made.onerror = () => {
       worker = undefined;
@@ -42,19 +78,11 @@ export function browserFiles(): Files {
     return made;
   }
 
-  function ask(task: FileTask): Promise<File | undefined> {
-    return new Promise((resolve, reject) => {
+  return (name, text) =>
+    new Promise((resolve, reject) => {
       const id = ++lastId;
       worker ??= begin();
-      worker.postMessage({ id, task });
+      worker.postMessage({ id, name, text } satisfies AppendTask);
       waiting.set(id, { resolve, reject });
     });
-  }
-
-  return {
-    read: (name) => ask({ action: 'read', name }),
-    append: async (name, text) => void (await ask({ action: 'append', name, text })),
-    replace: async (name, data) => void (await ask({ action: 'replace', name, data })),
-    remove: async (name) => void (await ask({ action: 'remove', name })),
-  };
 }
