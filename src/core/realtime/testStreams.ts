@@ -8,7 +8,7 @@ import { Live } from './liveSession';
 
 export type Version = 'v3' | 'v4';
 export const versions: Version[] = ['v3', 'v4'];
-const servers = { v3: buildSettings.firstServer, v4: buildSettings.newCabinet.production };
+const servers = { v3: 'http://box.home.localhost:4180', v4: buildSettings.newCabinet.production };
 
 /** For tests: the streams of an account on a server of either version, over a stand-in cloud of their own. */
 export function startStreams(version: Version) {
