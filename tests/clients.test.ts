@@ -1,49 +1,16 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import type { Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
-import { resolve } from 'node:path';
-import { type Browser, chromium } from 'playwright-core';
-import { build } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { createCloud } from '../cloud/createCloud';
-import { serve } from '../cloud/serve';
+import { afterAll, expect, test } from 'vitest';
 import type { Connect } from './clients/main';
+import { openRoad } from './road';
 
 // What the page offers; the function given to `evaluate` runs there.
 declare const connect: Connect;
 
-const cloud = createCloud();
-let folder: string;
-let server: Server;
-let port: number;
-let browser: Browser;
-
-beforeAll(async () => {
-  folder = await mkdtemp(`${tmpdir()}/clients-`);
-  await build({
-    configFile: false,
-    root: resolve('tests/clients'),
-    logLevel: 'error',
-    resolve: { alias: { '#buildSettings': resolve('build.settings.json') } },
-    build: { outDir: folder, target: 'es2022' },
-  });
-  server = await serve({ cloud, folder, port: 0 });
-  ({ port } = server.address() as AddressInfo);
-  browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--no-sandbox'],
-  });
-});
-
-afterAll(async () => {
-  await browser?.close();
-  server?.closeAllConnections();
-  server?.close();
-  await rm(folder, { recursive: true });
-});
+const road = await openRoad('clients');
+afterAll(road.close);
 
 test('calls of every form go through while a dozen streams stay open', async () => {
+  const { cloud, address } = road;
+  const { port } = new URL(address);
   cloud.oldCabinet('GET v1/integration/token', ({ params }) => ({ got: params.kind }));
   cloud.oldCabinet('upload/image', ({ file }) => ({ size: file?.size }), { file: true });
   cloud.newCabinet('DELETE', 'projects/:id/file', ({ params }) => ({ deleted: params.file_name }));
@@ -56,8 +23,7 @@ test('calls of every form go through while a dozen streams stay open', async () 
     old: { cabinet: 'old', address: `http://api.home.localhost:${port}`, token: cloud.signIn('ann@home.test', 'old') },
   } as const;
 
-  const page = await browser.newPage();
-  await page.goto(`http://localhost:${port}`);
+  const page = await road.newPhone();
   const answers = await page.evaluate(async (to) => {
     const { newCabinet } = connect(to.new);
     const { oldCabinet } = connect(to.old);

@@ -1,13 +1,9 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Bench, openBench } from './bench/openBench';
+import { afterAll, expect, test } from 'vitest';
+import { openBench } from './bench/openBench';
 
-let bench: Bench;
-
-beforeAll(async () => {
-  bench = await openBench();
-});
-afterAll(() => bench.close());
+const bench = await openBench();
+afterAll(bench.close);
 
 async function openSettings(type: string, look: Record<string, string | number> = {}): Promise<Page> {
   const page = await bench.show('controls.Leaving', { type, ...look });

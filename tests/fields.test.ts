@@ -1,13 +1,9 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Bench, openBench } from './bench/openBench';
+import { afterAll, expect, test } from 'vitest';
+import { openBench } from './bench/openBench';
 
-let bench: Bench;
-
-beforeAll(async () => {
-  bench = await openBench();
-});
-afterAll(() => bench.close());
+const bench = await openBench();
+afterAll(bench.close);
 
 /** What the last editor has answered, once it has. */
 async function answer(page: Page): Promise<string> {

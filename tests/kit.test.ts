@@ -1,12 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Bench, openBench } from './bench/openBench';
+import { afterAll, expect, test } from 'vitest';
+import { openBench } from './bench/openBench';
 
-let bench: Bench;
-
-beforeAll(async () => {
-  bench = await openBench();
-});
-afterAll(() => bench.close());
+const bench = await openBench();
+afterAll(bench.close);
 
 test('rows keep their height, and one hairline parts two of them', async () => {
   const page = await bench.show('rows.Tall', { phoneScale: 1.2 });

@@ -1,13 +1,10 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { newDevice } from '../src/core/lists/testLists';
 import { openRoad } from './road';
 
-let road: Awaited<ReturnType<typeof openRoad>>;
-beforeAll(async () => {
-  road = await openRoad();
-});
-afterAll(() => road.close());
+const road = await openRoad();
+afterAll(road.close);
 
 const soon = { timeout: 10_000 };
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });

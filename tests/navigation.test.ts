@@ -1,55 +1,16 @@
-import { type BrowserContextOptions, type Browser, chromium, type Page } from 'playwright-core';
-import { build, type Rolldown } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
 
-const root = new URL('..', import.meta.url).pathname;
-const origin = 'https://navigation.test/';
-
-let browser: Browser;
-let files: Map<string, string | Buffer>;
-
-beforeAll(async () => {
-  const input = 'tests/navigation/index.html';
-  const built = await build({
-    root,
-    base: '/',
-    logLevel: 'error',
-    build: { write: false, manifest: false, rolldownOptions: { input: root + input } },
-  });
-  const { output } = built as Rolldown.RolldownOutput;
-  files = new Map(
-    output.map((file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : Buffer.from(file.source)]),
-  );
-  // Every address of the app opens its one page.
-  files.set('/', files.get(`/${input}`)!);
-  browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--no-sandbox'],
-  });
-});
-
-afterAll(() => browser?.close());
-
-const types: Record<string, string> = { js: 'text/javascript', css: 'text/css', woff2: 'font/woff2' };
-
-async function open(address = '', options: BrowserContextOptions = {}): Promise<Page> {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, ...options });
-  await context.route(`${origin}**`, (route) => {
-    const { pathname } = new URL(route.request().url());
-    const body = files.get(pathname) ?? files.get('/')!;
-    return route.fulfill({ body, contentType: types[pathname.split('.').pop()!] ?? 'text/html' });
-  });
-  const page = await context.newPage();
-  await page.goto(origin + address);
-  return page;
-}
+const road = await openRoad('navigation');
+afterAll(road.close);
 
 const title = (page: Page, text: string) => page.waitForFunction((wanted) => document.title === wanted, text);
 const isGone = (page: Page) => page.getByText('Blue instead of red').waitFor({ state: 'detached' });
 const goBack = (page: Page) => page.evaluate(() => history.back());
 
 test('a page gives its result, and the one below keeps its text and place', async () => {
-  const page = await open();
+  const page = await road.newPhone();
   await page.getByLabel('Name').fill('typed');
   const colour = page.getByText('Colour', { exact: true });
   await colour.scrollIntoViewIfNeeded();
@@ -71,7 +32,7 @@ test('a page gives its result, and the one below keeps its text and place', asyn
 });
 
 test('"Back" on the first page asks before leaving, also after a reload, and the history does not grow', async () => {
-  const page = await open();
+  const page = await road.newPhone();
   await page.getByLabel('Name').waitFor();
   const length = await page.evaluate(() => history.length);
   for (const answer of ['Cancel', 'Close']) {
@@ -88,7 +49,7 @@ test.each([
   ['no-preference', true],
   ['reduce', false],
 ] as const)('a page slides in from the right, unless motion is reduced: %s', async (reducedMotion, slides) => {
-  const page = await open('', { reducedMotion });
+  const page = await road.newPhone('/', { reducedMotion });
   const button = page.getByText('Colour', { exact: true });
   await button.scrollIntoViewIfNeeded();
   const left = await button.evaluate(async (element) => {
@@ -105,7 +66,7 @@ test.each([
 });
 
 test('a sheet closes by Escape, by a tap outside and by pulling it down', async () => {
-  const page = await open();
+  const page = await road.newPhone();
   const sheet = page.getByRole('dialog');
   const leave = [
     () => page.keyboard.press('Escape'),
@@ -132,7 +93,7 @@ test.each([
   [7, 320, 72, true],
   [7, 560, 80, false],
 ])('%i tabs on a screen %i wide', async (count, width, expected, scrolls) => {
-  const page = await open(`?tabs=${count}`, { viewport: { width, height: 700 } });
+  const page = await road.newPhone(`/?tabs=${count}`, { viewport: { width, height: 700 } });
   const bar = page.getByTestId('tabs');
   await bar.waitFor();
   const widths = await bar.locator('button').evaluateAll((all) => all.map((one) => one.getBoundingClientRect().width));

@@ -1,13 +1,10 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { readJsonPath } from '../src/core/json/read';
 import { openRoad } from './road';
 
-let road: Awaited<ReturnType<typeof openRoad>>;
-beforeAll(async () => {
-  road = await openRoad();
-});
-afterAll(() => road.close());
+const road = await openRoad();
+afterAll(road.close);
 
 const radiators = 652;
 const floor = 641;

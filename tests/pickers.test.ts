@@ -1,13 +1,9 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Bench, openBench } from './bench/openBench';
+import { afterAll, expect, test } from 'vitest';
+import { openBench } from './bench/openBench';
 
-let bench: Bench;
-
-beforeAll(async () => {
-  bench = await openBench();
-});
-afterAll(() => bench.close());
+const bench = await openBench();
+afterAll(bench.close);
 
 /** What a row says, once no sheet lies over it any more. */
 async function rowText(page: Page, id: string): Promise<string> {
@@ -93,8 +89,9 @@ test('wheels are turned by keys, by typing, by scrolling and by a tap', async ()
   expect(await shown(page, 'day')).toBe('29');
   await wheel(page, 'minute').pressSequentially('58');
 
+  // Waits until the sheet stands still.
+  await wheel(page, 'hour').hover();
   const hours = (await wheel(page, 'hour').boundingBox())!;
-  await page.mouse.move(hours.x + 20, hours.y + 90);
   await page.mouse.wheel(0, 2 * (hours.height / 5));
   await expect.poll(() => shown(page, 'hour')).toBe('11');
   await page.waitForTimeout(300);

@@ -1,54 +1,18 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { resolve } from 'node:path';
-import { type Browser, chromium, type Page } from 'playwright-core';
-import encodeQR from 'qr';
 import initSqlJs from 'sql.js';
-import { build, preview, type PreviewServer } from 'vite';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import encodeQR from 'qr';
+import { afterAll, describe, expect, test } from 'vitest';
 import type { Platform } from '../src/platform/platform';
+import { openRoad } from './road';
 
 // What the page offers; the functions given to `evaluate` run there.
 declare const platform: Platform;
 
-let folder: string;
-let server: PreviewServer;
-let browser: Browser;
-let origin: string;
-
-beforeAll(async () => {
-  folder = await mkdtemp(`${tmpdir()}/platform-`);
-  const config = {
-    configFile: false as const,
-    root: resolve('tests/platform'),
-    logLevel: 'error' as const,
-    resolve: { alias: { '#buildSettings': resolve('build.settings.json') } },
-    build: { outDir: folder, target: 'es2022' },
-    preview: { port: 4390 },
-  };
-  await build(config);
-  server = await preview(config);
-  origin = new URL(server.resolvedUrls!.local[0]!).origin;
-  browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--no-sandbox'],
-  });
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
-  await rm(folder, { recursive: true });
-});
-
-async function open(address = '/'): Promise<Page> {
-  const page = await (await browser.newContext()).newPage();
-  await page.goto(origin + address);
-  return page;
-}
+const road = await openRoad('platform');
+afterAll(road.close);
 
 test('secrets lie enciphered, under a key that stays in the browser, each under its own name', async () => {
-  const page = await open();
+  const page = await road.newPhone();
   const found = await page.evaluate(async () => {
     const { secureStore } = platform;
     await secureStore.write('user_token', 'token-1234');
@@ -84,9 +48,9 @@ test('secrets lie enciphered, under a key that stays in the browser, each under 
 
 describe('files', () => {
   test('take what two windows append at the same time', async () => {
-    const page = await open();
+    const page = await road.newPhone();
     const other = await page.context().newPage();
-    await other.goto(origin);
+    await other.goto(road.address);
     const append = (window: Page, letter: string) =>
       window.evaluate(async (text) => {
         await Promise.all(Array.from({ length: 20 }, () => platform.files.append('errors.txt', text)));
@@ -98,7 +62,7 @@ describe('files', () => {
   });
 
   test('are replaced and removed whole, and a read one outlives its change', async () => {
-    const page = await open();
+    const page = await road.newPhone();
     const texts = await page.evaluate(async () => {
       const { files } = platform;
       const read = async () => (await files.read('list.txt'))?.text();
@@ -115,7 +79,7 @@ describe('files', () => {
   });
 
   test('grow as fast when they are big', async () => {
-    const page = await open();
+    const page = await road.newPhone();
     const [small, big] = await page.evaluate(async () => {
       const { files } = platform;
       await files.replace('big.txt', 'x'.repeat(5_000_000));
@@ -133,7 +97,7 @@ describe('files', () => {
 });
 
 test('an old database is read in place, and its reader is loaded for it alone', async () => {
-  const page = await open();
+  const page = await road.newPhone();
   let readers = 0;
   page.on('request', (request) => (readers += request.url().includes('sql-wasm') ? 1 : 0));
   expect(await page.evaluate(() => platform.oldDatabase.readRows('filters'))).toBeUndefined();
@@ -164,7 +128,7 @@ test('an old database is read in place, and its reader is loaded for it alone', 
 });
 
 test('"Back" reaches the app each time, also after a reload, and the history does not grow', async () => {
-  const page = await open('/device/12?tab=graph');
+  const page = await road.newPhone('/device/12?tab=graph');
   const listen = () =>
     page.evaluate(() => {
       Object.assign(window, { backs: 0, links: [] as string[] });
@@ -173,7 +137,7 @@ test('"Back" reaches the app each time, also after a reload, and the history doe
       platform.back.listen(() => state.backs++);
       return { first: platform.address.first, links: state.links };
     });
-  expect(await listen()).toEqual({ first: '/device/12?tab=graph', links: [`${origin}/device/12?tab=graph`] });
+  expect(await listen()).toEqual({ first: '/device/12?tab=graph', links: [`${road.address}/device/12?tab=graph`] });
   const length = await page.evaluate(() => history.length);
 
   const goBack = async (times: number) => {
@@ -183,17 +147,17 @@ test('"Back" reaches the app each time, also after a reload, and the history doe
   await page.evaluate(() => platform.address.show('/devices'));
   await goBack(1);
   await goBack(2);
-  expect(page.url()).toBe(`${origin}/devices`);
+  expect(page.url()).toBe(`${road.address}/devices`);
 
   await page.reload();
   expect(await listen()).toEqual({ first: '/devices', links: [] });
   await goBack(1);
-  expect(page.url()).toBe(`${origin}/devices`);
+  expect(page.url()).toBe(`${road.address}/devices`);
   expect(await page.evaluate(() => history.length)).toBe(length);
 });
 
 test('the camera reads a code, or gives nothing when the user leaves', async () => {
-  const page = await open();
+  const page = await road.newPhone();
   const scan = (code: boolean[][]) =>
     page.evaluate(async (rows) => {
       const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 });

@@ -1,45 +1,47 @@
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { build } from 'vite';
 import type { Cloud } from '../cloud/cloud';
 import { createCloud } from '../cloud/createCloud';
 import { serve } from '../cloud/serve';
 import { findChromium } from '../scripts/chromium.mjs';
 
-/** The built app: that of the whole test run, else one of its own. */
-async function appFolder(): Promise<string> {
-  if (process.env.APP_FOLDER) return process.env.APP_FOLDER;
-  const folder = mkdtempSync('/tmp/qelvo-app-');
-  await build({ logLevel: 'error', build: { outDir: folder } });
-  return folder;
-}
-
-export const phone: BrowserContextOptions = {
+const phone: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
   isMobile: true,
   hasTouch: true,
   locale: 'en',
 };
 
-/** The built app with a stand-in cloud of its own, and a browser to use it in. */
-export async function openRoad() {
+/**
+ * The built app with a stand-in cloud of its own, and a browser to use it in. With a name, the page of that folder
+ * stands in the app's place.
+ */
+export async function openRoad(name?: string) {
   const cloud = createCloud();
-  const folder = await appFolder();
+  // The app is built once for a whole test run.
+  const ready = name ? undefined : process.env.APP_FOLDER;
+  const folder = ready ?? mkdtempSync('/tmp/qelvo-page-');
+  if (!ready) {
+    const root = name && `tests/${name}`;
+    await build({ configFile: 'vite.config.ts', root, logLevel: 'error', build: { outDir: folder } });
+  }
   let server = await serve({ cloud, folder, port: 0 });
   const { port } = server.address() as AddressInfo;
   const address = `http://localhost:${port}`;
-  const browser: Browser = await chromium.launch({
+  const browser = await chromium.launch({
     executablePath: findChromium(),
     args: ['--disable-quic', '--no-first-run', '--disable-background-networking', '--disable-component-update'],
   });
 
-  /** A phone of its own, with nothing stored. */
-  async function newPhone(options: BrowserContextOptions = {}): Promise<Page> {
+  /** A phone of its own, with nothing stored, at an address of the page. */
+  async function newPhone(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
     const context = await browser.newContext({ ...phone, ...options });
     const page = await context.newPage();
     page.setDefaultTimeout(15_000);
-    await page.goto(address);
+    page.on('pageerror', (error) => console.error(error));
+    await page.goto(address + path);
     return page;
   }
 
@@ -69,6 +71,7 @@ export async function openRoad() {
   async function close(): Promise<void> {
     await browser.close();
     await stop();
+    if (!ready) rmSync(folder, { recursive: true });
   }
 
   return { cloud, address, browser, newPhone, signIn, restart, close };

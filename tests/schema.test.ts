@@ -1,63 +1,16 @@
-import { type Browser, chromium, type Page } from 'playwright-core';
-import { build, type Rolldown } from 'vite';
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
 import { schemasOf } from '../cloud/areas/schema';
-import { createCloud } from '../cloud/createCloud';
-import { findChromium } from '../scripts/chromium.mjs';
-import { phone } from './road';
+import { openRoad } from './road';
 
-const root = new URL('..', import.meta.url).pathname;
-const origin = 'https://schema.test/';
-
-let browser: Browser;
-let files: Map<string, string | Buffer>;
-
-beforeAll(async () => {
-  const input = 'tests/schema/index.html';
-  const built = await build({
-    root,
-    logLevel: 'error',
-    build: { write: false, manifest: false, rolldownOptions: { input: root + input } },
-  });
-  const { output } = built as Rolldown.RolldownOutput;
-  files = new Map(
-    output.map((file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : Buffer.from(file.source)]),
-  );
-  files.set('/', files.get(`/${input}`)!);
-  browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] });
-});
-
-afterAll(() => browser?.close());
-
-const types: Record<string, string> = { js: 'text/javascript', css: 'text/css', json: 'application/json' };
-
-/** A phone of its own with the page, and the cloud that it asks for schemas. */
-async function open(address = '') {
-  const cloud = createCloud();
-  const context = await browser.newContext(phone);
-  onTestFinished(() => context.close());
-  await context.route('**', async (route) => {
-    const url = new URL(route.request().url());
-    if (!url.href.startsWith(origin)) {
-      const answer = await cloud.fetch(new Request(url));
-      const headers = { ...Object.fromEntries(answer.headers), 'access-control-allow-origin': '*' };
-      return route.fulfill({ status: answer.status, headers, body: Buffer.from(await answer.arrayBuffer()) });
-    }
-    const body = files.get(url.pathname);
-    if (!body) return route.fulfill({ status: 404 });
-    return route.fulfill({ body, contentType: types[url.pathname.split('.').pop()!] ?? 'text/html' });
-  });
-  const page = await context.newPage();
-  page.setDefaultTimeout(10_000);
-  await page.goto(origin + address);
-  return { page, schemas: schemasOf(cloud) };
-}
+const road = await openRoad('schema');
+afterAll(road.close);
 
 const row = (page: Page, id: string) => page.getByTestId(id);
 
 test('a newer build waits for the restart', async () => {
-  const { page, schemas } = await open();
-  schemas.publish('stable', (document) => Object.assign(document.revision!, { ref: 'next' }));
+  const page = await road.newPhone();
+  schemasOf(road.cloud).publish('stable', (document) => Object.assign(document.revision!, { ref: 'next' }));
   await row(page, 'schema.update').click();
   await page.getByText('Schema applies after app restart').waitFor();
   expect(await row(page, 'schema.active').innerText()).not.toContain('next');
@@ -67,8 +20,8 @@ test('a newer build waits for the restart', async () => {
 });
 
 test('a document that is not what the channel says is refused', async () => {
-  const { page, schemas } = await open();
-  schemas.publish('stable', undefined, { sha256: '00' });
+  const page = await road.newPhone();
+  schemasOf(road.cloud).publish('stable', undefined, { sha256: '00' });
   await row(page, 'schema.update').click();
   await page.getByText(/Catalog sha256 [0-9a-f]{64}, pointer says 00/).waitFor();
   await page.reload();
@@ -78,14 +31,14 @@ test('a document that is not what the channel says is refused', async () => {
 });
 
 test('the address says which controls the gallery shows, and how', async () => {
-  const { page } = await open('?control=Swings&state=busy&width=2000');
+  const page = await road.newPhone('/?control=Swings&state=busy&width=2000');
   const rows = page.getByTestId(/^control\./);
   await rows.locator('[data-outline=busy]').nth(2).waitFor();
   expect((await rows.first().boundingBox())!.width).toBe(800);
 });
 
 test('every control is drawn, also without its value or the object that it names', async () => {
-  const { page } = await open('?control=Select');
+  const page = await road.newPhone('/?control=Select');
   const failures: unknown[] = [];
   page.on('pageerror', (error) => failures.push(error));
   await page.getByTestId('gallery.state.ready').waitFor();
@@ -110,7 +63,7 @@ test('every control is drawn, also without its value or the object that it names
 });
 
 test('tiles in sight show any case, and the viewer answers their commands', async () => {
-  const { page } = await open('?tiles=classic');
+  const page = await road.newPhone('/?tiles=classic');
   const relay = 0x1014001;
   const tile = page.getByTestId(`gallery.preset.${relay}.1`);
   const shows = (text: string) => tile.getByTestId('tile.status').getByText(text, { exact: true }).waitFor();

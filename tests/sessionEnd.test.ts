@@ -1,11 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { openRoad } from './road';
 
-let road: Awaited<ReturnType<typeof openRoad>>;
-beforeAll(async () => {
-  road = await openRoad();
-});
-afterAll(() => road.close());
+const road = await openRoad();
+afterAll(road.close);
 
 test('when the cloud ends the session, the sign-in form stands and no stream stays open', async () => {
   const { cloud } = road;

@@ -1,11 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { openRoad } from './road';
 
-let road: Awaited<ReturnType<typeof openRoad>>;
-beforeAll(async () => {
-  road = await openRoad();
-});
-afterAll(() => road.close());
+const road = await openRoad();
+afterAll(road.close);
 
 test('an announcement stands before the sign-in until it has had time to be read', async () => {
   road.cloud.announcement = () => Response.json({ header: 'Works', message: 'Until noon' });

@@ -1,12 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Bench, openBench } from './bench/openBench';
+import { afterAll, expect, test } from 'vitest';
+import { openBench } from './bench/openBench';
 
-let bench: Bench;
-
-beforeAll(async () => {
-  bench = await openBench();
-});
-afterAll(() => bench.close());
+const bench = await openBench();
+afterAll(bench.close);
 
 test('numbers are as large as they fit, though nothing is measured on the page', async () => {
   const page = await bench.show('tiles.Cases', { type: '0x100C001', phoneScale: 2 });

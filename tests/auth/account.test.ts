@@ -1,16 +1,13 @@
 import decodeQR from 'qr/decode.js';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { approveSignIn } from '../../src/core/auth/qrSignIn';
 import { httpOver } from '../../src/platform/http';
 import { makeDevice } from '../device';
 import { openRoad } from '../road';
 
-let road: Awaited<ReturnType<typeof openRoad>>;
-beforeAll(async () => {
-  road = await openRoad();
-});
-afterAll(() => road.close());
+const road = await openRoad();
+afterAll(road.close);
 
 /** The sign-in form of the new cabinet, with what developers see. */
 async function newCabinetForm(): Promise<Page> {
@@ -70,7 +67,7 @@ test("an administrator opens a user's account and comes back to the console", as
   await page.getByTestId(`admin.enter.${id}`).click();
   await page.waitForURL('**/main');
   await page.getByTestId('tabs.devices').click();
-  await page.getByText('House', { exact: true }).first().waitFor();
+  await page.getByRole('button', { name: /^House/ }).waitFor();
 
   await page.getByTestId('tabs.admin').click();
   await page.getByText('ann@home.test').waitFor();

@@ -1,13 +1,10 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { buildSettings } from '../../src/platform/buildSettings';
 import { openRoad } from '../road';
 
-let road: Awaited<ReturnType<typeof openRoad>>;
-beforeAll(async () => {
-  road = await openRoad();
-});
-afterAll(() => road.close());
+const road = await openRoad();
+afterAll(road.close);
 
 async function typeCode(page: Page, code: string) {
   for (const digit of code) await page.getByTestId(`passcode.${digit}`).click();
