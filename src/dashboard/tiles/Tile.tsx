@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react';
+import { type MouseEvent, type ReactNode, useCallback, useEffect, useId, useState } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { objectIndicators } from '../../controls/indicators';
 import { IndicatorIcons } from '../../controls/Indicators';
@@ -44,7 +44,7 @@ export const Tile = observer(function Tile(props: TileProps) {
   const textScale = useTileTextScale();
   const scale = height / (rows * cellHeight(textScale));
   const isInert = mode === 'editing' || mode === 'preview';
-  const { isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
+  const { isTapped, isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
   const widget = currentCatalog().widgetOf(object.type);
   const face = widget && faceOf(widget.kind);
   const syncing = !isInert && steady(() => object.isSystemSyncing) ? catalogText('app.systemSyncing') : undefined;
@@ -81,6 +81,7 @@ export const Tile = observer(function Tile(props: TileProps) {
         <div
           className={styles.card}
           onClick={(event) => isBesideControls(event) && tile.onTap?.()}
+          data-tapped={isTapped || undefined}
           data-turning={hasBack || undefined}
           data-turned={isTurned || undefined}
         >
@@ -172,20 +173,24 @@ function useTurning(object: CloudObject, mode: TileMode) {
     return () => clearTimeout(timer);
   }, [isTurned, hasBack]);
 
-  const opening = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(opening.current), []);
-  const tap = () => {
-    if (opening.current !== undefined) {
-      clearTimeout(opening.current);
-      opening.current = undefined;
-      return turned.turn(name);
-    }
-    if (mode === 'live') prepareObjectPage();
-    opening.current = setTimeout(() => {
-      opening.current = undefined;
+  const [isTapped, setTapped] = useState(false);
+  useEffect(() => {
+    if (!isTapped) return;
+    const timer = setTimeout(() => {
+      setTapped(false);
       if (mode === 'live') void showObject(navigator, object);
     }, secondTap);
+    return () => {
+      clearTimeout(timer);
+      // Another page has come, which the tap didn't mean.
+      setTapped(false);
+    };
+  }, [isTapped, mode, navigator, object]);
+  const tap = () => {
+    setTapped(!isTapped);
+    if (isTapped) turned.turn(name);
+    else if (mode === 'live') prepareObjectPage();
   };
   const turnBack = useCallback(() => turned.turnBack(name), [turned, name]);
-  return { isTurned, hasBack, tap, turnBack };
+  return { isTapped, isTurned, hasBack, tap, turnBack };
 }
