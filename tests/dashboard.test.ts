@@ -6,8 +6,6 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-const soon = { timeout: 10_000 };
-
 /** What another device of the user does. */
 async function ask(method: string, path: string, body: JsonMap): Promise<JsonMap> {
   const token = road.cloud.signIn('ann@home.test', 'new');
@@ -111,7 +109,7 @@ test('tiles are dragged by touch, and a refused arrangement can be saved again',
   await touch.hold(living!);
   await touch.drag(leak!, bedroom!);
   const arranged = [living, leak, bedroom, outdoors, humidity, door];
-  await expect.poll(() => shownTiles(page), soon).toEqual(arranged);
+  await expect.poll(() => shownTiles(page)).toEqual(arranged);
   road.cloud.fail('PATCH widgets/positions', { error: 6002 });
   await save.click();
   const notice = page.getByRole('status').filter({ hasText: /./ });
@@ -129,7 +127,7 @@ test('tiles are dragged by touch, and a refused arrangement can be saved again',
   expect(sent('PATCH', 'widgets/positions')).toEqual([{}, { workspace_id: workspace, items }]);
 
   await touch.pinch(60, 120);
-  await expect.poll(async () => (await boxOf(page, living!)).width, soon).toBe(382);
+  await expect.poll(async () => (await boxOf(page, living!)).width).toBe(382);
   expect(await page.evaluate(() => visualViewport!.scale)).toBe(1);
 
   await choose('list');

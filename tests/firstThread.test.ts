@@ -14,15 +14,14 @@ async function openBoiler(page: Page) {
 const heating = (page: Page) => page.getByRole('switch', { name: 'Heat the house' });
 const setpoint = (page: Page, value: number) =>
   page.getByRole('button', { name: new RegExp(`^Target temperature ${value}`) });
-const soon = { timeout: 10_000 };
 
 test('what one window changes on a device goes to the controller and shows in another', async () => {
   const [here, there] = await Promise.all([road.newPhone(), road.newPhone()]);
   await Promise.all([openBoiler(here), openBoiler(there)]);
-  await expect.poll(() => heating(there).isChecked(), soon).toBe(true);
+  await expect.poll(() => heating(there).isChecked()).toBe(true);
 
   await heating(here).click({ force: true });
-  await expect.poll(() => heating(there).isChecked(), soon).toBe(false);
+  await expect.poll(() => heating(there).isChecked()).toBe(false);
   expect(road.cloud.calls.findLast(({ path }) => path.endsWith('/command'))?.params).toEqual({
     command: 0,
     payload: { settings: { global: { coolant: false } } },
@@ -40,7 +39,7 @@ test('after a restart of the cloud the values are live again without a reload', 
   const page = await road.newPhone();
   await openBoiler(page);
   if (await heating(page).isChecked()) await heating(page).click({ force: true });
-  await expect.poll(() => heating(page).isChecked(), soon).toBe(false);
+  await expect.poll(() => heating(page).isChecked()).toBe(false);
   await road.restart();
   const began = Date.now();
   // The boiler of the new cloud heats.

@@ -6,7 +6,6 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-const soon = { timeout: 10_000 };
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 
 async function openDevices(): Promise<Page> {
@@ -42,8 +41,8 @@ test('a system goes where it is dropped, and back when the cloud refuses', async
   const sent = () => road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).map(({ params }) => params);
 
   await drag(97, 230);
-  await expect.poll(names, soon).toEqual(['412', '230', '97', '1004', '1005']);
-  await expect.poll(sent, soon).toEqual([{ object_id: 97, order: 3 }]);
+  await expect.poll(names).toEqual(['412', '230', '97', '1004', '1005']);
+  await expect.poll(sent).toEqual([{ object_id: 97, order: 3 }]);
 
   road.cloud.fail('devices/order', { status: 502 });
   await drag(1005, 412);
@@ -54,7 +53,7 @@ test('a system goes where it is dropped, and back when the cloud refuses', async
   await shown(page, 'lists.reorder.done').click();
   await shown(page, 'lists.search.field').fill('beds');
   await shown(page, 'lists.search.field').press('Enter');
-  await expect.poll(() => shown(page, 'lists.reorder').isDisabled(), soon).toBe(true);
+  await expect.poll(() => shown(page, 'lists.reorder').isDisabled()).toBe(true);
 });
 
 test('what was left open is open after a restart, and a tap opens the device', async () => {

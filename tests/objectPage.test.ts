@@ -8,7 +8,6 @@ afterAll(road.close);
 
 const radiators = 652;
 const floor = 641;
-const soon = { timeout: 10_000 };
 
 async function open(path: string): Promise<Page> {
   const page = await road.newPhone();
@@ -30,11 +29,11 @@ test('what one window changes shows on the tile and the page of another', async 
   await state.getByText('Comfort').waitFor();
 
   await there.getByRole('button', { name: 'Radiators' }).click();
-  await expect.poll(() => isOn(there, 3), soon).toBe('true');
+  await expect.poll(() => isOn(there, 3)).toBe('true');
   // A step that hasn't gone out when the page is left goes out then.
   await here.getByTestId('control.setpoint.increase').click();
   await here.getByTestId('nav.back').click();
-  await expect.poll(() => target(there).inputValue(), soon).toBe('23.5');
+  await expect.poll(() => target(there).inputValue()).toBe('23.5');
   expect(road.cloud.missed).toEqual([]);
 });
 
@@ -68,11 +67,11 @@ test('objects of a type open with the tab that the user has chosen', async () =>
   const shown = (tab: string) => page.getByTestId(`object.tab.${tab}`).getAttribute('aria-pressed');
 
   await choose('settings');
-  await expect.poll(stored, soon).toEqual({ '0x02009001': 'settings' });
+  await expect.poll(stored).toEqual({ '0x02009001': 'settings' });
   expect(await shown('modes')).toBe('true');
   await page.reload();
-  await expect.poll(() => shown('settings'), soon).toBe('true');
+  await expect.poll(() => shown('settings')).toBe('true');
 
   await choose('modes');
-  await expect.poll(stored, soon).toEqual({});
+  await expect.poll(stored).toEqual({});
 });
