@@ -1,23 +1,18 @@
 import { observer } from 'mobx-react-lite';
-import type { Bound } from '../../core/bound';
 import type { WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
 import { CommandOutline } from '../motion/CommandOutline';
 import { useNavigator } from '../navigation/page';
 import { Row } from '../rows/Row';
-import type { RowContent } from '../rows/RowFrame';
+import type { BoundRow } from '../rows/PickerRow';
 import { useChange } from '../rows/useChange';
 import styles from './DateTimeRow.module.css';
 import { pickDateTime, presentTime } from './pickDateTime';
 import { type TimeKind, timeText } from './timeText';
 
-interface DateTimeRowProps extends Omit<RowContent, 'title' | 'value' | 'trailing'> {
-  title: string;
-  bound: Bound<WallTime>;
+interface DateTimeRowProps extends BoundRow<WallTime> {
   kind: TimeKind;
-  needsConnection?: boolean;
-  id?: string;
 }
 
 /** Shows a time and opens its wheels; a controller's clock can also be set to the phone's at once. */

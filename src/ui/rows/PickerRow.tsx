@@ -1,0 +1,32 @@
+import { observer } from 'mobx-react-lite';
+import type { Bound } from '../../core/bound';
+import { CommandOutline } from '../motion/CommandOutline';
+import { Row } from './Row';
+import type { RowContent } from './RowFrame';
+import { useChange } from './useChange';
+
+/** What the rows that show a value and ask for another one have in common. */
+export interface BoundRow<T> extends Omit<RowContent, 'title' | 'value' | 'trailing'> {
+  title: string;
+  bound: Bound<T>;
+  needsConnection?: boolean;
+  id?: string;
+}
+
+interface PickerRowProps<T> extends BoundRow<T>, Pick<RowContent, 'value' | 'trailing'> {
+  /** Answers nothing when the user keeps the value. */
+  pick(): Promise<T | undefined>;
+}
+
+export const PickerRow = observer(function PickerRow<T>({ bound, pick, ...row }: PickerRowProps<T>) {
+  const { set, hasFailed } = useChange(bound);
+  const change = async () => {
+    const chosen = await pick();
+    if (chosen !== undefined) set(chosen);
+  };
+  return (
+    <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
+      <Row {...row} isDisabled={!bound.isEnabled} whyNot={bound.whyNot} onPress={() => void change()} />
+    </CommandOutline>
+  );
+});
