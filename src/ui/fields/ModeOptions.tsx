@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useInsertionEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ToggleButton } from 'react-aria-components/ToggleButton';
 import { ToggleButtonGroup } from 'react-aria-components/ToggleButtonGroup';
 import type { Bound } from '../../core/bound';
@@ -31,20 +31,16 @@ export const ModeOptions = observer(function ModeOptions({ bound, options, id, l
   const isKnown = options.some(({ value }) => value === pending);
   if (pending !== undefined && (!isKnown || pending === bound.value)) setPending(undefined);
 
-  const settle = () => {
+  const settle = useEffectEvent(() => {
     setPending(undefined);
     if (pending !== undefined && isKnown && pending !== bound.value && bound.isEnabled && !bound.isBusy) set(pending);
-  };
-  const latest = useRef(settle);
-  useInsertionEffect(() => {
-    latest.current = settle;
   });
   useEffect(() => {
     if (pending === undefined) return;
-    const timer = setTimeout(() => latest.current(), pause);
+    const timer = setTimeout(() => settle(), pause);
     return () => clearTimeout(timer);
   }, [pending]);
-  useEffect(() => () => latest.current(), []);
+  useEffect(() => () => settle(), []);
 
   const grid = useRef<HTMLDivElement>(null);
   const fit = useFit(grid);

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ProgressLine } from '../states/ProgressLine';
 import styles from './PullToRefresh.module.css';
 
@@ -17,10 +17,10 @@ const isTaken = (event: TouchEvent) =>
 /** The whole content of a page, asked for anew when a finger pulls it down from its top. */
 export function PullToRefresh({ onRefresh, children, id }: PullToRefreshProps) {
   const place = useRef<HTMLDivElement>(null);
-  const latest = useRef(onRefresh);
   const [isRefreshing, setRefreshing] = useState(false);
-  useEffect(() => {
-    latest.current = onRefresh;
+  const refresh = useEffectEvent(() => {
+    setRefreshing(true);
+    void onRefresh().finally(() => setRefreshing(false));
   });
 
   useEffect(() => {
@@ -47,12 +47,9 @@ export function PullToRefresh({ onRefresh, children, id }: PullToRefreshProps) {
         pull(Math.max(down, 0));
       }
     };
-    const letGo = async () => {
-      const isMeant = way >= enough;
+    const letGo = () => {
+      if (way >= enough) refresh();
       pull(0);
-      if (!isMeant) return;
-      setRefreshing(true);
-      await latest.current().finally(() => setRefreshing(false));
     };
     const listening = new AbortController();
     const { signal } = listening;

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 
 /**
  * Stands at the end of a list and tells once that the user comes near it. Give it another `key` with every further
@@ -6,16 +6,13 @@ import { type ReactNode, useEffect, useRef } from 'react';
  */
 export function ReachedEnd({ onReach, children }: { onReach: () => void; children?: ReactNode }) {
   const mark = useRef<HTMLDivElement>(null);
-  const latest = useRef(onReach);
-  useEffect(() => {
-    latest.current = onReach;
-  });
+  const reach = useEffectEvent(onReach);
   useEffect(() => {
     const observer = new IntersectionObserver(
       (entries) => {
         if (!entries.some((entry) => entry.isIntersecting)) return;
         observer.disconnect();
-        latest.current();
+        reach();
       },
       // The margin counts only around what scrolls the list, so that has to be named.
       { root: scrollerOf(mark.current!), rootMargin: '1000px' },

@@ -1,4 +1,12 @@
-import { createContext, useContext, useInsertionEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  createContext,
+  useContext,
+  useEffectEvent,
+  useInsertionEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import type { Entry } from './entry';
 import type { AppNavigator } from './navigator';
 
@@ -29,11 +37,8 @@ export function usePage(): PageState {
 export function useBack(rule: () => void): void {
   const entry = useContext(EntryContext);
   const [place] = useState(() => entry?.nextPlace() ?? 0);
-  const latest = useRef(rule);
-  useInsertionEffect(() => {
-    latest.current = rule;
-  });
-  useLayoutEffect(() => entry?.setBackRule(place, () => latest.current()), [entry, place]);
+  const goBack = useEffectEvent(rule);
+  useLayoutEffect(() => entry?.setBackRule(place, () => goBack()), [entry, place]);
 }
 
 /**
