@@ -20,7 +20,7 @@ export interface ActionItem {
 
 /** A few actions in a column, one of which may be running. */
 export function ActionList({ items }: { items: readonly ActionItem[] }) {
-  const [running, setRunning] = useState<ActionItem['label']>();
+  const [running, setRunning] = useState<string>();
 
   const run = async ({ label, onPress }: ActionItem) => {
     const work = onPress();

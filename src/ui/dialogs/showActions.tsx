@@ -1,5 +1,5 @@
 import type { AppNavigator } from '../navigation/navigator';
-import { type Action, ActionList, Wording } from './ActionList';
+import { type Action, DialogActions, Wording } from './DialogActions';
 import styles from './dialogs.module.css';
 
 export interface ActionSheet {
@@ -16,11 +16,11 @@ function ActionSheetView({ title, text, actions, cancel, close }: ActionSheet & 
       {(title || text || actions.length > 0) && (
         <div className={styles.group}>
           <Wording title={title} text={text} />
-          <ActionList actions={actions} onChoose={close} />
+          <DialogActions actions={actions} onChoose={close} />
         </div>
       )}
       <div className={styles.group}>
-        <ActionList actions={[{ id: 'cancel', label: cancel, isDefault: true }]} onChoose={() => close()} />
+        <DialogActions actions={[{ id: 'cancel', label: cancel, isDefault: true }]} onChoose={() => close()} />
       </div>
     </div>
   );

@@ -1,5 +1,5 @@
 import type { AppNavigator } from '../navigation/navigator';
-import { type Action, ActionList, Wording } from './ActionList';
+import { type Action, DialogActions, Wording } from './DialogActions';
 import styles from './dialogs.module.css';
 
 export interface Alert {
@@ -12,7 +12,7 @@ function AlertView({ title, text, actions, close }: Alert & { close: (id?: strin
   return (
     <div className={`${styles.group} ${styles.alert}`}>
       <Wording title={title} text={text} />
-      <ActionList actions={actions} onChoose={close} />
+      <DialogActions actions={actions} onChoose={close} />
     </div>
   );
 }

@@ -9,13 +9,13 @@ export interface Action {
   isDisabled?: boolean;
 }
 
-interface ActionListProps {
+interface DialogActionsProps {
   actions: Action[];
   onChoose: (id: string) => void;
 }
 
 /** The buttons of an alert or action sheet: two stand side by side if the text is small enough, others in a column. */
-export function ActionList({ actions, onChoose }: ActionListProps) {
+export function DialogActions({ actions, onChoose }: DialogActionsProps) {
   return (
     <div className={styles.actions} data-pair={actions.length === 2 || undefined}>
       {actions.map(({ id, label, isDefault, isDestructive, isDisabled = false }) => (
