@@ -1,4 +1,4 @@
-import type { JsonMap } from '../src/core/json/json';
+import type { Json, JsonMap } from '../src/core/json/json';
 
 /** What a handler answers: JSON, with a `Map` wherever the order of members counts, since number-like keys of an object get sorted. */
 export type Answer = null | undefined | boolean | number | string | Answer[] | AnswerMap | Map<string | number, Answer>;
@@ -63,6 +63,11 @@ export const foundOrRefused = <T>(found: T | undefined, code: number): T => {
   if (found === undefined) throw refuse(code);
   return found;
 };
+
+export function idsIn(value: Json | undefined): number[] {
+  if (!Array.isArray(value) || value.length > 1000 || !value.every((id) => Number.isInteger(id))) throw refuse(1001);
+  return value as number[];
+}
 
 /** One page of a list, with what the cloud says of the others. */
 export function pageOf<T>(items: T[], params: JsonMap, usualSize = 25): { shown: T[]; pagination: AnswerMap } {

@@ -1,18 +1,12 @@
-import { isJsonMap } from '../src/core/json/json';
-import type { JsonMap } from '../src/core/json/json';
+import { isJsonMap, type JsonMap } from '../src/core/json/json';
 import type { Account, Cabinet, Session } from './accounts';
-import { refuse, refuseOld, Refusal, toJsonText } from './answers';
-import type { Answer } from './answers';
+import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
 import { Home } from './home';
-import { serverOf } from './hosts';
-import type { Role } from './hosts';
-import { Malformed, readNewRequest, readOldRequest, readOldV1Request } from './requests';
-import type { Brought } from './requests';
+import { type Role, serverOf } from './hosts';
+import { type Brought, Malformed, readNewRequest, readOldRequest, readOldV1Request } from './requests';
 import { Routes } from './routes';
-import { Streams } from './streams';
-import type { StreamHandler } from './streams';
-import { troubled, Troubles, Unreachable } from './troubles';
-import type { Trouble } from './troubles';
+import { type StreamHandler, Streams } from './streams';
+import { type Trouble, troubled, Troubles, Unreachable } from './troubles';
 
 export interface OpenExchange {
   request: Request;
@@ -39,13 +33,6 @@ export interface RouteOptions {
 }
 interface Route extends RouteOptions {
   handler: Handler<Exchange>;
-}
-
-/** Numbered in the new cabinet, named in the old one. */
-export interface AcceptedCommand {
-  objectId: number;
-  command: number | string;
-  payload: JsonMap;
 }
 
 export interface Call {
@@ -79,7 +66,6 @@ export class Cloud {
   private readonly routes = { new: new Routes<Route>(), old: new Routes<Route>(), admin: new Routes<Route>() };
   private readonly files = new Routes<Handler<OpenExchange>>();
   private readonly troubles = new Troubles();
-  private readonly commandListeners: ((user: Account, command: AcceptedCommand) => void)[] = [];
   private count = 0;
 
   newCabinet(
@@ -147,14 +133,6 @@ export class Cloud {
   /** The next call of this route, such as "devices/:id/command" or "PUT users/email", goes wrong. */
   fail(route: string, trouble: Trouble) {
     this.troubles.add(route, trouble);
-  }
-
-  /** Every accepted command, of either cabinet. */
-  onCommand(listener: (user: Account, command: AcceptedCommand) => void) {
-    this.commandListeners.push(listener);
-  }
-  accept(user: Account, command: AcceptedCommand) {
-    for (const listener of this.commandListeners) listener(user, command);
   }
 
   readonly fetch = async (request: Request): Promise<Response> => {

@@ -1,7 +1,6 @@
 import { reportedChanges } from '../src/core/catalog/samples/reportedChanges';
 import type { Json, JsonMap } from '../src/core/json/json';
-import { applyPatch, parsePatchPath } from '../src/core/json/patches';
-import type { PatchOperation } from '../src/core/json/patches';
+import { applyPatch, parsePatchPath, type PatchOperation } from '../src/core/json/patches';
 import { readJsonPath } from '../src/core/json/read';
 import { catalog } from './catalog';
 import type { AnswerMap } from './answers';

@@ -1,5 +1,4 @@
-import { isJsonMap } from '../src/core/json/json';
-import type { Json, JsonMap } from '../src/core/json/json';
+import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
 import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
 

@@ -1,9 +1,7 @@
-import { isJsonMap } from '../src/core/json/json';
-import type { Json, JsonMap } from '../src/core/json/json';
+import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import type { Answer, AnswerMap } from './answers';
 import type { Cloud, Exchange } from './cloud';
-import { entriesFor } from './home';
-import type { Home, HomeEvent } from './home';
+import { entriesFor, type Home, type HomeEvent } from './home';
 
 type Send = (type: string, body: AnswerMap) => void;
 type Records = Map<number, JsonMap>;

@@ -1,5 +1,4 @@
-import { isJsonMap } from '../src/core/json/json';
-import type { JsonMap } from '../src/core/json/json';
+import { isJsonMap, type JsonMap } from '../src/core/json/json';
 
 /** What a request brings, once it has the form that its cabinet wants. */
 export interface Brought {

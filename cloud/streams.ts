@@ -1,6 +1,5 @@
 import type { Account, Session } from './accounts';
-import { refuse, toJsonText } from './answers';
-import type { AnswerMap } from './answers';
+import { type AnswerMap, refuse, toJsonText } from './answers';
 import type { Exchange } from './cloud';
 import { Subscription } from './subscriptions';
 

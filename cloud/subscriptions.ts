@@ -1,12 +1,9 @@
 import type { Json, JsonMap } from '../src/core/json/json';
 import type { Account, Session } from './accounts';
-import { toJsonText } from './answers';
-import type { AnswerMap } from './answers';
+import { type AnswerMap, toJsonText } from './answers';
 import type { Exchange } from './cloud';
-import { changesLists, entriesFor, memberOf } from './home';
-import type { HomeEvent } from './home';
-import { membersRead, select, treeOf } from './selection';
-import type { Domain } from './selection';
+import { changesLists, entriesFor, type HomeEvent, memberOf } from './home';
+import { type Domain, membersRead, select, treeOf } from './selection';
 import type { Stream } from './streams';
 
 const lifeWithoutConnection = 60_000;

@@ -1,5 +1,4 @@
-import { refuse, refuseOld } from './answers';
-import type { Refusal } from './answers';
+import { type Refusal, refuse, refuseOld } from './answers';
 import { Routes } from './routes';
 
 /** What becomes of the next call of a route: another answer, one that is late by some milliseconds, or none. */

@@ -1,11 +1,8 @@
 import type { Json } from '../../src/core/json/json';
-import { refuse, toJsonText } from '../answers';
-import type { AnswerMap } from '../answers';
+import { type AnswerMap, idsIn, refuse, toJsonText } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { changesLists, resultOf } from '../home';
-import type { Home } from '../home';
-import { countedMembers, filtersOf, select } from '../selection';
-import type { Domain } from '../selection';
+import { changesLists, type Home, resultOf } from '../home';
+import { countedMembers, type Domain, filtersOf, select } from '../selection';
 import { waitingPeople } from './people';
 import { settingsOf } from './userSettings';
 
@@ -120,11 +117,6 @@ export function live(cloud: Cloud) {
 
 export const attentionOf = (home: Home) => select(home, 'all', { attention: true }).length;
 const bothFilters = (home: Home) => ({ devices: filtersOf(home, 'devices'), programs: filtersOf(home, 'programs') });
-
-function idsIn(value: Json | undefined): number[] {
-  if (!Array.isArray(value) || value.length > 1000 || !value.every((id) => Number.isInteger(id))) throw refuse(1001);
-  return value as number[];
-}
 
 function textsIn(value: Json | undefined): string[] {
   if (!Array.isArray(value) || !value.every((text) => typeof text === 'string')) throw refuse(1001);

@@ -1,5 +1,4 @@
-import { isJsonMap } from '../../src/core/json/json';
-import type { Json, JsonMap } from '../../src/core/json/json';
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { perAccount } from '../accounts';
 import { foundOrRefused, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';

@@ -1,12 +1,10 @@
 import { settingsSections } from '../../src/core/catalog/settings';
-import { isJsonMap } from '../../src/core/json/json';
-import type { Json, JsonMap } from '../../src/core/json/json';
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
-import { refuse } from '../answers';
+import { pageOf, refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
-import { changesLists, entriesFor, resultOf } from '../home';
-import type { Home, HomeEvent } from '../home';
+import { changesLists, entriesFor, type Home, type HomeEvent, resultOf } from '../home';
 import { countedMembers, filterOf, filtersOf, kindOf, membersRead, select, statusOf, treeOf } from '../selection';
 import type { Stream } from '../streams';
 import { networksSeen } from '../wifi';
@@ -82,9 +80,7 @@ function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind
   const hasPayload = payload === undefined || (isJsonMap(payload) && Object.keys(payload).length > 0);
   if (!isKnown || !hasPayload || timeout !== (limited.has(command) && !isBare ? 60 : undefined)) return refuse(1001);
   if (statusOf(user.home.systemOf(object)) === 19) return refuse(5023);
-  const wish = isJsonMap(payload) ? payload : {};
-  cloud.accept(user, { objectId: id, command, payload: wish });
-  const answer = user.home.order({ objectId: id, code: command, payload: wish });
+  const answer = user.home.order({ objectId: id, code: command, payload: isJsonMap(payload) ? payload : {} });
   if (waiting) tellResult(waiting, answer.command_id);
   return answer;
 }
@@ -131,13 +127,8 @@ function followList(stream: Stream, kind: Kind) {
   const { params } = stream.exchange;
   const find = () => select(home, kind, filterOf(params), params);
   const found = find();
-  const size = Number(params.per_page ?? 40);
-  const page = Number(params.page ?? 1);
-  const shown = found.slice((page - 1) * size, page * size);
-  stream.send('create', {
-    objects: byId(shown.map(withoutSettings)),
-    pagination: { pages: { current: page, quantity: Math.max(1, Math.ceil(found.length / size)) } },
-  });
+  const { shown, pagination } = pageOf(found, params, 40);
+  stream.send('create', { objects: byId(shown.map(withoutSettings)), pagination });
   return follow(stream, shown.map(idOf), found.map(idOf), find);
 }
 

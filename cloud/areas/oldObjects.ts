@@ -1,5 +1,4 @@
-import { isJsonMap } from '../../src/core/json/json';
-import type { JsonMap } from '../../src/core/json/json';
+import { isJsonMap, type JsonMap } from '../../src/core/json/json';
 import { perAccount } from '../accounts';
 import { refuseOld } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
@@ -104,15 +103,14 @@ export function oldObjects(cloud: Cloud) {
       return {};
     });
 
-  const take = ({ user, params }: Exchange, idKey: string, name: string) => {
+  const take = ({ user, params }: Exchange, idKey: string) => {
     const { [idKey]: id, token: _, ...values } = params;
     if (!homeOf(user).objects.has(Number(id))) return refuseOld(notFound);
     homeOf(user).change(Number(id), values);
-    cloud.accept(user, { objectId: Number(id), command: name, payload: values });
     return {};
   };
-  for (const name of formCommands) cloud.oldCabinet(`task/${name}`, (exchange) => take(exchange, 'id_object', name));
-  for (const name of jsonCommands) cloud.oldCabinet(`v1/task/${name}`, (exchange) => take(exchange, 'object_id', name));
+  for (const name of formCommands) cloud.oldCabinet(`task/${name}`, (exchange) => take(exchange, 'id_object'));
+  for (const name of jsonCommands) cloud.oldCabinet(`v1/task/${name}`, (exchange) => take(exchange, 'object_id'));
   cloud.oldCabinet(
     'qelvo4/send_command',
     ({ user, params }) => takeFrames(homeOf(user), params) ?? refuseOld(malformed),

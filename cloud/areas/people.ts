@@ -1,8 +1,6 @@
-import { isJsonMap } from '../../src/core/json/json';
-import type { Json, JsonMap } from '../../src/core/json/json';
-import { perAccount } from '../accounts';
-import type { Account } from '../accounts';
-import { type AnswerMap, foundOrRefused, pageOf, refuse } from '../answers';
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { type Account, perAccount } from '../accounts';
+import { type AnswerMap, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { nextId } from '../pictures';
 import { kindOf } from '../selection';
@@ -140,9 +138,4 @@ function withScope({ home }: Account, id: number, scope: Json | undefined): numb
     (object) => object.system_id === id && object.id !== id && scope[kindOf(object)] === true,
   );
   return [...(scope.parent === false ? [] : [id]), ...below.map((object) => Number(object.id))];
-}
-
-function idsIn(ids: Json | undefined): number[] {
-  if (!Array.isArray(ids) || ids.length > 1000) throw refuse(1001);
-  return ids.map(Number);
 }

@@ -1,5 +1,4 @@
-import { isJsonMap } from '../../src/core/json/json';
-import type { JsonMap } from '../../src/core/json/json';
+import { isJsonMap, type JsonMap } from '../../src/core/json/json';
 import { perAccount } from '../accounts';
 import { refuse } from '../answers';
 import type { Cloud } from '../cloud';

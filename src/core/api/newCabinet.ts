@@ -18,8 +18,15 @@ import {
 import { errorTitle } from './errorTexts';
 import type { Foreground } from './foreground';
 import { TokenWatch, type ClientReports } from './reports';
-import { accountPath, checkAccountRoute, joinAddress, originOf, versionOf, withQuery } from './servers';
-import type { AccountVersion } from './servers';
+import {
+  accountPath,
+  type AccountVersion,
+  checkAccountRoute,
+  joinAddress,
+  originOf,
+  versionOf,
+  withQuery,
+} from './servers';
 import type { Answer, Transport } from './transport';
 
 export interface ServerOptions {

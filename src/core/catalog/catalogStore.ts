@@ -1,6 +1,5 @@
 import type { Files } from '../../platform/files';
-import type { Json } from '../json/json';
-import { isJsonMap } from '../json/json';
+import { isJsonMap, type Json } from '../json/json';
 
 const escape = (text: string) =>
   encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`);
