@@ -37,7 +37,7 @@ export class OldHome {
       state: measured(62),
       config: { log: 0, flags: { enabled: 1 } },
     });
-    // a thermostat with two channels comes as two entries
+    // A thermostat with two channels comes as two entries
     for (const channel of [2, 1])
       this.add(groups.device, 3103 + channel, 1892, channel === 1 ? 'Bath, air' : 'Bath, floor', system, {
         info: { addr: 12, channel_index: channel },

@@ -98,7 +98,7 @@ export function select(home: Home, domain: Domain, filter: JsonMap, sorting: Jso
   flag('own', (object) => home.ownerOf(object) === undefined);
 
   const types = listOf(filter.types).map(Number);
-  // a code without a model stands for its whole family
+  // A code without a model stands for its whole family
   const isOf = (type: number) =>
     types.some((code) => code === type || (code & 0xfff ? false : code === (type & ~0xfff)));
   if (types.length) tests.push((object) => isOf(Number(object.type)));
@@ -108,7 +108,7 @@ export function select(home: Home, domain: Domain, filter: JsonMap, sorting: Jso
   if (filter.owner_id !== undefined) tests.push((object) => home.ownerOf(object) === filter.owner_id);
   if (filter.friend_id !== undefined) tests.push((object) => home.isSharedWith(object, Number(filter.friend_id)));
   if (filter.hidden !== undefined) flag('hidden', (object) => object.hidden === true);
-  // what is hidden leaves the ordinary lists, save systems and what is asked for by id
+  // What is hidden leaves the ordinary lists, save systems and what is asked for by id
   else if (!filter.ids) tests.push((object) => object.hidden !== true || isSystem(object));
 
   const found = [...home.objects.values()].filter(

@@ -96,7 +96,7 @@ async function toRequest(request: IncomingMessage, host: string, signal: AbortSi
   for (const [name, value] of Object.entries(request.headers)) headers.set(name, String(value));
   let { method = 'GET' } = request;
   if (method === 'GET' && body.length) {
-    // a phone sends a body with GET, a `Request` can't hold one
+    // A phone sends a body with GET, a `Request` can't hold one
     headers.set('x-http-method-override', 'GET');
     method = 'POST';
   }

@@ -77,7 +77,7 @@ export class Stream {
     try {
       this.out.close();
     } catch {
-      // the reader has gone first
+      // The reader has gone first
     }
   }
 }
