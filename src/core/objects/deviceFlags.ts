@@ -9,7 +9,7 @@ import type { ObjectHolder } from './objectHolder';
 export type DeviceFlag = 'notif_alarm_alarm' | 'notif_norm_alarm' | 'journal' | 'battery_discharge_alarm';
 
 /** Whether a device's controller can tell of alarms and their end. */
-export function hasNoticeFlags(device: ObjectRecord): boolean {
+function hasNoticeFlags(device: ObjectRecord): boolean {
   const generation = controllerGenerationOf(device);
   return isKind(device, 'modbusThermostat') || (generation !== 'Amber' && generation !== 'Basalt');
 }
