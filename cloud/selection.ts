@@ -11,7 +11,7 @@ export const isSystem = (object: JsonMap) => Number(object.type) >> 12 === 0x100
 export const statusOf = (object: JsonMap | undefined) => readJsonPath(['state', 'status'], object, 'integer');
 
 const troubled = new Set(catalog.stateGroups.find(({ id }) => id === 'problem')?.codes);
-export const needsAttention = (object: JsonMap) => troubled.has(statusOf(object) ?? -1);
+const needsAttention = (object: JsonMap) => troubled.has(statusOf(object) ?? -1);
 
 /** The categories by which devices are filtered, each with its families. */
 const categories: Record<number, number[]> = {
@@ -30,7 +30,7 @@ const categories: Record<number, number[]> = {
   13: [0x1028, 0x1029],
   14: [0x1002],
 };
-export const categoryOf = (object: JsonMap) =>
+const categoryOf = (object: JsonMap) =>
   Number(Object.keys(categories).find((key) => categories[Number(key)]!.includes(Number(object.type) >> 12)) ?? 0);
 
 const portOf = (object: JsonMap) => readJsonPath(['connection', 'port'], object, 'integer');
