@@ -20,6 +20,7 @@ function installPackages() {
 export async function load(file) {
   const { runnerImport } = await import('vite');
   const { module } = await runnerImport(`${root}${file}`, { root, configFile: false, logLevel: 'error' });
+  forgetMode();
   return module;
 }
 
@@ -28,4 +29,10 @@ export async function prepare() {
   installPackages();
   const { prepareAssets } = await load('scripts/prepareAssets.ts');
   await prepareAssets();
+  forgetMode();
+}
+
+/** Vite leaves its mode behind; a build that finds the developers' one is large and slow. */
+function forgetMode() {
+  delete process.env.NODE_ENV;
 }

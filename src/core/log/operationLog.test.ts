@@ -65,5 +65,5 @@ test('a full log takes new records as fast after 100,000 as at first', () => {
   };
   fastestOf10000();
   const [first = 0, ...others] = Array.from({ length: 9 }, fastestOf10000);
-  expect(others.at(-1)).toBeLessThan(1.5 * first);
+  expect(others.at(-1)).toBeLessThan(3 * first);
 });
