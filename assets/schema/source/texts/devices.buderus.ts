@@ -247,7 +247,7 @@ export default [
     DailyOff: ['Выключен', 'Off'],
     HeatingTimeout: ['Предел времени нагрева', 'Heating time limit'],
     ResidualHeat: ['Использовать остаточное тепло', 'Use the residual heat'],
-    RarazOptimization: ['Оптимизация включения', 'Start optimisation'],
+    StartOptimization: ['Оптимизация включения', 'Start optimisation'],
     ModeRoom: ['Режим и помещение', 'Mode and room'],
     RoomDay: ['Днём', 'By day'],
     RoomNight: ['Ночью', 'By night'],
