@@ -3,7 +3,7 @@ import type { Plugin, Rolldown } from 'vite';
 const roots = {
   start: ['src/main.tsx'],
   signIn: ['src/features/signIn/SignInPage.tsx'],
-  home: ['src/app/home/HomePage.tsx', 'src/core/hub.ts', 'src/dashboard/board/DashboardPage.tsx'],
+  home: ['src/app/home/HomePage.tsx', 'src/core/hub.ts'],
 };
 
 /**

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { MenuTab } from '../../core/catalog/menu';
+import DashboardPage from '../../dashboard/board/DashboardPage';
 import { lazy } from '../../ui/navigation/lazy';
 import { StubPage } from './StubPage';
 
@@ -16,7 +17,8 @@ type TabPage = ComponentType<TabPageProps>;
 
 /** The pages by the screen that a tab of the catalog names. */
 export const screens: Readonly<Record<string, TabPage>> = {
-  'widgets-board': lazy(() => import('../../dashboard/board/DashboardPage')),
+  // Drawn at once: most starts end here.
+  'widgets-board': DashboardPage,
   devices: lazy(() => import('../../dashboard/lists/DevicesPage')),
   programs: lazy(() => import('../../dashboard/lists/ProgrammesPage')),
   projects: StubPage,
