@@ -1,4 +1,5 @@
 import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import type { AddressInfo } from 'node:net';
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { build } from 'vite';
@@ -22,7 +23,7 @@ export async function openRoad(name?: string) {
   const cloud = createCloud();
   // The app is built once for a whole test run.
   const ready = name ? undefined : process.env.APP_FOLDER;
-  const folder = ready ?? mkdtempSync('/tmp/qelvo-page-');
+  const folder = ready ?? mkdtempSync(`${tmpdir()}/qelvo-page-`);
   if (!ready) {
     const root = name && `tests/${name}`;
     await build({ configFile: 'vite.config.ts', root, logLevel: 'error', build: { outDir: folder } });
