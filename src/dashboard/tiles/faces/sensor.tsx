@@ -69,9 +69,9 @@ const SensorFace = observer(function SensorFace({ object, widget, rows }: TileVi
         {shot === undefined ? (
           toggle && <Toggle object={object} control={toggle} />
         ) : (
-          <Shot object={object} command={shot} />
+          <Order object={object} order="shot" command={shot} />
         )}
-        {reset && isDue(object, reset) && <Reset object={object} command={reset.command} />}
+        {reset && isDue(object, reset) && <Order object={object} order="reset" command={reset.command} />}
       </FaceRow>
       {hasReading && widget.hasRing && <Level share={(objectReading(object) ?? 0) / 100} />}
     </StatusFrame>
@@ -109,35 +109,24 @@ const Toggle = observer(function Toggle({ object, control }: { object: CloudObje
   );
 });
 
-const Shot = observer(function Shot({ object, command }: { object: CloudObject; command: number }) {
-  const { notices } = useApp();
-  const key = 'camera.shot';
-  const isAllowed = objectStatus(object).name !== 'cameraBusy';
-  return (
-    <TileAction
-      icon="qci-photo-camera"
-      label={catalogText('app.cameraShoot')}
-      colour="good"
-      isBusy={object.isPathPending(key)}
-      hasFailed={object.hasPathFailed(key)}
-      name="toggle"
-      onPress={() => mayCommand(object, notices, { key, isAllowed }) && void runCommand(object, notices, command, key)}
-    />
-  );
-});
+/** What a sensor can be told beside its settings. */
+const orders = {
+  shot: { key: 'camera.shot', icon: 'qci-photo-camera', label: 'app.cameraShoot', colour: 'good', name: 'toggle' },
+  reset: { key: 'reaction.reset', icon: 'qelvo-icon-rotate', label: 'app.reactionReset', colour: 'bad', name: 'reset' },
+} as const;
 
-const Reset = observer(function Reset({ object, command }: { object: CloudObject; command: number }) {
+const Order = observer(function Order(props: { object: CloudObject; order: keyof typeof orders; command: number }) {
+  const { object, order, command } = props;
   const { notices } = useApp();
-  const key = 'reaction.reset';
+  const { key, label, ...look } = orders[order];
+  const isAllowed = order !== 'shot' || objectStatus(object).name !== 'cameraBusy';
   return (
     <TileAction
-      icon="qelvo-icon-rotate"
-      label={catalogText('app.reactionReset')}
-      colour="bad"
+      {...look}
+      label={catalogText(label)}
       isBusy={object.isPathPending(key)}
       hasFailed={object.hasPathFailed(key)}
-      name="reset"
-      onPress={() => mayCommand(object, notices, { key }) && void runCommand(object, notices, command, key)}
+      onPress={() => mayCommand(object, notices, { key, isAllowed }) && void runCommand(object, notices, command, key)}
     />
   );
 });
