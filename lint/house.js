@@ -10,7 +10,7 @@ const floors = [
   ['auth', 'realtime'],
   ['objects'],
   ['lists', 'catalog/binding'],
-  ['board'],
+  ['board', 'charts'],
   ['menuCondition', 'app', 'hub'],
 ];
 const openToCatalog = ['json', 'log', 'texts', 'model', 'catalog'];
@@ -36,8 +36,8 @@ function whyForbidden(from, to, isLazy) {
   if (from.level < 0 || to.level < 0) return undefined;
   if (from.house === 'screens' && to.house === 'screens' && from.screen !== to.screen && !isLazy)
     return `${from.screen} opens ${to.screen} through the navigator, by a lazy import`;
-  // Every screen opens objects, and only this page shows them.
-  if (isLazy && from.part === 'showObject' && to.part === 'object') return undefined;
+  // What every screen opens is opened by one file below the screens.
+  if (isLazy && from.house === 'controls' && /^show[A-Z]/.test(from.part)) return undefined;
   if (to.level > from.level) return `${from.house} stands below ${to.house}`;
   if (from.house === 'ui' && to.house === 'core' && !openToUi.includes(to.part))
     return `ui knows only ${openToUi.join(', ')} of core`;

@@ -1,5 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
+import { decodeCharacters } from '../../core/texts/characters';
 import { limitText } from '../../ui/fields/inputFilters';
 
 /** Someone whom a controller calls and texts by itself. */
@@ -16,17 +17,6 @@ export const nameLimit = limitText({ bytes: 32 });
 
 const cutName = (name: string) => nameLimit({ text: '', start: 0, end: 0 }, { text: name, start: 0, end: 0 }).text;
 
-const named: Readonly<Record<string, string>> = { quot: '"', apos: "'", lt: '<', gt: '>', amp: '&' };
-
-/** Controllers send names as they would stand in a web page. */
-function decodeReferences(text: string): string {
-  return text.replace(/&(?:#(\d+)|#x([\da-f]+)|(quot|apos|lt|gt|amp));/gi, (reference, decimal, hexadecimal, name) => {
-    if (name) return named[name.toLowerCase()]!;
-    const code = decimal ? Number(decimal) : Number.parseInt(hexadecimal, 16);
-    return code <= 0x10ffff ? String.fromCodePoint(code) : reference;
-  });
-}
-
 /** The contacts by their slots. Whatever else stands among them is left out. */
 export function readContacts(value: Json | undefined, channels: readonly string[]): Contact[] {
   const entries = isJsonMap(value) ? Object.entries(value) : [];
@@ -37,7 +27,7 @@ export function readContacts(value: Json | undefined, channels: readonly string[
     return [
       {
         slot: Number(slot),
-        name: cutName(decodeReferences(readJsonPath(['name'], entry, 'text') ?? '')),
+        name: cutName(decodeCharacters(readJsonPath(['name'], entry, 'text') ?? '')),
         phone: readJsonPath(['phone'], entry, 'text') ?? '',
         notifications: Object.fromEntries(Array.from(keys, (key) => [key, known[key] === true])),
       },

@@ -4,7 +4,7 @@ import { useDashboard } from '../useDashboard';
 import { carryTile } from './carryTile';
 import type { Cell } from './cell';
 import { TileDrag } from './tileDrag';
-import { whenHeld } from './whenHeld';
+import { whenHeld } from '../../ui/motion/whenHeld';
 
 /** Called when a finger, or the mouse, comes down on a tile. */
 export type PressTile = (id: number, press: PointerEvent<HTMLElement>) => void;
@@ -48,7 +48,7 @@ export function useTileDrag(
 
   const press = useCallback<PressTile>(
     (id, { currentTarget: tile, nativeEvent }) =>
-      whenHeld(nativeEvent, () => {
+      whenHeld(nativeEvent, 500, () => {
         if (!dashboard.isEditing) return dashboard.edit();
         if (!drag.take(id)) return;
         const cellNow = () => latestCell.current;

@@ -10,7 +10,7 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import { useNavigator } from '../../ui/navigation/page';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import styles from './ObjectHeader.module.css';
-import { nameControlOf, renameObject } from './renameObject';
+import { nameControlOf, renameObject } from '../../controls/renameObject';
 import { ShareButton } from './ShareButton';
 
 interface ObjectHeaderProps {

@@ -1,16 +1,9 @@
-import { conditionsHold } from '../../core/catalog/binding/values';
+import { serviceActionsOf } from '../../core/catalog/binding/service';
 import { type Catalog, currentCatalog } from '../../core/catalog/catalog';
 import { pageGraph, sensorsGraph } from '../../core/catalog/graphs';
-import {
-  objectTabs as dataTabs,
-  type SectionTab,
-  type ServiceAction,
-  serviceActions,
-  settingsLayout,
-} from '../../core/catalog/settings';
+import { objectTabs as dataTabs, type SectionTab, settingsLayout } from '../../core/catalog/settings';
 import { availableSections } from '../../core/catalog/typeFacts';
 import { readJsonPath } from '../../core/json/read';
-import { isRemovable } from '../../core/model/removable';
 import { typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { UserSettings } from '../../core/settings/userSettings';
@@ -169,23 +162,6 @@ export function childrenOf(type: number): 'circuits' | 'devices' | undefined {
 function hasGraph(type: number): boolean {
   const catalog = currentCatalog();
   return (catalog.view(type, pageGraph) ?? catalog.view(type, sensorsGraph)) !== undefined;
-}
-
-/** What the user can have the object do, such as an update or its removal. */
-function serviceActionsOf(object: CloudObject): ServiceAction[] {
-  const catalog = currentCatalog();
-  const isProgram = typeCode(object.type).kind === 2;
-  const canRemove = !isProgram || isRemovable(object, catalog.types.get(object.type));
-  const { update, actual } = readJsonPath(['versions', 'main'], object.ownJson, 'map') ?? {};
-  const isVersionKnown = actual === true || !!readJsonPath(['version'], update, 'text');
-  return catalog
-    .view(object.type, serviceActions)
-    .filter(
-      ({ id, conditions }) =>
-        (id !== 'delete-device' || canRemove) &&
-        (id !== 'update-firmware' || isVersionKnown) &&
-        conditionsHold(object, conditions),
-    );
 }
 
 function iconOf({ objectIcons }: Catalog, name: string | undefined): string | undefined {

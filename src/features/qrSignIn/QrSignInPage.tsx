@@ -10,7 +10,7 @@ import { Icon } from '../../ui/icons/Icon';
 import { PulsingIcon } from '../../ui/icons/PulsingIcon';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { QrCode } from './QrCode';
+import { QrCode } from '../../ui/basics/QrCode';
 import styles from './qrSignIn.module.css';
 
 interface QrSignInPageProps {

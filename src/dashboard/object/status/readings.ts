@@ -12,7 +12,8 @@ import {
 import { isJsonMap, type Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText, hasCatalogText } from '../../../core/texts/catalogTexts';
-import { decodeCharacters, plainMembers, plainText } from '../plainText';
+import { decodeCharacters } from '../../../core/texts/characters';
+import { plainMembers, plainText } from '../plainText';
 import { hasCascade } from './cascade';
 
 /** One value that an object reports, in words. */

@@ -1,15 +1,14 @@
-const long = 500;
 /** A finger that goes further is on its way somewhere. */
 const slack = 10;
 
-/** Runs once the finger, or the mouse, has rested for half a second. */
-export function whenHeld(press: PointerEvent, run: () => void): void {
+/** Runs once the finger, or the mouse, has rested for so many milliseconds. */
+export function whenHeld(press: PointerEvent, time: number, run: () => void): void {
   if (press.button !== 0) return;
   const end = new AbortController();
   const timer = setTimeout(() => {
     end.abort();
     run();
-  }, long);
+  }, time);
   const giveUp = () => {
     clearTimeout(timer);
     end.abort();

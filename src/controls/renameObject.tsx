@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { textFilter } from '../../controls/kinds/textFilter';
-import { bindControl, isTextAllowed } from '../../core/catalog/binding/controlBinding';
-import { conditionsHold } from '../../core/catalog/binding/values';
-import { currentCatalog } from '../../core/catalog/catalog';
-import type { TextControl } from '../../core/catalog/controls';
-import { type CatalogEntry, nameEntry, settingsSections } from '../../core/catalog/settings';
-import type { CloudObject } from '../../core/objects/cloudObject';
-import { TextField } from '../../ui/fields/TextField';
-import { EditorDialog } from '../../ui/frames/EditorDialog';
-import type { AppNavigator } from '../../ui/navigation/navigator';
+import { textFilter } from './kinds/textFilter';
+import { bindControl, isTextAllowed } from '../core/catalog/binding/controlBinding';
+import { conditionsHold } from '../core/catalog/binding/values';
+import { currentCatalog } from '../core/catalog/catalog';
+import type { TextControl } from '../core/catalog/controls';
+import { type CatalogEntry, nameEntry, settingsSections } from '../core/catalog/settings';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { TextField } from '../ui/fields/TextField';
+import { EditorDialog } from '../ui/frames/EditorDialog';
+import type { AppNavigator } from '../ui/navigation/navigator';
 
 export type NameEntry = CatalogEntry & { control: TextControl };
 

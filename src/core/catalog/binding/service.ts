@@ -1,0 +1,24 @@
+import { readJsonPath } from '../../json/read';
+import { isRemovable } from '../../model/removable';
+import { typeCode } from '../../model/typeCode';
+import type { CloudObject } from '../../objects/cloudObject';
+import { currentCatalog } from '../catalog';
+import { type ServiceAction, serviceActions } from '../settings';
+import { conditionsHold } from './values';
+
+/** What the user can have the object do, such as an update or its removal. */
+export function serviceActionsOf(object: CloudObject): ServiceAction[] {
+  const catalog = currentCatalog();
+  const isProgram = typeCode(object.type).kind === 2;
+  const canRemove = !isProgram || isRemovable(object, catalog.types.get(object.type));
+  const { update, actual } = readJsonPath(['versions', 'main'], object.ownJson, 'map') ?? {};
+  const isVersionKnown = actual === true || !!readJsonPath(['version'], update, 'text');
+  return catalog
+    .view(object.type, serviceActions)
+    .filter(
+      ({ id, conditions }) =>
+        (id !== 'delete-device' || canRemove) &&
+        (id !== 'update-firmware' || isVersionKnown) &&
+        conditionsHold(object, conditions),
+    );
+}

@@ -1,0 +1,10 @@
+const named: Readonly<Record<string, string>> = { quot: '"', apos: "'", lt: '<', gt: '>', amp: '&' };
+
+/** Controllers write some characters of a text as HTML does: "&quot;" or "&#171;". */
+export function decodeCharacters(text: string): string {
+  return text.replace(/&(?:#(\d+)|#x([\da-f]+)|(quot|apos|lt|gt|amp));/gi, (whole, decimal, hex, name) => {
+    if (name) return named[name.toLowerCase()]!;
+    const code = decimal ? Number(decimal) : Number.parseInt(hex, 16);
+    return code <= 0x10ffff ? String.fromCodePoint(code) : whole;
+  });
+}
