@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { showRecord } from '../../controls/showRecord';
 import type { JsonMap } from '../../core/json/json';
 import { ObjectPages } from '../../core/lists/oldLists';
 import { deviceAddressLabel } from '../../core/model/deviceAddress';
@@ -7,14 +8,11 @@ import { parseObjectRecord } from '../../core/model/records/parse';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
-import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-
-const OldDevicePage = lazy(() => import('./OldDevicePage'));
 
 const devices: JsonMap = { is_hidden: false, local_id_object_type: [2], local_id_object_group: [0, 1, 2] };
 
@@ -39,7 +37,7 @@ export default observer(function OldDevicesPage() {
               leading={<Icon name={objectIcon(record) ?? ''} />}
               title={record.name}
               value={deviceAddressLabel(record) ?? kindName(record)}
-              onPress={() => void navigator.push(OldDevicePage, { record }, { title: record.name })}
+              onPress={() => void showRecord(navigator, record)}
             />
           );
         })}
