@@ -5,10 +5,11 @@ import type { Lifecycle } from '../../platform/lifecycle';
 export class Foreground {
   isActive: boolean;
   private kept = 0;
+  private readonly senders = new Set<() => void>();
 
   constructor(lifecycle: Lifecycle) {
     this.isActive = lifecycle.isActive;
-    makeAutoObservable<Foreground, 'kept'>(this, { kept: false });
+    makeAutoObservable<Foreground, 'kept' | 'senders'>(this, { kept: false, senders: false });
     reaction(
       () => lifecycle.isActive,
       (isActive) => this.follow(isActive),
@@ -25,12 +26,20 @@ export class Foreground {
     };
   }
 
+  /** Calls back right before the app goes to the background: the last moment to send what waits. The result ends it. */
+  beforePause(send: () => void): () => void {
+    this.senders.add(send);
+    return () => void this.senders.delete(send);
+  }
+
   /** Fails when the app hasn't come back in time. */
   async whenActive(limitMs?: number): Promise<void> {
     await when(() => this.isActive, { timeout: limitMs });
   }
 
   private follow(isActive: boolean) {
-    if (isActive || !this.kept) this.isActive = isActive;
+    if (!isActive && this.kept) return;
+    if (!isActive) for (const send of this.senders) send();
+    this.isActive = isActive;
   }
 }

@@ -141,7 +141,14 @@ test('in the background only the personal backup is sent', async () => {
   runInAction(() => (lifecycle.isActive = true));
   await back;
   const promptIsOver = foreground.keepActive();
+  foreground.beforePause(() => void oldCabinet.legacyRequest('user/info_about_systems'));
   runInAction(() => (lifecycle.isActive = false));
   expect(foreground.isActive).toBe(true);
   promptIsOver();
+
+  // What waits is sent in the last moment.
+  runInAction(() => (lifecycle.isActive = true));
+  expect(cloud.calls).toHaveLength(1);
+  runInAction(() => (lifecycle.isActive = false));
+  expect([cloud.calls.length, foreground.isActive]).toEqual([2, false]);
 });
