@@ -26,6 +26,7 @@ export class Hub {
   readonly userSettings: UserSettings;
   readonly accountFeed: AccountFeed;
   readonly dashboard: Dashboard;
+  private end: (() => void) | undefined;
 
   constructor({ platform, newCabinet, oldCabinet, access, operations, settings, notices, session }: App) {
     const { http, lifecycle } = platform;
@@ -60,7 +61,13 @@ export class Hub {
     void this.dashboard.board.refresh();
   }
 
+  /** Runs what waits for a settled home, once; what it returns runs when the account leaves. */
+  begin(run: () => () => void): void {
+    this.end ??= run();
+  }
+
   close(): void {
+    this.end?.();
     this.dashboard.board.close();
     this.accountFeed.close();
     this.objects.close();

@@ -2,9 +2,10 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { menuCondition } from '../../core/menuCondition';
 import { translate } from '../../core/texts/translate';
-import { useApp } from '../../ui/appContext';
 import { showActions } from '../../ui/dialogs/showActions';
-import { useBack, useNavigator, usePage } from '../../ui/navigation/page';
+import { useBack, usePage } from '../../ui/navigation/page';
+import { useServices } from '../../ui/services';
+import { beginAll } from './begin';
 import { catalogTabs, fixedTabs } from './homeTabs';
 import { Tabs } from './Tabs';
 
@@ -16,15 +17,17 @@ interface HomePageProps {
 
 /** The first page after sign-in. Its tabs come from the catalog, in the old cabinet they are fixed. */
 export default observer(function HomePage({ tab, query }: HomePageProps) {
-  const app = useApp();
-  const navigator = useNavigator();
+  const services = useServices();
+  const { app, hub, navigator } = services;
   const [fixedTab, setFixedTab] = useState('main');
   const { isTop, isSettled } = usePage();
 
   // What the cloud wanted to say during the sign-in has waited for the home.
   useEffect(() => {
-    if (isTop && isSettled) app.messages.release();
-  }, [app, isTop, isSettled]);
+    if (!isTop || !isSettled) return;
+    app.messages.release();
+    hub.begin(() => beginAll({ app, hub, navigator }));
+  }, [app, hub, navigator, isTop, isSettled]);
 
   useBack(async () => {
     const choice = await showActions(navigator, {

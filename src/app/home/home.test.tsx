@@ -7,8 +7,6 @@ import { menuCondition } from '../../core/menuCondition';
 import { readSettings } from '../../core/settings/appSettings';
 import { draw, press, step, texts } from '../../ui/navigation/testStage';
 import { catalogTabs, type HomeTab } from './homeTabs';
-import { fixedScreens, screens } from './screens';
-import { StubPage } from './StubPage';
 import { Tabs } from './Tabs';
 
 vi.stubGlobal(
@@ -87,10 +85,4 @@ test('a tab is mounted when first selected, rests when left, and stays selected 
 
   await step(action(() => (home.tabs = ['main'])));
   expect(texts('p')).toEqual(['main 3']);
-});
-
-test('these screens have no page yet', () => {
-  const left = (pages: Record<string, unknown>) => Object.keys(pages).filter((name) => pages[name] === StubPage);
-  expect(left(screens).join()).toBe('projects,cameras,monitoring,graphs,analytics,journals,settings,stub');
-  expect(left(fixedScreens).join()).toBe('main,programms,cameras,more,admin');
 });

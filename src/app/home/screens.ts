@@ -15,31 +15,35 @@ export interface TabPageProps {
 
 type TabPage = ComponentType<TabPageProps>;
 
+// Each file in the folders is the page of a tab, by the name of its screen.
+const files = import.meta.glob<{ default: TabPage }>(['./tabs/**/*.ts', '!**/*.test.ts']);
+const pages = new Map(Object.entries(files).map(([path, load]) => [path.slice('./tabs/'.length, -3), lazy(load)]));
+
+function pagesOf<Name extends string>(names: readonly Name[], folder = ''): Record<Name, TabPage> {
+  const found = names.map((name): [Name, TabPage] => [name, pages.get(folder + name) ?? StubPage]);
+  return Object.fromEntries(found) as Record<Name, TabPage>;
+}
+
 /** The pages by the screen that a tab of the catalog names. */
 export const screens: Readonly<Record<string, TabPage>> = {
+  ...pagesOf([
+    'devices',
+    'programs',
+    'projects',
+    'cameras',
+    'monitoring',
+    'graphs',
+    'analytics',
+    'journals',
+    'settings',
+    'admin',
+    'stub',
+  ]),
   // Drawn at once: most starts end here.
   'widgets-board': DashboardPage,
-  devices: lazy(() => import('../../dashboard/lists/DevicesPage')),
-  programs: lazy(() => import('../../dashboard/lists/ProgrammesPage')),
-  projects: StubPage,
-  cameras: StubPage,
-  monitoring: StubPage,
-  graphs: StubPage,
-  analytics: StubPage,
-  journals: StubPage,
-  settings: StubPage,
-  admin: lazy(() => import('../../features/admin/AdminTab')),
-  stub: StubPage,
   // Its tab opens a picker instead.
   attention: () => null,
 };
 
 /** The pages of the old cabinet. */
-export const fixedScreens = {
-  main: StubPage as TabPage,
-  devices: lazy(() => import('../../dashboard/oldLists/OldDevicesPage')) as TabPage,
-  programms: StubPage as TabPage,
-  cameras: StubPage as TabPage,
-  more: StubPage as TabPage,
-  admin: StubPage as TabPage,
-};
+export const fixedScreens = pagesOf(['main', 'devices', 'programms', 'cameras', 'more', 'admin'], 'old/');

@@ -14,6 +14,13 @@ import { addTile } from './addTile';
 import styles from './DashboardBar.module.css';
 import { createWorkspace, WorkspaceNamePage } from './WorkspaceNamePage';
 
+const nothing = () => null;
+
+// The first tile doesn't wait for what stands beside the title.
+const CloudMark = lazy(() => import('./CloudMark'), nothing);
+const SearchButton = lazy(() => import('../SearchButton'), nothing);
+const MigrationChips = lazy(() => import('../../controls/migration/MigrationChips'), nothing);
+
 const ScaleSlider = lazy(
   () => import('./ScaleSlider'),
   () => <div className={styles.slider} />,
@@ -32,7 +39,16 @@ export const DashboardBar = observer(function DashboardBar() {
       <TitleBar
         title={workspace && workspaces.length > 1 ? titleOf(workspace, workspaces) : ''}
         back={isEditing ? <SaveButton /> : <ActionsMenu />}
-        action={!isEditing && <ViewMenu />}
+        action={
+          !isEditing && (
+            <>
+              <CloudMark />
+              <MigrationChips kind="widgets" id="dashboard.migration" />
+              <SearchButton id="dashboard.search" />
+              <ViewMenu />
+            </>
+          )
+        }
       />
     </div>
   );

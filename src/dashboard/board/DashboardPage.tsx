@@ -4,6 +4,7 @@ import { TimeoutFailure } from '../../core/api/errors';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -15,6 +16,11 @@ import { DashboardBar } from './DashboardBar';
 import styles from './DashboardPage.module.css';
 import { TileGrid } from './TileGrid';
 import { createWorkspace } from './WorkspaceNamePage';
+
+const UpdateBanner = lazy(
+  () => import('./UpdateBanner'),
+  () => null,
+);
 
 const patience = 20_000;
 
@@ -41,6 +47,7 @@ export default observer(function DashboardPage() {
         <>
           <DashboardBar />
           <OfflineNote isShown={board.isLost} />
+          <UpdateBanner />
         </>
       }
     >

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback } from 'react';
+import { tellFailure } from '../../controls/tellFailure';
 import type { Placement, TileRecord } from '../../core/board/layout';
 import type { TilePreset } from '../../core/catalog/widgets';
 import { useApp } from '../../ui/appContext';
@@ -24,14 +25,14 @@ export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
   const { tile, preset, columns, rows, cellWidth, cellHeight, isHeld, isDropped, onPress } = props;
   const { id, object } = tile;
   const dashboard = useDashboard();
-  const { notices, access } = useApp();
+  const { notices } = useApp();
   const remove = useCallback(async () => {
     try {
       await dashboard.removeTile(id);
     } catch (failure) {
-      notices.show({ title: access.failureText(failure), tone: 'error' });
+      tellFailure(notices, failure);
     }
-  }, [dashboard, notices, access, id]);
+  }, [dashboard, notices, id]);
 
   if (!object) return null;
   const box = boxOf(props, { width: cellWidth, height: cellHeight });

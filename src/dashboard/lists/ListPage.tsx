@@ -19,9 +19,12 @@ import { ErrorBox } from '../../ui/states/ErrorBox';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { Skeleton } from '../../ui/states/Skeleton';
+import SearchButton from '../SearchButton';
 import { AccountList } from './accountList';
+import { AddButton } from './AddButton';
 import { EmptyList } from './EmptyList';
 import { FlatList } from './FlatList';
+import { HealthButton } from './HealthButton';
 import styles from './lists.module.css';
 import type { Address } from './listState';
 import { ListTools } from './ListTools';
@@ -119,7 +122,17 @@ const Head = observer(function Head({ list }: PartProps) {
     <LargeTitle
       title={isReordering ? translate('lists.order') : title}
       subtitle={<Summary list={list} />}
-      trailing={isReordering && done}
+      trailing={
+        isReordering ? (
+          done
+        ) : (
+          <>
+            <SearchButton id="lists.search" />
+            {kind === 'devices' && <HealthButton />}
+            <AddButton kind={kind} />
+          </>
+        )
+      }
     >
       <OfflineNote isShown={source.isLost} />
     </LargeTitle>

@@ -11,6 +11,7 @@ import { useNavigator } from '../../ui/navigation/page';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import styles from './ObjectHeader.module.css';
 import { nameControlOf, renameObject } from '../../controls/renameObject';
+import { ObjectSearchButton } from './ObjectSearchButton';
 import { ShareButton } from './ShareButton';
 
 interface ObjectHeaderProps {
@@ -24,7 +25,17 @@ interface ObjectHeaderProps {
 export const ObjectHeader = observer(function ObjectHeader({ object, path, isLost }: ObjectHeaderProps) {
   return (
     <>
-      <LargeTitle title={object?.name ?? ''} isLate leading={<BackButton />} trailing={<ShareButton path={path} />}>
+      <LargeTitle
+        title={object?.name ?? ''}
+        isLate
+        leading={<BackButton />}
+        trailing={
+          <>
+            {object && <ObjectSearchButton object={object} />}
+            <ShareButton path={path} />
+          </>
+        }
+      >
         <OfflineNote isShown={isLost} />
       </LargeTitle>
       {object && (

@@ -12,10 +12,14 @@ import { ObjectHeader } from './ObjectHeader';
 import styles from './page.module.css';
 import { PageObject, type WantedObject } from './pageObject';
 import { objectPath } from './shareLink';
+import { CascadeSummary } from './status/CascadeSummary';
 import { HeatingMode } from './status/HeatingMode';
+import { Phases } from './status/Phases';
 import { StatusCard } from './status/StatusCard';
+import { SystemPending } from './status/SystemPending';
+import { UpdateCard } from './status/UpdateCard';
 import { TabBar } from './TabBar';
-import { firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
+import { firstController, firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
 
 interface ObjectPageProps extends WantedObject {
   /** The tab to open with, by its id or as links call it. */
@@ -59,7 +63,11 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
       <ObjectHeader object={object} path={objectPath(object, tab)} isLost={page.isLost} />
       <StatusCard object={object} />
       <SyncingNote object={object} />
+      <SystemPending object={object} />
+      {object.type !== firstController && <UpdateCard object={object} />}
+      <CascadeSummary object={object} />
       <HeatingMode object={object} />
+      <Phases object={object} />
       {tab && <TabBar object={object} selected={tab} onSelect={choose} />}
       {Contents && <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} />}
     </>

@@ -9,11 +9,13 @@ import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
+import { contentsOf } from './contents';
 import { LoadFailure } from './LoadFailure';
 import styles from './page.module.css';
 import { PageObject, type WantedObject } from './pageObject';
 import { ShareButton } from './ShareButton';
 import { objectPath } from './shareLink';
+import { objectTabs } from './tabs';
 
 /** What sections were called when older links were made. */
 const oldNames: Readonly<Record<string, string>> = {
@@ -28,7 +30,7 @@ interface SectionPageProps extends WantedObject {
   section: string;
 }
 
-/** One section of an object's settings, for links that lead straight to it. */
+/** One section of an object's settings, or one of its tabs, for links that lead straight to it. */
 export default observer(function SectionPage({ section: name, ...wanted }: SectionPageProps) {
   const { objects } = useHub();
   const page = useHolder(() => new PageObject(objects, wanted));
@@ -36,9 +38,11 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
   const id = Object.hasOwn(oldNames, name) ? oldNames[name] : name;
   const sections = object ? currentCatalog().view(object.type, settingsSections) : [];
   const section = sections.find((known) => known.id === id && !known.isHidden);
+  const tab = object && !section ? objectTabs(object).find((tab) => tab.id === id) : undefined;
+  const Contents = tab && contentsOf(tab);
   const path = `${object ? objectPath(object) : `/object/${wanted.id}`}/section/${id}`;
   return (
-    <PageFrame bar={<TitleBar title={section?.caption ?? ''} action={<ShareButton path={path} />} />}>
+    <PageFrame bar={<TitleBar title={section?.caption ?? tab?.title ?? ''} action={<ShareButton path={path} />} />}>
       {failure ? (
         <LoadFailure failure={failure} />
       ) : !object || (section && !object.areSettingsLoaded) ? (
@@ -47,6 +51,10 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
         // Its caption is the page's title already.
         <div className={styles.page}>
           <ObjectSettings object={object} section={{ ...section, caption: '' }} />
+        </div>
+      ) : Contents ? (
+        <div className={styles.page}>
+          <Contents object={object} tab={tab} />
         </div>
       ) : (
         <EmptyState icon="qci-settings" title={translate('No data')} />

@@ -13,8 +13,10 @@ const Waiting = () => <Skeleton kind="settings" rows={4} />;
 
 // Each file in the folder is a tab, by its name. Tabs that the catalog describes share one file for each sort.
 const files = import.meta.glob<{ default: ComponentType<TabProps> }>(['./contents/*.tsx', '!**/*.test.tsx']);
-const views = new Map(Object.entries(files).map(([path, load]) => [/(\w+)\.tsx$/.exec(path)![1], lazy(load, Waiting)]));
+const views = new Map(
+  Object.entries(files).map(([path, load]) => [/([\w-]+)\.tsx$/.exec(path)![1], lazy(load, Waiting)]),
+);
 const shared = { settings: 'settings', data: 'linked' };
 
 /** What a tab shows; undefined while the app has no such page. */
-export const contentsOf = ({ id, source }: ObjectTab) => views.get(source ? shared[source] : id);
+export const contentsOf = ({ id, source, file }: ObjectTab) => views.get(file ?? (source ? shared[source] : id));

@@ -19,6 +19,8 @@ export interface ObjectTab {
   icon?: string;
   /** Described by the catalog: some of the settings, or a place in the object's data. The app's own tabs have none. */
   source?: 'settings' | 'data';
+  /** The file in "contents" that shows it, when that isn't called as the tab. */
+  file?: string;
 }
 
 const ownTabs = {
@@ -43,7 +45,8 @@ const ownTabs = {
 };
 type OwnTab = keyof typeof ownTabs;
 
-const firstController = 0x1001001;
+/** The first model, on whose page much has another place. */
+export const firstController = 0x1001001;
 const circuitSystems = 0x2006000;
 const loraAdapters = 0x1011000;
 const modules = { block: 0x1029001, adapter: 0x1028001, family: 0x1028000 };
@@ -82,7 +85,10 @@ export function allTabs(object: CloudObject): ObjectTab[] {
     ...own('modules', config?.buderus === true && type === modules.block),
     ...own('state', config?.buderus === true && family === modules.family && type !== modules.adapter),
     ...own('children', childrenOf(type) !== undefined),
-    ...own('scheme', isSystem || config?.circuits != null),
+    ...own('scheme', isSystem || config?.circuits != null).map((tab) => ({
+      ...tab,
+      file: isSystem ? 'connection' : undefined,
+    })),
     ...gathered((tab) => tab.isFirst),
     ...own('modes', hasModes),
     ...own('schedule', scheduleAt === 'modes'),

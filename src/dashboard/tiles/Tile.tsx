@@ -46,7 +46,7 @@ export const Tile = observer(function Tile(props: TileProps) {
   const isInert = mode === 'editing' || mode === 'preview';
   const { isTapped, isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
   const widget = currentCatalog().widgetOf(object.type);
-  const face = widget && faceOf(widget.kind);
+  const face = widget && faceOf(widget.kind, preset?.id);
   const syncing = !isInert && steady(() => object.isSystemSyncing) ? catalogText('app.systemSyncing') : undefined;
 
   const tile: TileFrame = {

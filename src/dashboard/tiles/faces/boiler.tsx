@@ -10,7 +10,7 @@ const isHeating = (preset: number) => preset === 22 || preset === 23;
 /** A boiler: what its burner does, or one of the two things that it heats. */
 function BoilerFace({ preset }: TileView) {
   if (isHotWater(preset.id)) return <HotWater />;
-  if (isHeating(preset.id)) return <Heating />;
+  if (isHeating(preset.id)) return <Heating preset={preset.id} />;
   return <Burner preset={preset.id} />;
 }
 

@@ -7,7 +7,7 @@ import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../value
 import styles from './mixer.module.css';
 
 /** A mixer: how warm its water is and shall be, and how far it is open. */
-const MixerFace = observer(function MixerFace({ object, preset, widget, columns, rows }: TileView) {
+const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: TileView) {
   const { name = '' } = objectStatus(object);
   const isRegulating = name !== 'noConnection' && name !== 'emergencyMode';
   if (!isRegulating) return <StatusFrame />;
@@ -39,18 +39,16 @@ const MixerFace = observer(function MixerFace({ object, preset, widget, columns,
     values = (
       <>
         {coolant(catalogText('overview.coolantTemperature'), isTall ? 56 : 28)}
-        {columns > 1 && (
-          <div className={styles.details}>
+        <div className={styles.details}>
+          <p>
+            {toBe} {writeValue(target)}°
+          </p>
+          {widget.hasVoltage && (
             <p>
-              {toBe} {writeValue(target)}°
+              {open} {writeValue(opening)}%
             </p>
-            {widget.hasVoltage && (
-              <p>
-                {open} {writeValue(opening)}%
-              </p>
-            )}
-          </div>
-        )}
+          )}
+        </div>
       </>
     );
   }

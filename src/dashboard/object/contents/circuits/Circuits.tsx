@@ -6,6 +6,7 @@ import { modeName } from '../../../../core/catalog/binding/modes';
 import { objectStatus, objectStatusText } from '../../../../core/catalog/binding/status';
 import { relatedObject } from '../../../../core/catalog/binding/values';
 import { currentCatalog } from '../../../../core/catalog/catalog';
+import { pageMetrics } from '../../../../core/catalog/readings';
 import { readJsonPath } from '../../../../core/json/read';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { translate } from '../../../../core/texts/translate';
@@ -36,15 +37,25 @@ export const Circuits = observer(function Circuits({ object }: { object: CloudOb
   );
 });
 
+const noValue = '- -';
+
+/** What the catalog has an object say in place of a reading that it lacks. */
+function missingText({ type }: CloudObject, path: string): string {
+  const metric = currentCatalog()
+    .view(type, pageMetrics)
+    .find(({ paths }) => paths[0] === path);
+  return (metric && 'missing' in metric && metric.missing) || noValue;
+}
+
 const Circuit = observer(function Circuit({ circuit, isInCascade }: { circuit: CloudObject; isInCascade: boolean }) {
   const { theme } = useApp();
   const navigator = useNavigator();
   const temperature = (path: string) => {
     const value = numberAt(circuit, path);
-    return value === undefined ? '—' : `${value.toFixed(1)}°C`;
+    return value === undefined ? missingText(circuit, path) : `${value.toFixed(1)}°C`;
   };
   const facts = [
-    [translate('Circuit mode'), modeName(circuit, numberAt(circuit, 'dashboard.mode.current')) ?? '—'],
+    [translate('Circuit mode'), modeName(circuit, numberAt(circuit, 'dashboard.mode.current')) ?? noValue],
     [translate('Circuit target'), temperature('dashboard.setpoint.value')],
     [translate('Circuit actual'), temperature('dashboard.actual')],
   ];

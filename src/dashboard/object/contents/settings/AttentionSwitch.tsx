@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { tellFailure } from '../../../../controls/tellFailure';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { useApp, useHub } from '../../../../ui/appContext';
@@ -8,18 +9,20 @@ import { attentionSettings } from '../../attention';
 
 /** Whether the object shows in the attention list when something is wrong with it. */
 export const AttentionSwitch = observer(function AttentionSwitch({ object }: { object: CloudObject }) {
-  const { notices, access } = useApp();
+  const { notices } = useApp();
   const { userSettings } = useHub();
   const settings = attentionSettings(object.type);
   if (!settings) return null;
   const { title, caption, description, hiddenPath } = settings;
+  const isBusy = userSettings.isBusy(`appearance.frontend.${hiddenPath}`);
   const bound = {
     value: !userSettings.hiddenObjects(hiddenPath).includes(object.id),
-    isBusy: userSettings.isBusy(`appearance.frontend.${hiddenPath}`),
-    isEnabled: true,
+    isBusy,
+    isEnabled: !isBusy && userSettings.state !== 'loading',
     set: (isShown: boolean) => {
-      const tell = (failure: unknown) => notices.show({ title: access.failureText(failure), tone: 'error' });
-      userSettings.hideObject(hiddenPath, object.id, !isShown).catch(tell);
+      userSettings
+        .hideObject(hiddenPath, object.id, !isShown)
+        .catch((failure: unknown) => tellFailure(notices, failure));
     },
   };
   return (

@@ -27,7 +27,7 @@ const air = 1;
 const weather = 2;
 
 /** The heating that a boiler does: its target, its switch, and what it goes by. */
-export const Heating = observer(function Heating() {
+export const Heating = observer(function Heating({ preset }: { preset: number }) {
   const { object, rows } = useTile();
   const hasModes = controlsOf(object).some((control) => 'path' in control && control.path === modePath);
   const mode = hasModes ? Number(object.valueAt(modePath)) || water : water;
@@ -66,7 +66,7 @@ export const Heating = observer(function Heating() {
         }
       >
         <div className={styles.modes} data-low={!!width || undefined} style={{ width }}>
-          {isLocked ? <Lock /> : hasModes && <Modes mode={mode} isDisabled={isDisabled} />}
+          {isLocked ? <Lock preset={preset} /> : hasModes && <Modes mode={mode} isDisabled={isDisabled} />}
         </div>
       </Channel>
     </StatusFrame>
@@ -111,10 +111,10 @@ const Modes = observer(function Modes({ mode, isDisabled }: { mode: number; isDi
 });
 
 /** Why nothing can be changed. */
-const Lock = observer(function Lock() {
+const Lock = observer(function Lock({ preset }: { preset: number }) {
   const { object } = useTile();
   return (
-    <p className={styles.lock} data-testid={`dashboard.tile.${object.id}.lock`}>
+    <p className={styles.lock} data-testid={`dashboard.tile.${object.id}.${preset}.lock`}>
       <Icon name="qci-lock" size={14} />
       {catalogText(object.isBlocked ? 'app.widgetLockedByProgram' : 'app.widgetLockedByBypass')}
     </p>

@@ -1,0 +1,4 @@
+// Nothing yet.
+import type { ReactNode } from 'react';
+
+export const HealthButton: () => ReactNode = () => null;

@@ -1,0 +1,4 @@
+// Nothing yet.
+import type { ReactNode } from 'react';
+
+export const AddMenu: () => ReactNode = () => null;
