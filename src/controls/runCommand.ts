@@ -1,6 +1,6 @@
 import type { Notices } from '../core/notices';
 import type { CloudObject } from '../core/objects/cloudObject';
-import { commandFailureText } from '../core/objects/commandResults';
+import { tellFailure } from './tellFailure';
 
 /**
  * Sends a command that changes no value, unless one with the same key is on its way. Its failure is shown, after the
@@ -17,6 +17,6 @@ export async function runCommand(
   try {
     await object.sendObjectCommand(command, {}, new Set([key]));
   } catch (failure) {
-    notices.show({ title: [name, commandFailureText(failure)].filter(Boolean).join(': '), tone: 'error' });
+    tellFailure(notices, failure, name);
   }
 }
