@@ -41,8 +41,12 @@ interface NameDialogProps {
   close: (name?: string) => void;
 }
 
+const nothing = { text: '', start: 0, end: 0 };
+
 const NameDialog = observer(function NameDialog({ title, name, control, type, close }: NameDialogProps) {
-  const [text, setText] = useState(name);
+  const filter = textFilter(control, type);
+  // A name from elsewhere can be longer than what may be saved.
+  const [text, setText] = useState(() => filter(nothing, { text: name, start: 0, end: 0 }).text);
   const save = () => {
     if (isTextAllowed(control, text.trim(), type)) close(text);
   };
@@ -52,7 +56,7 @@ const NameDialog = observer(function NameDialog({ title, name, control, type, cl
         placeholder={title}
         value={text}
         onChange={setText}
-        filter={textFilter(control, type)}
+        filter={filter}
         onFocus={({ target }) => target.select()}
         onEnter={save}
         enterKeyHint="done"

@@ -36,7 +36,7 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
               const style = { flexGrow: span, '--value': value, '--caption': caption };
               return (
                 <div
-                  key={reading.id}
+                  key={at}
                   className={styles.cell}
                   style={style}
                   data-testid={`object.reading.${reading.id}`}
@@ -55,8 +55,9 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
           </div>
         ))}
       </div>
-      {lists.map((list) => (
-        <List key={list.id} list={list} />
+      {lists.map((list, at) => (
+        // The catalog can have two of one path.
+        <List key={at} list={list} />
       ))}
     </>
   );
