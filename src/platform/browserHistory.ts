@@ -10,7 +10,8 @@ const app = 'app';
  * its entry there again. So the history never grows, and after a reload both entries still stand.
  */
 export function browserHistory(): { address: Address; back: BackControl; links: Links } {
-  const first = location.pathname + location.search;
+  // With two slashes in front, the history would take the first word for a host.
+  const first = location.pathname.replace(/^\/+/, '/') + location.search;
   let link = history.state === null ? location.href : undefined;
   let shown = first;
 

@@ -73,7 +73,9 @@ export class Transport {
 
   private async send({ url, method, headers, body, signal }: HttpRequest, record: RequestRecord): Promise<Answer> {
     try {
-      const response = await this.http({ url, method, headers, body, signal });
+      // Whoever is led elsewhere would take the password along.
+      const redirect = method === 'GET' ? undefined : 'error';
+      const response = await this.http({ url, method, headers, body, signal, redirect });
       const head = { status: response.status, headers: response.headers, requestId: requestIdOf(response.headers) };
       record.answerBegins(head);
       return { ...head, bytes: new Uint8Array(await new Response(response.body).arrayBuffer()) };

@@ -38,3 +38,10 @@ test.each([
 ])('hides them in the text %s', (text, masked) => {
   expect(maskSecrets(text)).toBe(masked);
 });
+
+test('a long text that names many secrets and holds none is read quickly', () => {
+  const start = performance.now();
+  for (const part of ['token', 'token ', 'token\\', 'token: ', 'token"', 'token:"'])
+    maskSecrets(part.repeat(100_000 / part.length));
+  expect(performance.now() - start).toBeLessThan(1000);
+});

@@ -7,7 +7,8 @@ const secretNames = String.raw`token|(?<!by)pass|psw|pwd|authorization|(?<![a-z]
 
 /** `name: value` or `name=value` within a text; the quotes are escaped where JSON lies within JSON. */
 function pairsInText(names: string): RegExp {
-  const name = String.raw`(?:${names})[\w.-]*\\*["']?\s*[:=]\s*`;
+  // A name without end would be read anew from each "token" in it.
+  const name = String.raw`(?:${names})[\w.-]{0,40}\\*["']?\s*[:=]\s*`;
   const quoted = String.raw`(\\*")(?:(?!(?<!\\)\2)[^])*`;
   return new RegExp(String.raw`(${name})(?:${quoted}|(?:Bearer\s+)?[^\s"&,;{}[\]]+)`, 'gi');
 }
