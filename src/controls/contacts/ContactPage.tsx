@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
-import type { InputFilter } from '../../ui/fields/inputFilters';
+import { limitText } from '../../ui/fields/inputFilters';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -19,7 +19,7 @@ interface ContactPageProps {
   shown: readonly Channel[];
 }
 
-const digitsAndPlus: InputFilter = (before, after) => (/^[\d+]*$/.test(after.text) ? after : before);
+const digitsAndPlus = limitText({ allowed: '0-9+' });
 
 /** Edits one contact; what has changed is saved with the others. */
 export default observer(function ContactPage({ draft, slot, shown }: ContactPageProps) {

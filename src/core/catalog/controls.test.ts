@@ -44,5 +44,6 @@ test.each<[JsonMap, JsonMap]>([
 test('a broken set of allowed characters sets no rule', () => {
   const allowed = (characters: string) => (parse({ kind: 'text', allowed: characters }) as TextControl).allowed;
   expect(['5', 'a', '55'].map((text) => allowed('0-9')!.test(text))).toEqual([true, false, false]);
+  expect(['-', '#'].map((text) => allowed(String.raw`\w-.\#`)!.test(text))).toEqual([true, true]);
   expect(allowed('z-a')).toBeUndefined();
 });

@@ -327,7 +327,7 @@ export function parseControl(source: JsonMap, text: TextOf): Control {
 function allowedCharacters(characters: string | undefined, id: string): RegExp | undefined {
   if (!characters) return undefined;
   try {
-    return new RegExp(`^[${characters}]$`, 'u');
+    return new RegExp(`^[${characters}]$`);
   } catch (error) {
     logLine(`Catalog control "${id}": ${error}`);
     return undefined;
