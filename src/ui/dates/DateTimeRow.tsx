@@ -18,10 +18,10 @@ interface DateTimeRowProps extends BoundRow<WallTime> {
 /** Shows a time and opens its wheels; a controller's clock can also be set to the phone's at once. */
 export const DateTimeRow = observer(function DateTimeRow({ title, bound, kind, ...row }: DateTimeRowProps) {
   const navigator = useNavigator();
-  const { value, isBusy, isEnabled, whyNot } = bound;
+  const { value, isBusy, hasFailed, isEnabled, whyNot } = bound;
   const text = value && timeText(kind, value);
   // Equal times are not the same object, so the row remembers what it has set as a text.
-  const change = useChange<string>({ value: text, isBusy, isEnabled, set: () => undefined });
+  const change = useChange<string>({ value: text, isBusy, hasFailed, isEnabled, set: () => undefined });
   const set = (time: WallTime) => {
     change.set(timeText(kind, time));
     bound.set(time);

@@ -6,7 +6,7 @@ import { translate } from '../../core/texts/translate';
 import { lazy } from '../navigation/lazy';
 import type { AppNavigator } from '../navigation/navigator';
 import { monthName, type TimeKind } from './timeText';
-import { choices, clockSpan, fit, type Part, type Span, turnPart } from './turn';
+import { anyTime, choices, clockSpan, fit, type Part, type Span, turnPart } from './turn';
 import { Wheel, Wheels } from './Wheel';
 import { type Shortcut, useTurning, WheelSheet } from './WheelSheet';
 
@@ -45,8 +45,9 @@ export function presentTime(kind: TimeKind, days = 0): WallTime {
 }
 
 const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { close: (time?: WallTime) => void }) {
-  const { kind, title, earliest = clockSpan.earliest, latest = clockSpan.latest, close } = props;
-  const span: Span = { earliest, latest };
+  const { kind, title, close } = props;
+  const widest = kind === 'clock' ? clockSpan : anyTime;
+  const span: Span = { earliest: props.earliest ?? widest.earliest, latest: props.latest ?? widest.latest };
   const [opened] = useState(() => presentTime(kind));
   const { shown, turn, save } = useTurning(fit(props.value ?? opened, span), close);
   const [isGrid, setGrid] = useState(false);

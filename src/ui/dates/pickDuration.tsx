@@ -26,16 +26,21 @@ const DurationSheet = observer(function DurationSheet(props: DurationQuestion & 
   const { title, min = 0, max = Infinity, wheels, close } = props;
   const { shown, turn, save } = useTurning(props.seconds, close, (seconds) => seconds >= min && seconds <= max);
 
+  const turned = [...wheels] as Unit[];
+  const valueOf = (unit: Unit) => Math.floor(shown / units[unit].size) % units[unit].count;
+  // What no wheel shows, such as the hours of a delay in minutes, goes with the first turn.
+  const turnTo = (unit: Unit, next: number) =>
+    turn(turned.reduce((sum, other) => sum + (other === unit ? next : valueOf(other)) * units[other].size, 0));
+
   const wheel = (unit: Unit) => {
-    const { size, count, label, short } = units[unit];
-    const value = Math.floor(shown / size) % count;
+    const { count, label, short } = units[unit];
     return (
       <Wheel
         key={unit}
         label={translate(label)}
         texts={Array.from({ length: count }, (_, at) => twoDigits(at))}
-        index={value}
-        onTurn={(next) => turn(shown + (next - value) * size)}
+        index={valueOf(unit)}
+        onTurn={(next) => turnTo(unit, next)}
         unit={translate(short)}
         id={`picker.${unit}`}
       />
@@ -44,7 +49,7 @@ const DurationSheet = observer(function DurationSheet(props: DurationQuestion & 
 
   return (
     <WheelSheet title={title} warning={warning(shown, min, max)} onSave={save} onCancel={() => close()}>
-      <Wheels>{([...wheels] as Unit[]).map(wheel)}</Wheels>
+      <Wheels>{turned.map(wheel)}</Wheels>
     </WheelSheet>
   );
 });

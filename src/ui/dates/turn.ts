@@ -22,6 +22,9 @@ function last(part: Part, { year, month }: WallTime): number {
   return { year: 9999, month: 12, hour: 23, minute: 59 }[part];
 }
 
+/** The wheels of all other times offer the same years, and the first minute too. */
+export const anyTime: Span = { ...clockSpan, earliest: { ...clockSpan.earliest, minute: 0 } };
+
 /** The values that a part may take while the greater parts stand as they do. */
 export function choices(part: Part, time: WallTime, { earliest, latest }: Span): number[] {
   const greater = parts.slice(0, parts.indexOf(part));

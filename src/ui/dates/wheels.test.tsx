@@ -1,9 +1,13 @@
 import { observable, runInAction } from 'mobx';
 import { expect, it } from 'vitest';
 import { drawNavigator, press, step } from '../navigation/testStage';
+import { pickDateTime } from './pickDateTime';
 import { pickDuration } from './pickDuration';
+import type { TimeKind } from './timeText';
 
-const minutes = () => document.querySelector('[data-testid="picker.m"]')!;
+const wheel = (id: string) => document.querySelector(`[data-testid="picker.${id}"]`)!;
+const minutes = () => wheel('m');
+const key = (name: string) => new KeyboardEvent('keydown', { key: name, bubbles: true });
 
 it('news move the wheels until the user does, and are no change of the user', async () => {
   const navigator = await drawNavigator();
@@ -25,11 +29,32 @@ it('news move the wheels until the user does, and are no change of the user', as
   expect(answers).toEqual([undefined]);
 
   await ask();
-  const key = new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true });
-  await step(() => minutes().dispatchEvent(key));
+  await step(() => minutes().dispatchEvent(key('ArrowUp')));
   await step(() => runInAction(() => seconds.set(240)));
   await step(() => navigator.back());
   await ask();
   await press('picker.save');
   expect(answers).toEqual([undefined, 360, 240]);
+});
+
+it('a duration is what the wheels show, though it began with hours that none of them has', async () => {
+  const navigator = await drawNavigator();
+  const answer = pickDuration(navigator, { title: 'Delay', wheels: 'ms', seconds: 7325 });
+  await step(() => undefined);
+  await step(() => wheel('m').dispatchEvent(key('Home')));
+  await step(() => wheel('s').dispatchEvent(key('Home')));
+  await press('picker.save');
+  expect(await answer).toBe(0);
+});
+
+it.each<[kind: TimeKind, minute: number]>([
+  ['time', 0],
+  ['clock', 1],
+])('a stored midnight opens on the wheels of a %s at minute %d', async (kind, minute) => {
+  const navigator = await drawNavigator();
+  const midnight = { year: 1970, month: 1, day: 1, hour: 0, minute: 0, second: 0 };
+  const answer = pickDateTime(navigator, { kind, value: midnight });
+  await step(() => undefined);
+  await press('picker.save');
+  expect(await answer).toEqual({ ...midnight, minute });
 });

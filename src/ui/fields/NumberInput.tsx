@@ -26,6 +26,7 @@ export const NumberInput = observer(function NumberInput(props: NumberInputProps
         style={{ width: `${Math.max(text.length, 2) + 0.5}ch` }}
         value={text}
         onChange={(typed) => draft.type(typed)}
+        onFocus={() => draft.startTyping()}
         onBlur={() => draft.endTyping()}
         onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
         filter={rules.isStrict ? undefined : numberText(rules.decimals, hasMinus)}

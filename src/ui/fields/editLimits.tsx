@@ -47,8 +47,9 @@ class LimitsEditor {
   }
 
   check(): boolean {
-    const isLowRight = this.low.endTyping();
-    return this.high.endTyping() && isLowRight;
+    this.low.endTyping();
+    this.high.endTyping();
+    return !this.low.problem && !this.high.problem;
   }
 }
 

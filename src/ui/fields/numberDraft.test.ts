@@ -21,6 +21,11 @@ test('steps on from the shown number, stops at the ends or goes round', () => {
   fine.step(0.01);
   expect(fine.bound.value).toBe(0.11);
 
+  const coarse = draft(20.5, { decimals: 0, max: 21 });
+  expect([coarse.text, coarse.canStep(1)]).toEqual(['21', true]);
+  coarse.step(1);
+  expect(coarse.bound.value).toBe(21);
+
   const round = draft(100, { decimals: 0, wraps: true });
   round.step(1);
   expect(round.text).toBe('0');
@@ -49,16 +54,20 @@ test('a strict field refuses what lies outside, again and again, until it is cha
   expect(type(field, '-100')).toEqual(['-100', -100, undefined]);
 });
 
-test('limits keep their distance to the last decimal', () => {
-  const rules = { min: 0, max: 100, decimals: 1, isStrict: true };
+function pair(from: number, to: number, gap: number, rules: NumberRules) {
   const low: NumberDraft = new NumberDraft(
-    localBound(21.5),
-    lowRules(rules, 2.1, () => high),
+    localBound(from),
+    lowRules(rules, gap, () => high),
   );
   const high: NumberDraft = new NumberDraft(
-    localBound(50),
-    highRules(rules, 2.1, () => low),
+    localBound(to),
+    highRules(rules, gap, () => low),
   );
+  return { low, high };
+}
+
+test('limits keep their distance to the last decimal', () => {
+  const { low, high } = pair(21.5, 50, 2.1, { min: 0, max: 100, decimals: 1, isStrict: true });
   expect(type(low, '48,5')).toEqual(['48.5', 21.5, 'outside']);
   expect(low.max).toBe(47.9);
   expect(type(low, '47.9')).toEqual(['47.9', 47.9, undefined]);
@@ -67,6 +76,30 @@ test('limits keep their distance to the last decimal', () => {
   high.drag(21);
   high.endDrag();
   expect(high.bound.value).toBe(22.2);
+});
+
+test('a refused limit is judged anew once the other has made room, and gives way to a moved thumb', () => {
+  const { low, high } = pair(20, 45, 1, { min: 0, max: 85, decimals: 0, isStrict: true });
+  expect(type(low, '50')).toEqual(['50', 20, 'outside']);
+  expect(type(high, '60')).toEqual(['60', 60, undefined]);
+  expect([low.bound.value, low.problem]).toEqual([50, undefined]);
+
+  type(low, '70');
+  high.drag(65);
+  high.endDrag();
+  expect([low.text, low.problem, high.bound.value]).toEqual(['50', undefined, 65]);
+});
+
+test('news replace an emptied limit, unless one of the pair is being edited', () => {
+  const { low, high } = pair(20, 45, 0, { min: 0, max: 100, decimals: 0 });
+  type(low, '');
+  low.bound.set(25);
+  high.startTyping();
+  low.follow();
+  expect(low.text).toBe('');
+  high.endTyping();
+  low.follow();
+  expect([low.text, low.problem]).toEqual(['25', undefined]);
 });
 
 test('a held button steps after a while, then faster and faster, until there is no way further', () => {

@@ -15,6 +15,8 @@ export interface NumberRules {
   readonly isSilent?: boolean;
   /** Stepping beyond one end goes on from the other. */
   readonly wraps?: boolean;
+  /** The other limit of a pair. */
+  readonly partner?: () => NumberDraft;
 }
 
 /** One number being edited. It reaches its `Bound` when the user has stepped, or has typed or dragged to the end. */
@@ -23,6 +25,7 @@ export class NumberDraft {
   problem: 'unreadable' | 'outside' | undefined = undefined;
   private typed: string | undefined = undefined;
   private dragged: number | undefined = undefined;
+  private hasFocus = false;
 
   constructor(
     public bound: Bound<number>,
@@ -38,8 +41,15 @@ export class NumberDraft {
       max: false,
       message: false,
       result: false,
+      from: false,
+      refusedPartner: false,
+      hasFocus: false,
     } as const;
-    makeAutoObservable(this, { ...plain, write: false, canStep: false });
+    makeAutoObservable<NumberDraft, 'from' | 'refusedPartner' | 'hasFocus'>(this, {
+      ...plain,
+      write: false,
+      canStep: false,
+    });
   }
 
   get value(): number | undefined {
@@ -75,14 +85,20 @@ export class NumberDraft {
     return writeNumber(value, this.rules.decimals);
   }
 
+  startTyping(): void {
+    this.hasFocus = true;
+  }
+
   type(text: string): void {
     this.typed = text;
     this.problem = undefined;
   }
 
-  /** Takes the typed text, or marks it. What is marked stays refused until the user changes it. */
+  /** Takes the typed text, or marks it. What is marked is judged anew each time: the other limit may have made room. */
   endTyping(): boolean {
-    if (this.typed === undefined || this.problem) return !this.problem;
+    this.hasFocus = false;
+    if (this.typed === undefined) return true;
+    this.problem = undefined;
     const number = readNumber(this.typed);
     if (number !== undefined) return this.offer(number);
     if (this.rules.isSilent || (!this.typed && this.value === undefined)) this.typed = undefined;
@@ -96,15 +112,22 @@ export class NumberDraft {
     return this.endTyping();
   }
 
+  /** News from outside replace what was refused, but not while the user edits. */
+  follow(): void {
+    const both = [this, this.rules.partner?.()];
+    if (both.every((draft) => !draft?.hasFocus && draft?.dragged === undefined))
+      for (const draft of both) draft?.forget();
+  }
+
   canStep(direction: number): boolean {
-    const from = readNumber(this.text);
+    const { from } = this;
     if (from === undefined || !this.bound.isEnabled) return false;
     return !!this.rules.wraps || (direction > 0 ? from < this.max : from > this.min);
   }
 
-  /** Goes on from what the field shows. Tells whether there is a way further. */
+  /** Goes on from what is typed, else from the exact value. Tells whether there is a way further. */
   step(by: number): boolean {
-    const from = readNumber(this.text);
+    const { from } = this;
     if (from === undefined) return false;
     const { min, max } = this;
     const next = this.round(from + by);
@@ -118,13 +141,22 @@ export class NumberDraft {
   drag(to: number): void {
     const next = this.round(to);
     if (this.refuses(next)) return;
-    this.typed = undefined;
-    this.problem = undefined;
+    this.forget();
+    this.refusedPartner?.forget();
     this.dragged = this.hold(next);
   }
 
   endDrag(): void {
     if (this.dragged !== undefined) this.take(this.dragged);
+  }
+
+  private get from(): number | undefined {
+    return this.typed === undefined ? this.value : readNumber(this.typed);
+  }
+
+  private get refusedPartner(): NumberDraft | undefined {
+    const partner = this.rules.partner?.();
+    return partner?.problem && partner;
   }
 
   private offer(number: number): boolean {
@@ -143,10 +175,15 @@ export class NumberDraft {
   }
 
   private take(value: number): void {
-    this.typed = undefined;
+    this.forget();
     this.dragged = undefined;
-    this.problem = undefined;
     if (value !== this.bound.value) this.bound.set(value);
+    this.refusedPartner?.endTyping();
+  }
+
+  private forget(): void {
+    this.typed = undefined;
+    this.problem = undefined;
   }
 
   private round(value: number): number {
@@ -162,6 +199,7 @@ export class NumberDraft {
 export function lowRules(rules: NumberRules, gap: number, high: () => NumberDraft): NumberRules {
   return {
     ...rules,
+    partner: high,
     get max() {
       return Math.min(rules.max, (high().value ?? Infinity) - gap);
     },
@@ -171,6 +209,7 @@ export function lowRules(rules: NumberRules, gap: number, high: () => NumberDraf
 export function highRules(rules: NumberRules, gap: number, low: () => NumberDraft): NumberRules {
   return {
     ...rules,
+    partner: low,
     get min() {
       return Math.max(rules.min, (low().value ?? -Infinity) + gap);
     },
@@ -182,6 +221,10 @@ export function useDraft(bound: Bound<number>, rules: NumberRules): NumberDraft 
   const [draft] = useState(() => new NumberDraft(bound, rules));
   // Each drawing may bring another binding of the same value.
   Object.assign(draft, { bound, rules });
+  const { value, isBusy } = bound;
+  useEffect(() => {
+    if (!isBusy) draft.follow();
+  }, [draft, value, isBusy]);
   useEffect(() => () => void draft.endTyping(), [draft]);
   return draft;
 }
