@@ -4,6 +4,7 @@ import {
   apiErrorCode,
   classifyAnswer,
   FormatFailure,
+  GatewayFailure,
   httpStatusFailure,
   isFailedAnswer,
   isSuccessAnswer,
@@ -26,7 +27,7 @@ export function readJson(answer: Answer, anyContent = false): JsonMap {
 /** Whatever object the answer holds, refusals included. */
 export function readRaw({ status, bytes, requestId }: Answer): JsonMap {
   const text = textOf(bytes);
-  if (status !== 200 && status !== 204)
+  if (status < 200 || status > 299)
     throw new ServerFailure(httpStatusFailure(status, mapIn(text) ?? {}, requestId).details);
   const content = text ? decode(text) : { success: true };
   if (!isJsonMap(content)) throw new FormatFailure('Not a JSON object');
@@ -40,7 +41,7 @@ export function readLegacy({ status, bytes }: Answer): JsonMap {
   if (answer && isSuccessAnswer(answer)) return answer;
   if (answer) throw classifyAnswer(answer);
   if (status === 200) throw new FormatFailure('Expected a JSON object in response');
-  throw new ServerFailure({ message: `responce.statusCode: ${status}`, http_status: status });
+  throw new GatewayFailure({ message: `responce.statusCode: ${status}`, http_status: status });
 }
 
 /** A file, with the name that the cloud gives it. */

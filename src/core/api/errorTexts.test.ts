@@ -50,4 +50,6 @@ test('the codes of a refusal are found wherever the cloud puts them, and told in
   );
   expect(refusalNotice({ exceptions: [{ code: 5000010087 }] }).title).toContain('someone has already added');
   expect(describeAnswer({ success: false }, 'new')).toBe('');
+  const invalid: JsonMap = { error: 2001, http_status: 400, fields_exceptions: { email: { first: 5000010099 } } };
+  expect(describeAnswer(invalid, 'new')).toBe('Invalid email');
 });

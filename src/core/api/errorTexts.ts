@@ -3,11 +3,20 @@ import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { shownLanguage } from '../texts/language';
 import { translate } from '../texts/translate';
-import { apiErrorCode, errorCodes, FormatFailure, ServerFailure, SessionFailure, TimeoutFailure } from './errors';
+import {
+  apiErrorCode,
+  errorCodes,
+  FormatFailure,
+  GatewayFailure,
+  ServerFailure,
+  SessionFailure,
+  TimeoutFailure,
+} from './errors';
 
 /** One line that tells the user why a call failed. */
 export function failureText(failure: unknown): string {
   if (failure instanceof SessionFailure) return translate('Sign in again to continue.');
+  if (failure instanceof GatewayFailure) return translate('Unable to connect to the server. Try again.');
   if (failure instanceof ServerFailure) return errorTitle(failure.details) ?? translate('Server rejected the request.');
   if (failure instanceof FormatFailure) return translate('Invalid server response.');
   if (failure instanceof TimeoutFailure) return translate('Server did not respond. Try again.');
@@ -32,6 +41,8 @@ export function shortCodeText(code: number): string | undefined {
 
 /** All errors of a refused answer in words. When it names none, the new cabinet has nothing to say. */
 export function describeAnswer(answer: JsonMap, cabinet: 'old' | 'new'): string {
+  const short = cabinet === 'new' && apiErrorCode(answer) ? errorTitle(answer) : undefined;
+  if (short) return short;
   const lines = errorCodes(answer).map((code) => `${longCodeText(code, answer) ?? code} (${code})`);
   return lines.join('\r\n') || (errorTitle(answer) ?? (cabinet === 'old' ? JSON.stringify(answer) : ''));
 }

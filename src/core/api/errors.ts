@@ -22,6 +22,9 @@ export class RightsFailure extends ServerFailure {
   override readonly name = 'RightsFailure';
 }
 
+/** Something on the way has answered in the old cabinet's place. */
+export class GatewayFailure extends ServerFailure {}
+
 /** The cloud no longer accepts the token. */
 export class SessionFailure extends AnswerFailure {
   override readonly name = 'SessionFailure';

@@ -153,10 +153,11 @@ test('a file comes with its name, and goes with its type', async () => {
     'content-disposition': `attachment; filename="r.pdf"; filename*=UTF-8''%D0%9E%D1%82%D1%87%D1%91%D1%82.pdf`,
   };
   cloud.newCabinet('GET', 'analytics/reports/download', () => new Response('PDF', { headers: report }));
-  cloud.newCabinet('PUT', 'projects/:id/image', ({ file }) => (file?.type === 'image/png' ? undefined : refuse(1001)), {
-    file: true,
-  });
+  const take = ({ file }: { file?: Blob }) => (file?.type === 'image/png' ? new Response('stored') : refuse(1001));
+  cloud.newCabinet('PUT', 'projects/:id/image', take, { file: true });
   const { bytes, fileName } = await newCabinet.download('analytics/reports/download', { id: 1 });
   expect([new TextDecoder().decode(bytes), fileName]).toEqual(['PDF', 'Отчёт.pdf']);
-  expect(await newCabinet.upload('projects/4/image', 'PUT', new Blob(['x'], { type: 'image/png' }))).toEqual({});
+  const image = (type: string) => newCabinet.upload('projects/4/image', 'PUT', new Blob(['x'], { type }));
+  await image('image/png');
+  await expect(image('image/gif')).rejects.toThrow(ServerFailure);
 });

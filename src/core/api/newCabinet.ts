@@ -78,7 +78,7 @@ export class NewCabinetClient {
   constructor(
     private readonly access: Access,
     private readonly transport: Transport,
-    private readonly foreground: Foreground,
+    readonly foreground: Foreground,
     private readonly reports: ClientReports,
   ) {
     this.tokenWatch = new TokenWatch(access, reports);
@@ -107,8 +107,9 @@ export class NewCabinetClient {
     return this.accountRequest(path, { ...others, method, params, anonymous, quiet: true });
   }
 
-  upload(path: string, method: string, body: Blob | FormData, options: TransferOptions = {}): Promise<JsonMap> {
-    return this.send(path, method, { body, type: body instanceof Blob ? body.type : undefined }, options, readJson);
+  /** The status alone says whether the cloud has it. */
+  async upload(path: string, method: string, body: Blob | FormData, options: TransferOptions = {}): Promise<void> {
+    await this.send(path, method, { body, type: body instanceof Blob ? body.type : undefined }, options, readBytes);
   }
 
   download(
@@ -138,6 +139,11 @@ export class NewCabinetClient {
       url: withQuery(host ? url.replace(originOf(url), originOf(host)) : url, query),
       headers: this.headersFor(options),
     };
+  }
+
+  /** A stream has failed: the user hears of a refused token as from any call. */
+  streamRefused(failure: unknown, options: ServerOptions = {}): void {
+    if (failure instanceof SessionFailure && this.bringsOurToken(options)) this.tokenWatch.refused();
   }
 
   private async send<T extends object>(

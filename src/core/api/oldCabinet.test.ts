@@ -4,7 +4,15 @@ import { refuseOld } from '../../../cloud/answers';
 import type { JsonMap } from '../json/json';
 import { StaleAnswer } from '../turns';
 import { buildLegacyCommand, Commands, legacyCommandCode } from './commands';
-import { AccountMovedFailure, BackgroundFailure, ServerFailure, SessionFailure, TimeoutFailure } from './errors';
+import {
+  AccountMovedFailure,
+  BackgroundFailure,
+  FormatFailure,
+  ServerFailure,
+  SessionFailure,
+  TimeoutFailure,
+} from './errors';
+import { failureText } from './errorTexts';
 import { makeClients } from './testClients';
 
 const echo = ({ params }: { params: JsonMap }) => ({ echo: params });
@@ -16,7 +24,9 @@ test('a call takes the form of its version', async () => {
   cloud.oldCabinet('GET v1/integration/token', echo);
   cloud.oldCabinet('DELETE v1/users/account', echo);
   cloud.oldCabinet('upload/image', ({ params, file }) => ({ echo: params, name: (file as File).name }), { file: true });
-  cloud.oldCabinet('v1/files', ({ params, file }) => ({ echo: params, name: (file as File).name }), { file: true });
+  cloud.oldCabinet('v1/files', ({ params, file }) => ({ echo: params, name: (file as File).name, type: file?.type }), {
+    file: true,
+  });
 
   const ask = async (path: string, options: Parameters<typeof oldCabinet.legacyRequest>[1]) =>
     (await oldCabinet.legacyRequest(path, options)).echo;
@@ -27,10 +37,12 @@ test('a call takes the form of its version', async () => {
     echo: { token },
     name: 'plan.png',
   });
-  expect(await oldCabinet.legacyRequest('v1/files', { version: 1, params: { n: 5 }, file: new Blob(['x']) })).toEqual({
+  const file = new Blob(['x'], { type: 'text/csv' });
+  expect(await oldCabinet.legacyRequest('v1/files', { version: 1, params: { n: 5 }, file })).toEqual({
     success: true,
     echo: { token, n: '5' },
     name: 'file.bin',
+    type: 'application/octet-stream',
   });
 });
 
@@ -96,11 +108,27 @@ test('an answer is judged by its words, whatever the status', async () => {
   cloud.oldCabinet('objects/list', () => new Response('{"list":[]}', { status: 500 }));
   expect(await ask()).toEqual({ list: [] });
   cloud.fail('objects/list', { status: 502 });
-  await expect(ask()).rejects.toThrow('responce.statusCode: 502');
+  const gateway: unknown = await ask().catch((failure: unknown) => failure);
+  expect(gateway).toMatchObject({ name: 'ServerFailure', message: 'responce.statusCode: 502' });
+  expect(failureText(gateway)).toBe('Unable to connect to the server. Try again.');
   expect(told.notices).toEqual([]);
   cloud.fail('objects/list', 'drop');
   await expect(ask()).rejects.toMatchObject({ name: 'ConnectionFailure' });
   expect(told.notices).toHaveLength(1);
+});
+
+test('a list that is none fails the request, and a picture has minutes to arrive', async () => {
+  const { cloud, oldCabinet } = makeClients('old');
+  cloud.oldCabinet('objects/list', () => ({ list: 'busy' }));
+  await expect(oldCabinet.legacyListItems('objects/list')).rejects.toThrow(FormatFailure);
+
+  vi.useFakeTimers();
+  cloud.oldCabinet('upload/image', () => ({ file: 'a.png' }), { file: true });
+  cloud.delay = 40_000;
+  const stored = oldCabinet.uploadImage(new File(['x'], 'a.png'));
+  await vi.advanceTimersByTimeAsync(40_100);
+  expect(await stored).toMatchObject({ file: 'a.png' });
+  vi.useRealTimers();
 });
 
 test('a moved account and an ended session are reported, not shown', async () => {

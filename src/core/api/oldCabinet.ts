@@ -142,7 +142,10 @@ function legacyBody(params: JsonMap, { version = 0, method = 'POST', file }: Leg
     return { method: 'POST', headers, body: new URLSearchParams({ j }).toString() };
   }
   const headers = { Authorization: String(params.token ?? '') };
-  if (file) return { method, headers, body: formOf(params, file, 'file.bin') };
+  if (file) {
+    const plain = file.slice(0, file.size, 'application/octet-stream');
+    return { method, headers, body: formOf(params, plain, 'file.bin') };
+  }
   return { method, headers: { ...headers, 'Content-Type': 'application/json' }, body: JSON.stringify(params) };
 }
 

@@ -19,6 +19,9 @@ export interface ListPage {
 }
 
 type Request = (path: string, options?: LegacyOptions) => Promise<JsonMap>;
+/** A big plan over a slow link. */
+const uploadLimit = 10 * 60_000;
+
 
 /** What the app asks of the old cabinet by name. Records are made from the JSON elsewhere. */
 export abstract class OldCalls {
@@ -50,7 +53,7 @@ export abstract class OldCalls {
   }
 
   uploadImage(file: File): Promise<JsonMap> {
-    return this.legacyRequest('upload/image', { file, quiet: true });
+    return this.legacyRequest('upload/image', { file, quiet: true, timeout: uploadLimit });
   }
 
   /** The changes are keys such as "alert_to_mail" with their values, the same for all. */
@@ -107,3 +110,4 @@ export class OldProjects {
 function mapsIn(list: Json | undefined): JsonMap[] {
   return Array.isArray(list) ? list.map((item) => (isJsonMap(item) ? item : {})) : [];
 }
+  if (!Array.isArray(list ?? [])) throw new FormatFailure('Expected a list in response');

@@ -51,6 +51,24 @@ describe('a sign-in by password', () => {
     expect(app.login.fields).toMatchObject({ email: ann.email, password: 'warm-house-9' });
   });
 
+  test('enters the cabinet that alone knows the account, though its answer lists no errors', async () => {
+    const { cloud, start, signIn } = makeDevice();
+    const token = cloud.signIn(ann.email, 'new');
+    cloud.newCabinet('POST', 'auth/login/email', () => ({ token, exceptions: [] }), { open: true });
+    cloud.fail('user/login', { status: 502 });
+    const app = await start();
+    await signIn(app);
+    expect([app.login.phase, app.access.cabinet]).toEqual(['entered', 'new']);
+  });
+
+  test('hears of a wrong password from the old cabinet while a gateway answers for the new one', async () => {
+    const { cloud, start, signIn } = makeDevice();
+    const app = await start();
+    cloud.fail('auth/login/email', { status: 502 });
+    await signIn(app, { email: 'otto@home.test', password: 'warm-house-9' });
+    expect(app.login.message?.title).toContain('Неверный логин или пароль');
+  });
+
   test('given up at the access code is signed out', async () => {
     const { start, signIn, stored } = makeDevice();
     const app = await start();
@@ -169,9 +187,13 @@ describe('a link from an e-mail', () => {
   });
 
   test('that is used up says so', async () => {
-    const { login } = await makeDevice().start();
+    const { cloud, start } = makeDevice();
+    const { login } = await start();
     await login.openLink({ kind: 'reset', code: '1' });
     expect(login.message?.title).toBe('Ссылка недействительна или устарела.');
+    cloud.fail('auth/password', { error: 9999 });
+    await login.openLink({ kind: 'reset', code: '1' });
+    expect(login.message?.title).toBe('Ошибка сервера (HTTP 400).');
   });
 
   test('confirms once, and is tried again after a failure', async () => {

@@ -2,7 +2,14 @@ import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
 import { isSecureAddress } from '../../platform/http';
 import type { Access } from '../api/access';
-import { AccountMovedFailure, ConfirmationPending, failureCode, failureDetails, SessionFailure } from '../api/errors';
+import {
+  AccountMovedFailure,
+  apiErrorCode,
+  ConfirmationPending,
+  failureCode,
+  failureDetails,
+  SessionFailure,
+} from '../api/errors';
 import { errorTitle, failureText } from '../api/errorTexts';
 import { newCabinetAddress, newCabinetList, oldCabinetAddress, originOf } from '../api/servers';
 import type { JsonMap } from '../json/json';
@@ -330,7 +337,9 @@ export class LoginFlow {
     const isKnown = (reason: unknown) => reason instanceof AccountMovedFailure || reason instanceof ConfirmationPending;
     const told = [old.reason, recent.reason].find(isKnown);
     if (told) throw told;
-    throw errorTitle(failureDetails(recent.reason) ?? {}) ? recent.reason : old.reason;
+    // The page of a gateway isn't the new cabinet's word.
+    const said = failureDetails(recent.reason) ?? {};
+    throw (apiErrorCode(said) || said.message) && errorTitle(said) ? recent.reason : old.reason;
   }
 
   private async enter({ cabinet, address, token, isAdmin, answer }: Admission, email: string): Promise<Outcome> {

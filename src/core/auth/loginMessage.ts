@@ -6,9 +6,10 @@ import {
   errorCodes,
   failureDetails,
   FormatFailure,
+  GatewayFailure,
   TimeoutFailure,
 } from '../api/errors';
-import { describeAnswer, errorTitle, failureText } from '../api/errorTexts';
+import { describeAnswer, failureText, shortCodeText } from '../api/errorTexts';
 import { maskSecrets } from '../log/mask';
 import { translate } from '../texts/translate';
 
@@ -30,7 +31,7 @@ export function failureMessage(failure: unknown): LoginMessage {
       details: `${translate('login.checkInternet')}\r\n${failure.message}`,
     };
   const details = failureDetails(failure);
-  if (!details) return { title: failureText(failure) };
+  if (!details || failure instanceof GatewayFailure) return { title: failureText(failure) };
   const answer = maskSecrets(details, 'answer');
   const title = describeAnswer(answer, 'new');
   if (errorCodes(answer).includes(emailUnconfirmed)) return { title, offersRecovery: true };
@@ -46,6 +47,7 @@ export function linkFailureMessage(failure: unknown): LoginMessage {
   const details = failureDetails(failure) ?? {};
   const { http_status: status } = details;
   if (apiErrorCode(details) === linkIsOver || status === 410) return { title: translate('link.isOver') };
-  if (apiErrorCode(details)) return { title: errorTitle(details) ?? '' };
+  const known = shortCodeText(apiErrorCode(details) ?? 0);
+  if (known) return { title: known };
   return { title: typeof status === 'number' ? translate('link.serverError', status) : translate('link.refused') };
 }

@@ -1,16 +1,14 @@
-import { classifyAnswer, ConfirmationPending, FormatFailure } from '../api/errors';
+import { apiErrorCode, classifyAnswer, ConfirmationPending, FormatFailure } from '../api/errors';
 import type { AccountOptions, NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
-import { isJsonMap, type JsonMap } from '../json/json';
+import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { requestLanguage } from '../texts/language';
 import type { Credentials } from './credentials';
 
 const loginLimit = 10_000;
-const accountLimit = 15_000;
+const linkLimit = 15_000;
 const demoAttempts = 3;
-/** A link can reach the app just before the app comes to the front. */
-const fromLink: AccountOptions = { raw: true };
 
 type Cabinet = 'old' | 'new';
 
@@ -63,7 +61,7 @@ export class SignInCalls {
       anonymous: true,
       quiet: true,
       secret: true,
-      timeout: accountLimit,
+      timeout: linkLimit,
     });
     const email = readJsonPath(['user', 'email'], answer, 'text');
     if (!email) throw new FormatFailure('Missing account');
@@ -82,24 +80,25 @@ export class SignInCalls {
 
   /** Has a link for a new password sent to the account's e-mail. */
   async sendResetLink(cabinet: Cabinet, address: string, email: string): Promise<void> {
-    if (cabinet === 'new') await this.askNew('auth/password', { email }, address);
+    if (cabinet === 'new') await this.askNew('auth/password', { email }, address, { timeout: linkLimit });
     else await this.askOld('user/send-code-for-restore-password', { email }, address);
   }
 
   async checkResetCode(code: string, address: string): Promise<void> {
-    await this.askNew('auth/password', { code }, address, { method: 'PUT', ...fromLink });
+    await this.askNew('auth/password', { code }, address, { method: 'PUT', timeout: linkLimit });
   }
 
   async setPassword(code: string, password: string, address: string): Promise<void> {
-    await this.askNew('auth/password', { code, password }, address, { method: 'PUT', ...fromLink });
+    await this.askNew('auth/password', { code, password }, address, { method: 'PUT', timeout: linkLimit });
   }
 
   async confirmEmail(code: string, address: string): Promise<void> {
-    await this.askNew('auth/email', { code }, address, fromLink);
+    await this.askNew('auth/email', { code }, address, { timeout: linkLimit });
   }
 
+  /** Raw, since an empty list of errors is no refusal, and a link can reach the app before the app is in front. */
   private async askNew(path: string, params: JsonMap, server: string, options?: AccountOptions) {
-    const call = { params, server, timeout: accountLimit, anonymous: true, quiet: true, secret: true, ...options };
+    const call = { params, server, raw: true, secret: true, ...options };
     return accepted(await this.newCabinet.accountRequest(path, call));
   }
 
@@ -112,13 +111,13 @@ export class SignInCalls {
 /** A refusal can come with any status, and an empty list of errors is none. */
 function accepted(answer: JsonMap): JsonMap {
   const { success, error, exceptions, fields_exceptions: fields } = answer;
-  const isRefused =
-    success === false ||
-    Boolean(error) ||
-    (Array.isArray(exceptions) && exceptions.length > 0) ||
-    (isJsonMap(fields) && Object.keys(fields).length > 0);
-  if (isRefused) throw classifyAnswer(answer);
+  const isRefused = success === false || error || apiErrorCode(answer) || holdsSomething(exceptions ?? null);
+  if (isRefused || holdsSomething(fields ?? null)) throw classifyAnswer(answer);
   return answer;
+}
+
+function holdsSomething(errors: Json): boolean {
+  return errors !== null && typeof errors === 'object' && Object.keys(errors).length > 0;
 }
 
 function admission(cabinet: Cabinet, address: string, answer: JsonMap): Admission {
