@@ -25,7 +25,7 @@ export class NumberDraft {
   problem: 'unreadable' | 'outside' | undefined = undefined;
   private typed: string | undefined = undefined;
   private dragged: number | undefined = undefined;
-  private hasFocus = false;
+  hasFocus = false;
 
   constructor(
     public bound: Bound<number>,
@@ -45,7 +45,7 @@ export class NumberDraft {
       refusedPartner: false,
       hasFocus: false,
     } as const;
-    makeAutoObservable<NumberDraft, 'from' | 'refusedPartner' | 'hasFocus'>(this, {
+    makeAutoObservable<NumberDraft, 'from' | 'refusedPartner'>(this, {
       ...plain,
       write: false,
       canStep: false,
