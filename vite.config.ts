@@ -1,11 +1,13 @@
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import packageFile from './package.json' with { type: 'json' };
 import { oneWayTexts } from './scripts/oneWayTexts.ts';
 import { standIn } from './scripts/standInPlugin.ts';
 import { startChunks } from './scripts/startChunks.ts';
 
 const root = import.meta.dirname;
+process.env.VITE_APP_VERSION ??= packageFile.version;
 
 export default defineConfig({
   root,

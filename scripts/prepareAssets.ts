@@ -1,6 +1,11 @@
 import { buildCatalog } from './buildCatalog';
 import { buildTexts } from './texts';
 
-export async function prepareAssets(): Promise<void> {
-  await Promise.all([buildTexts(), buildCatalog()]);
+/** @param isStrict whether a missing text is a failure; who is still writing a page only wants to hear of it */
+export async function prepareAssets(isStrict = false): Promise<void> {
+  const [problems] = await Promise.all([buildTexts(), buildCatalog()]);
+  if (!problems.length) return;
+  const message = `Texts are missing or wrong:\n${problems.join('\n')}`;
+  if (isStrict) throw new Error(message);
+  console.warn(message);
 }

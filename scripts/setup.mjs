@@ -25,10 +25,10 @@ export async function load(file) {
 }
 
 /** Joins what lies in many sources: the texts and the built-in catalog. */
-export async function prepare() {
+export async function prepare(isStrict = false) {
   installPackages();
   const { prepareAssets } = await load('scripts/prepareAssets.ts');
-  await prepareAssets();
+  await prepareAssets(isStrict);
   forgetMode();
 }
 

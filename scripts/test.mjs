@@ -31,7 +31,7 @@ async function tests(name, projects, env, more = []) {
   return isGood;
 }
 
-await prepare();
+await prepare(true);
 const chromium = findChromium();
 mkdirSync(`${root}.output`, { recursive: true });
 const out = mkdtempSync(`${root}.output/test-`);

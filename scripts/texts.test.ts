@@ -25,7 +25,7 @@ test('joins the files, a file for each language', async () => {
     'days.other': { ru: '{} дня', en: '{} days' },
   });
   write('src/a.ts', `translate("Can't"); translate(isOn ? 'Close' : "Can't"); pluralText('days', 3); translate(key)`);
-  await buildTexts(root);
+  expect(await buildTexts(root)).toEqual([]);
   expect(read('ru-RU')).toEqual({ Close: 'Закрыть', "Can't": 'Нельзя', 'days.few': '{} дня', 'days.other': '{} дня' });
   expect(read('en-US')).toEqual({ Close: 'Close', "Can't": "Can't", 'days.other': '{} days' });
 });
@@ -37,8 +37,7 @@ test('names file and key of everything that is missing or said twice', async () 
     '{\n  "one": { "ru": "в", "en": "a" },\n  "x": {},\n  "x": { "ru": "x", "en": "x" }\n}',
   );
   write('src/a.tsx', `<b>{translate(\n'four', 1)}{translate(isOn ? 'one' : 'five')}</b>; pluralText('six', 1)`);
-  const message = await buildTexts(root).catch((error: Error) => error.message);
-  expect(String(message).split('\n').slice(1)).toEqual([
+  expect(await buildTexts(root)).toEqual([
     'a.json: "two" has no English text',
     'a.json: "three" has no Russian text',
     'b.json: "x" stands there twice',

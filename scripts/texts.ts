@@ -16,7 +16,8 @@ const call = new RegExp(
   'g',
 );
 
-export async function buildTexts(root = path.resolve(import.meta.dirname, '..')): Promise<void> {
+/** Gives what is missing or wrong, a line each. */
+export async function buildTexts(root = path.resolve(import.meta.dirname, '..')): Promise<string[]> {
   const folder = path.join(root, 'assets/translations');
   const problems: string[] = [];
   const all = new Map<string, Texts>();
@@ -53,7 +54,7 @@ export async function buildTexts(root = path.resolve(import.meta.dirname, '..'))
     await writeFile(draft, JSON.stringify(Object.fromEntries(texts)));
     await rename(draft, path.join(folder, `${locale}.json`));
   }
-  if (problems.length) throw new Error(`Texts are missing or wrong:\n${problems.join('\n')}`);
+  return problems;
 }
 
 async function readAll(folder: string, names: RegExp): Promise<[file: string, text: string][]> {

@@ -16,7 +16,7 @@ export async function start(
   const early: string[] = [];
   let open = (link: string): void => void early.push(link);
   platform.links.listen((link) => open(link));
-  platform.fixPortrait();
+  platform.turnScreen('portrait');
   const announced = readAnnouncement(platform.http);
 
   await app.oldData.move();

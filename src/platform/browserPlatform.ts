@@ -1,7 +1,9 @@
 import { noBiometrics } from './biometrics';
 import { browserHistory } from './browserHistory';
+import { downloadFile, pickFile } from './chosenFiles';
 import { browserFiles } from './files';
 import { databaseIn } from './oldDatabase';
+import { isOutsideLink, openInBrowser } from './outside';
 import { pageParts } from './pageParts';
 import type { Platform } from './platform';
 import { browserPreferences } from './preferences';
@@ -19,7 +21,12 @@ export function browserPlatform(): Platform {
     files,
     oldDatabase: databaseIn(files),
     biometrics: noBiometrics,
-    fixPortrait() {},
+    turnScreen() {},
+    copyText: (text) => navigator.clipboard.writeText(text),
+    canOpen: async (link) => isOutsideLink(link),
+    openOutside: openInBrowser,
+    pickFile,
+    saveFile: downloadFile,
     share: shareInBrowser,
     scanCode: async (labels) => (await import('./scanner')).scanInBrowser(labels),
     exit: () => location.replace('about:blank'),

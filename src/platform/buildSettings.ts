@@ -1,7 +1,14 @@
 import settings from '#buildSettings';
 
-/** What a build is made for: the addresses of the cloud's servers. Those of the stand-in cloud name the page's own port. */
-export type BuildSettings = typeof settings;
+type Given = typeof settings;
+type Servers = 'newCabinet' | 'oldCabinet' | 'admin' | 'files';
+type Parts<T> = { readonly [Key in keyof T]?: T[Key] extends object ? Parts<T[Key]> : T[Key] };
+
+/**
+ * What a build is made for: the addresses of the cloud's servers, and whatever else depends on who builds the app. What
+ * isn't named there is absent in the app. Those of the stand-in cloud name the page's own port.
+ */
+export type BuildSettings = Pick<Given, Servers> & Parts<Omit<Given, Servers>>;
 
 const port = (typeof location === 'object' && location.port) || '4180';
 

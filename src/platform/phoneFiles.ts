@@ -29,6 +29,13 @@ async function base64(data: Blob): Promise<string> {
   return String(reader.result).split(',')[1] ?? '';
 }
 
+/** Puts a copy where other apps may read it, and gives its address. */
+export async function writeForOthers(file: File): Promise<string> {
+  const path = file.name.replace(/[/\\]/g, '_');
+  const { uri } = await Filesystem.writeFile({ path, directory: Directory.Cache, data: await base64(file) });
+  return uri;
+}
+
 /** The app's own documents folder, which other apps can't see. */
 export function phoneFiles(): Files {
   const last = new Map<string, Promise<unknown>>();

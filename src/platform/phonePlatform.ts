@@ -1,19 +1,24 @@
 import { App } from '@capacitor/app';
+import { AppLauncher } from '@capacitor/app-launcher';
+import { Clipboard } from '@capacitor/clipboard';
 import { Preferences } from '@capacitor/preferences';
 import { ScreenOrientation } from '@capacitor/screen-orientation';
-import { Share } from '@capacitor/share';
+import { Share, type ShareOptions } from '@capacitor/share';
 import { SplashScreen } from '@capacitor/splash-screen';
 import { TextZoom } from '@capacitor/text-zoom';
 import { reaction, runInAction } from 'mobx';
 import { browserHistory } from './browserHistory';
 import { pageParts } from './pageParts';
+import { pickFile } from './chosenFiles';
+import { isOutsideLink } from './outside';
 import { phoneBiometrics } from './phoneBiometrics';
-import { phoneFiles } from './phoneFiles';
+import { phoneFiles, writeForOthers } from './phoneFiles';
 import { phoneOldDatabase } from './phoneOldDatabase';
 import { scanOnPhone } from './phoneScanner';
 import { phoneSecureStore } from './phoneSecureStore';
 import type { Platform } from './platform';
 import { preferencesIn } from './preferences';
+import { turning } from './turning';
 
 /**
  * The native shell's parts; the rest is its web view's, as in any browser. That holds for requests too: the shell's own
@@ -51,7 +56,12 @@ export function phonePlatform(): Platform {
       page.hideSplash();
       void SplashScreen.hide();
     },
-    fixPortrait: () => void ScreenOrientation.lock({ orientation: 'portrait-primary' }),
+    turnScreen: turning((way) => void ScreenOrientation.lock({ orientation: `${way}-primary` })),
+    copyText: (text) => Clipboard.write({ string: text }),
+    canOpen: async (url) => isOutsideLink(url) && (await AppLauncher.canOpenUrl({ url })).value,
+    openOutside: async (url) => isOutsideLink(url) && (await AppLauncher.openUrl({ url })).completed,
+    pickFile,
+    saveFile: sharePhoneFile,
     share,
     scanCode: scanOnPhone,
     exit: () => void App.exitApp(),
@@ -73,9 +83,21 @@ function followTextSize({ lifecycle, screen }: ReturnType<typeof pageParts>): vo
 }
 
 async function share(link: string): Promise<void> {
+  await offer({ url: link });
+}
+
+/** The phone's share sheet offers to keep a file, or to send it on. */
+async function sharePhoneFile(file: File): Promise<string | undefined> {
+  return (await offer({ files: [await writeForOthers(file)] })) ? file.name : undefined;
+}
+
+/** False when the user leaves the sheet. */
+async function offer(what: ShareOptions): Promise<boolean> {
   try {
-    await Share.share({ url: link });
+    await Share.share(what);
+    return true;
   } catch (error) {
-    if (!(error instanceof Error && error.message === 'Share canceled')) throw error;
+    if (error instanceof Error && error.message === 'Share canceled') return false;
+    throw error;
   }
 }

@@ -10,6 +10,7 @@ import type { Preferences } from './preferences';
 import type { ScannerLabels } from './scanner';
 import type { ScreenState } from './screen';
 import type { SecureStore } from './secureStore';
+import type { ScreenWay } from './turning';
 
 /** Everything the app takes from the phone or the browser, made once at the start. */
 export interface Platform {
@@ -30,8 +31,17 @@ export interface Platform {
   readAsset(url: string): Promise<string>;
   /** Takes away the picture that covers the start. */
   hideSplash(): void;
-  /** Keeps the phone's screen upright. */
-  fixPortrait(): void;
+  /** Turns the phone's screen, and keeps it so. */
+  turnScreen(way: ScreenWay): void;
+  copyText(text: string): Promise<void>;
+  /** Whether anything here can open the link. */
+  canOpen(link: string): Promise<boolean>;
+  /** Opens a page, a phone number or a mail address outside the app; false when nothing could. */
+  openOutside(link: string): Promise<boolean>;
+  /** Lets the user choose a file; undefined when they leave. `accept` is as in a page's own field. */
+  pickFile(accept: string): Promise<File | undefined>;
+  /** Lets the user keep a file, and gives its name; undefined when they leave. */
+  saveFile(file: File): Promise<string | undefined>;
   /** Offers a link to other apps. A browser that can't copies it, and says so. */
   share(link: string): Promise<'copied' | void>;
   /** Reads a code with the camera; '' when the user leaves. Fails without a camera or the right to use it. */

@@ -5,6 +5,7 @@ import styles from './HowToUse.module.css';
 
 /** Leads to a video, outside the app. */
 export const HowToUse = observer(function HowToUse() {
+  if (!buildSettings.guide) return null;
   return (
     <a
       className={styles.link}

@@ -1,0 +1,19 @@
+/** Lets the user choose a file; undefined when they leave. `accept` is as in a page's own field. */
+export function pickFile(accept: string): Promise<File | undefined> {
+  const field = Object.assign(document.createElement('input'), { type: 'file', accept });
+  return new Promise((resolve) => {
+    field.addEventListener('change', () => resolve(field.files?.[0]));
+    field.addEventListener('cancel', () => resolve(undefined));
+    field.click();
+  });
+}
+
+/** Puts a file among the browser's downloads, and gives its name. */
+export async function downloadFile(file: File): Promise<string | undefined> {
+  const url = URL.createObjectURL(file);
+  const link = Object.assign(document.createElement('a'), { href: url, download: file.name });
+  link.click();
+  // The browser reads it a moment later.
+  setTimeout(() => URL.revokeObjectURL(url), 60_000);
+  return file.name;
+}

@@ -1,0 +1,11 @@
+import { useEffect } from 'react';
+import { useApp } from '../appContext';
+
+/** Turns the phone's screen while the page is shown. */
+export function useLandscape(): void {
+  const { platform } = useApp();
+  useEffect(() => {
+    platform.turnScreen('landscape');
+    return () => platform.turnScreen('portrait');
+  }, [platform]);
+}
