@@ -20,6 +20,7 @@ export class EventParser {
   constructor(
     private readonly onEvent: (event: StreamEvent) => void,
     private readonly onUnknownLine: (line: string) => void,
+    private readonly onComment: () => void = () => {},
   ) {}
 
   /** Takes the next piece, which may end anywhere. */
@@ -39,7 +40,7 @@ export class EventParser {
       return this.onEvent(event);
     }
     const colon = line.indexOf(':');
-    if (colon === 0) return;
+    if (colon === 0) return this.onComment();
     const name = colon < 0 ? line : line.slice(0, colon);
     const value = colon < 0 ? '' : line.slice(line[colon + 1] === ' ' ? colon + 2 : colon + 1);
     if (name === 'data') this.event.data += `${value}\n`;

@@ -5,6 +5,7 @@ import { Access } from '../api/access';
 import { OperationLog } from '../log/operationLog';
 import { EventParser, type StreamEvent } from './eventParser';
 import { type StreamOptions, Streams } from './eventStream';
+import { startStreams } from './testStreams';
 
 const encode = (text: string) => new TextEncoder().encode(text);
 
@@ -48,6 +49,7 @@ function start(options: StreamOptions = {}, answers: (() => { status: number; ty
         url: `http://box.home/${path}?${new URLSearchParams(query as Record<string, string>)}`,
         headers: { ...headers },
       }),
+      streamRefused() {},
     },
     http: async (request) => {
       const connection = new Connection(request);
@@ -94,13 +96,15 @@ test('after a loss it goes on behind the last event, and afresh when the cloud h
   ]);
   follow();
   await settle();
-  await connections[0]!.send('event: subscription-hash\ndata: abc \n\nid: 41\ndata: 1\n\nid: 42\ndata: "');
+  await connections[0]!.send('event: subscription-hash\ndata: abc \n\nid: дом-41\ndata: 1\n\nid: 42\ndata: "');
   await connections[0]!.send(encode('ж').slice(0, 1));
   await connections[0]!.cut();
   await vi.advanceTimersByTimeAsync(4_999);
   expect(connections).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(1);
-  expect(connections[1]!.headers).toEqual({ 'Subscription-Hash': 'abc', 'Last-Event-Id': '41' });
+  // A header that isn't Latin can't be sent; its bytes can.
+  const lastEventId = Buffer.from('дом-41').toString('latin1');
+  expect(connections[1]!.headers).toEqual({ 'Subscription-Hash': 'abc', 'Last-Event-Id': lastEventId });
   await connections[1]!.send('event: subscription-hash\ndata: abc\n\nid: 42\ndata: 2\n\n');
   expect(events).toEqual(['subscription-hash|abc \n', '|1\n', 'subscription-hash|abc\n', '|2\n']);
 
@@ -167,6 +171,31 @@ test('a silent server is given up after 30 s', async () => {
   await vi.advanceTimersByTimeAsync(30_000);
   expect(failures).toMatchObject([{ name: 'TimeoutFailure' }]);
   expect(connections[0]!.request.signal!.aborted).toBe(true);
+});
+
+test.each([
+  [': keep-alive\n\n', 2],
+  ['data: a\n\n', 1],
+])('a minute of silence after %j makes %i connections', async (text, count) => {
+  const { connections, follow } = start();
+  follow();
+  await settle();
+  await connections[0]!.send(text);
+  await vi.advanceTimersByTimeAsync(50_000);
+  await connections[0]!.send('data: b\n\n');
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(connections).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(connections).toHaveLength(count);
+});
+
+test('a token that a stream finds refused is told, once for all streams', async () => {
+  const { cloud, streams, told } = startStreams('v3');
+  cloud.fail('sse/devices/list', { status: 401 });
+  cloud.fail('sse/programs/list', { status: 401 });
+  for (const path of ['sse/devices/list', 'sse/programs/list']) streams.open(path).follow({ event() {} });
+  await vi.advanceTimersByTimeAsync(10);
+  expect(told.refusedTokens).toBe(1);
 });
 
 test('it rests in the background, returns at once, and ends with the account', async () => {

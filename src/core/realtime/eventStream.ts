@@ -15,6 +15,7 @@ import { StreamRecord } from './streamRecord';
 const answerLimit = 30_000;
 const retryPause = 5_000;
 const lostAfter = 60_000;
+const silenceLimit = 60_000;
 
 export interface StreamOptions {
   query?: JsonMap;
@@ -39,7 +40,7 @@ export interface StreamListener {
 /** What streams need of the app. */
 export interface StreamServices {
   http: Http;
-  newCabinet: Pick<NewCabinetClient, 'streamRequest'>;
+  newCabinet: Pick<NewCabinetClient, 'streamRequest' | 'streamRefused'>;
   access: Access;
   lifecycle: Lifecycle;
   operations: OperationLog;
@@ -194,7 +195,7 @@ export class EventStream {
     const { query, base, auth, resume, secret } = this.options;
     const headers: Record<string, string> = {};
     if (resume && this.hash) headers['Subscription-Hash'] = this.hash;
-    if (resume && this.lastEventId) headers['Last-Event-Id'] = this.lastEventId;
+    if (resume && this.lastEventId) headers['Last-Event-Id'] = headerBytes(this.lastEventId);
     const options = { server: base, anonymous: auth === false, headers };
     const request = this.services.newCabinet.streamRequest(this.path, query, options);
     this.record.log(`GET ${withoutSecrets(request.url, secret)}`);
@@ -204,16 +205,20 @@ export class EventStream {
 
   private async read(body: ReadableStream<Uint8Array>, turn: Turn) {
     const decoder = new TextDecoder('utf-8', { fatal: true });
+    // A cloud that shows now and then that it is there has gone when it no longer does; others may be silent.
+    let isKeptAlive = false;
     const parser = new EventParser(
       (event) => turn.isOver || this.take(event),
       (line) => {
         this.record.log(`ERROR data: ${line}`);
         this.connectLater(turn);
       },
+      () => (isKeptAlive = true),
     );
     const reader = body.getReader();
     for (;;) {
-      const { done, value } = await orBroken(reader.read());
+      const next = orBroken(reader.read());
+      const { done, value } = await (isKeptAlive ? answered(next, silenceLimit) : next);
       if (done || turn.isOver) return;
       parser.feed(decoder.decode(value, { stream: true }));
     }
@@ -241,6 +246,8 @@ export class EventStream {
     this.record.log(`ERROR ${failure}`);
     this.beginLoss();
     this.connection.abort();
+    const { base: server, auth } = this.options;
+    this.services.newCabinet.streamRefused(failure, { server, anonymous: auth === false });
     this.listener.failure?.(failure);
     this.connectLater(turn);
   }
@@ -281,6 +288,11 @@ async function orBroken<T>(answer: Promise<T>): Promise<T> {
   } catch (error) {
     throw new ConnectionFailure(error);
   }
+}
+
+/** A header takes Latin letters only; as bytes any text fits. */
+function headerBytes(text: string): string {
+  return String.fromCharCode(...new TextEncoder().encode(text));
 }
 
 function withoutSecrets(address: string, names: string[] = []): string {
