@@ -91,6 +91,10 @@ export class UserSettings extends SettingsDocument {
     return this.text(`${firstTabsPath}.${typeKey(type)}`);
   }
 
+  get isFirstTabBusy(): boolean {
+    return this.isBusy(firstTabsPath);
+  }
+
   /** Undefined goes back to the page's own choice. */
   async chooseFirstTab(type: number, tab: string | undefined): Promise<void> {
     await this.loadOnce();

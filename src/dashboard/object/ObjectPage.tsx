@@ -56,7 +56,10 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
   const { userSettings } = useHub();
   const [chosen, choose] = useState(() => (wantedTab ? tabNamed(object, wantedTab) : undefined));
   const isThere = (wanted: ObjectTab) => objectTabs(object).some((tab) => isSameTab(tab, wanted));
-  const tab = chosen && isThere(chosen) ? chosen : firstTab(object, userSettings);
+  const isChosen = !!chosen && isThere(chosen);
+  const tab = isChosen ? chosen : firstTab(object, userSettings);
+  // What another device wants to see first counts for pages that open later.
+  if (tab && !isChosen && userSettings.state !== 'loading') choose(tab);
   const Contents = tab && contentsOf(tab);
   return (
     <>

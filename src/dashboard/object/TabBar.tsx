@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { typeName } from '../../core/catalog/typeFacts';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -22,7 +21,7 @@ interface TabBarProps {
 export const TabBar = observer(function TabBar({ object, selected, onSelect }: TabBarProps) {
   const tabs = objectTabs(object);
   const chips = tabs.map((tab) => ({
-    id: `object.tab.${tab.id}`,
+    id: `object.tab.${nameOf(tab, tabs)}`,
     label: tab.title,
     icon: tab.icon,
     isSelected: isSameTab(tab, selected),
@@ -31,39 +30,39 @@ export const TabBar = observer(function TabBar({ object, selected, onSelect }: T
   return (
     <nav className={styles.bar}>
       <Chips chips={chips} />
-      {tabs.length > 1 && <FirstTabMenu object={object} tabs={tabs} onChoose={() => onSelect(selected)} />}
+      {tabs.length > 1 && <FirstTabMenu object={object} tabs={tabs} />}
     </nav>
   );
 });
 
+/** The catalog can give a tab the id of another one. */
+function nameOf({ id, source }: ObjectTab, tabs: readonly ObjectTab[]): string {
+  const first = tabs.find((tab) => tab.id === id);
+  return first?.source === source ? id : `${id}.${source ?? 'app'}`;
+}
+
 interface FirstTabMenuProps {
   object: CloudObject;
   tabs: readonly ObjectTab[];
-  /** Called before the choice counts, so that the page can stay where it is. */
-  onChoose: () => void;
 }
 
-const FirstTabMenu = observer(function FirstTabMenu({ object, tabs, onChoose }: FirstTabMenuProps) {
+const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMenuProps) {
   const { userSettings } = useHub();
   const navigator = useNavigator();
-  const [isSaving, setSaving] = useState(false);
   const { type } = object;
   const first = firstTab(object, userSettings);
 
   const choose = async (tab: ObjectTab) => {
     const usual = defaultTab(object);
-    onChoose();
-    setSaving(true);
     try {
       await userSettings.chooseFirstTab(type, usual && isSameTab(tab, usual) ? undefined : tabKey(object, tab));
     } catch {
       const actions = [{ id: 'close', label: translate('Close') }];
       void showAlert(navigator, { text: translate('Could not save first tab'), actions });
     }
-    setSaving(false);
   };
   const entries = tabs.map((tab) => ({
-    id: `object.firstTab.${tab.id}`,
+    id: `object.firstTab.${nameOf(tab, tabs)}`,
     label: tab.title,
     isSelected: first !== undefined && isSameTab(tab, first),
     onPress: () => void choose(tab),
@@ -75,7 +74,7 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs, onChoose }: 
         kind: 'round',
         icon: 'qelvo-icon-bookmark',
         label,
-        isBusy: isSaving || userSettings.state === 'loading',
+        isBusy: userSettings.state === 'loading' || userSettings.isFirstTabBusy,
         id: 'object.firstTab.menu',
       }}
       label={label}
