@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { conditionsHold } from '../core/catalog/binding/values';
 import type { CatalogSection } from '../core/catalog/settings';
 import { isJsonMap } from '../core/json/json';
 import type { CloudObject } from '../core/objects/cloudObject';
@@ -7,6 +6,7 @@ import { Section } from '../ui/rows/Section';
 import type { SettingHelpers } from './kinds/kind';
 import { SettingRow } from './SettingRow';
 import styles from './settings.module.css';
+import { visibleGroups } from './visibleGroups';
 
 interface ObjectSettingsProps extends SettingHelpers {
   object: CloudObject;
@@ -19,21 +19,13 @@ function isWaitingForCircuits(object: CloudObject): boolean {
   return !!object.circuits?.isDelegating && !isJsonMap(sensors);
 }
 
-/** One section of an object's settings, each group a card of its own. The name is edited elsewhere. */
+/** One section of an object's settings, each group a card of its own. */
 export const ObjectSettings = observer(function ObjectSettings({ object, section, ...helpers }: ObjectSettingsProps) {
-  const { id, caption, groups, isHidden } = section;
+  const { id, caption, isHidden } = section;
   if (isHidden || (id === 'outsideSensors' && isWaitingForCircuits(object))) return null;
-  const shown = groups
-    .map((entries) =>
-      entries.filter(
-        ({ control, conditions }) =>
-          !('path' in control && control.path === 'name') && conditionsHold(object, conditions),
-      ),
-    )
-    .filter((entries) => entries.length > 0);
   return (
     <div className={styles.section}>
-      {shown.map((entries, at) => (
+      {visibleGroups(object, section).map((entries, at) => (
         <Section key={entries[0]!.control.id} look="card" title={at === 0 ? caption : undefined}>
           {entries.map((entry) => (
             <SettingRow key={`${object.id}.${entry.control.id}`} object={object} entry={entry} {...helpers} />

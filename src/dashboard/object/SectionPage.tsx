@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ObjectSettings } from '../../controls/ObjectSettings';
+import { visibleGroups } from '../../controls/visibleGroups';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { settingsSections } from '../../core/catalog/settings';
 import { translate } from '../../core/texts/translate';
@@ -47,7 +48,7 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
         <LoadFailure failure={failure} />
       ) : !object || (section && !object.areSettingsLoaded) ? (
         <Skeleton kind="settings" />
-      ) : section ? (
+      ) : section && visibleGroups(object, section).length > 0 ? (
         // Its caption is the page's title already.
         <div className={styles.page}>
           <ObjectSettings object={object} section={{ ...section, caption: '' }} />

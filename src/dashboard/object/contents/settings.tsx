@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ObjectSettings } from '../../../controls/ObjectSettings';
-import { conditionsHold } from '../../../core/catalog/binding/values';
+import { visibleGroups } from '../../../controls/visibleGroups';
 import { currentCatalog } from '../../../core/catalog/catalog';
-import { type CatalogSection, settingsLayout } from '../../../core/catalog/settings';
+import { settingsLayout } from '../../../core/catalog/settings';
 import { Segments } from '../../../ui/choices/Segments';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
@@ -21,9 +21,7 @@ export default observer(function Settings({ object, tab }: TabProps) {
   const layout = catalog.view(object.type, settingsLayout);
   const gathered = tab.source && layout.sectionTabs.find(({ id }) => id === tab.id);
   const sections = gathered?.sections ?? (tab.id === 'modes' ? layout.modeSections : layout.otherSections);
-  const isFilled = ({ groups }: CatalogSection) =>
-    groups.some((entries) => entries.some(({ conditions }) => conditionsHold(object, conditions)));
-  const filled = sections.filter(isFilled).map(({ id }) => id);
+  const filled = sections.filter((section) => visibleGroups(object, section).length > 0).map(({ id }) => id);
   const views = gathered?.views.filter(({ sectionIds }) => sectionIds.some((id) => filled.includes(id))) ?? [];
   const view = views.length > 1 ? (views.find(({ id }) => id === chosen) ?? views[0]) : undefined;
   const shown = view ? view.sectionIds.flatMap((id) => sections.find((section) => section.id === id) ?? []) : sections;
