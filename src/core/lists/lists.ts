@@ -34,6 +34,8 @@ import { Telemetry } from './telemetry';
 
 /** Makes the live lists of one sign-in. Whoever asks for a list closes it. */
 export class Lists {
+  /** How the user has left the home's lists, as the queries of their addresses. */
+  readonly left = new Map<ListKind, Readonly<Record<string, string>>>();
   private readonly feeds: Feeds;
   private readonly states = new Map<ListKind, SystemStates>();
   private readonly filterSources = new Map<ListKind, FilterSource>();

@@ -1,4 +1,4 @@
-import { computed } from 'mobx';
+import { autorun, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useState } from 'react';
 import { prepareObjectPage, showObject } from '../../controls/showObject';
@@ -48,8 +48,11 @@ export function ListPage({ kind, query }: ListPageProps) {
 const ListView = observer(function ListView({ kind, query }: ListPageProps) {
   const hub = useHub();
   const { settings } = useApp();
+  const navigator = useNavigator();
   const list = useHolder(() => new AccountList(kind, hub, settings, query));
   useEffect(prepareObjectPage, []);
+  // After a reload the list is found as it was left.
+  useEffect(() => autorun(() => navigator.note(`/${kind}`, list.left)), [navigator, kind, list]);
   return (
     <PageFrame>
       <PullToRefresh onRefresh={() => list.refresh()}>

@@ -79,7 +79,7 @@ const SortMenu = observer(function SortMenu({ list }: ListToolsProps) {
     <PopupMenu
       button={{
         kind: 'round',
-        icon: 'qci-list-reorder-toggle',
+        icon: order?.isDescending ? 'qci-sort-descending' : 'qci-sort-ascending',
         label: translate('lists.sort'),
         isSelected: !!order,
         id: 'lists.sort.trigger',

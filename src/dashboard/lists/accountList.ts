@@ -1,4 +1,4 @@
-import { action, compareStructural, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import { action, autorun, compareStructural, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
 import type { Hub } from '../../core/hub';
 import type { FilterSource } from '../../core/lists/filters';
 import type { ListQuery } from '../../core/lists/liveList';
@@ -7,7 +7,7 @@ import type { ObjectTree } from '../../core/lists/objectTree';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { AppSettings, Settings } from '../../core/settings/appSettings';
-import { type Address, type ListState, readState, readStatuses } from './listState';
+import { type Address, type ListState, readState, readStatuses, writeState } from './listState';
 
 /** Where the device keeps how the user has left a list. */
 const keys = {
@@ -32,7 +32,8 @@ export class AccountList {
     private readonly address: Address,
   ) {
     this.filters = hub.lists.filters(kind);
-    this.state = readState(address, settings.current[keys[kind].isFlat] ?? false);
+    const start = Object.keys(address).length ? address : hub.lists.left.get(kind);
+    this.state = readState(start ?? {}, this.isUsuallyFlat);
     this.makeSource();
     makeObservable(this, {
       state: observableRef,
@@ -40,6 +41,7 @@ export class AccountList {
       flat: observableRef,
       tree: observableRef,
       query: computed({ equals: compareStructural }),
+      left: computed({ equals: compareStructural }),
       isFiltered: computed,
       canReorder: computed,
       change: action,
@@ -60,6 +62,11 @@ export class AccountList {
       search,
       order: isFlat && order ? order : undefined,
     };
+  }
+
+  /** How the user would leave the list now, as the query of its address. */
+  get left(): Address {
+    return writeState(this.state, this.isUsuallyFlat);
   }
 
   /** By more than a mark. */
@@ -87,7 +94,9 @@ export class AccountList {
         this.source.setQuery(query);
       },
     );
-    this.endings = [follow, this.hub.removal.onDeleted((id) => this.source.drop([id]))];
+    const { lists, removal } = this.hub;
+    const keep = autorun(() => void lists.left.set(this.kind, this.left));
+    this.endings = [follow, keep, removal.onDeleted((id) => this.source.drop([id]))];
   }
 
   close(): void {
@@ -133,6 +142,10 @@ export class AccountList {
     const level = (parent ? tree.childrenOf(parent) : tree.items).map((object) => object.id);
     const next = followers.find((follower) => level.includes(follower));
     await tree.move(parent, level.indexOf(id), next === undefined ? level.length : level.indexOf(next));
+  }
+
+  private get isUsuallyFlat(): boolean {
+    return this.settings.current[keys[this.kind].isFlat] ?? false;
   }
 
   /** Only one of the two views has a stream at a time. */

@@ -30,6 +30,16 @@ export function readState(address: Address, isFlat: boolean): ListState {
   };
 }
 
+/** The query from which a list starts in this state; a view that it starts with anyway goes without saying. */
+export function writeState({ isFlat, mark, search, order }: ListState, isUsuallyFlat: boolean): Address {
+  return {
+    ...(isFlat !== isUsuallyFlat && { display_type: isFlat ? 'flat' : 'hierarchy' }),
+    ...(mark && { [mark]: '1' }),
+    ...(search && { text: search }),
+    ...(order && { order_by: order.by, order: order.isDescending ? 'desc' : 'asc' }),
+  };
+}
+
 /** The states that an address asks for. */
 export function readStatuses({ state_statuses = '' }: Address): string[] {
   return state_statuses

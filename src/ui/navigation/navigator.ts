@@ -109,6 +109,16 @@ export class AppNavigator {
     for (const entry of this.above) if (!entry.options.stays) this.close(entry);
   }
 
+  /** Keeps in the address of the page on show what the user has made of it; the page isn't told. */
+  note(path: string, query: Readonly<Record<string, string>>): void {
+    if (this.address?.split('?', 1)[0] !== path) return;
+    const words = String(new URLSearchParams(query));
+    const address = words ? `${path}?${words}` : path;
+    if (address === this.address) return;
+    this.address = address;
+    this.surroundings!.address.show(address);
+  }
+
   /** Opens a page over all others; resolves with what it passes to `close`, else with undefined. */
   push<P extends object>(
     Page: ComponentType<P>,
