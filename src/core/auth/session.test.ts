@@ -118,7 +118,9 @@ test('a refused token leads to the sign-in with the e-mail, and the account stay
 test('an account on the server that the phone itself once ran is dropped at the start', async () => {
   const { start, stored } = await usedDevice('1234');
   const app = await start();
-  await app.settings.change({ localSystemUrl: 'http://localhost:47833' });
+  const { test: serverUrl } = buildSettings.newCabinet;
+  await app.settings.change({ serverUrl, localSystemUrl: 'http://localhost:47833' });
   expect((await start()).session.state).toBe('signedOut');
-  expect(await stored()).toMatchObject({ account: null, code: undefined, settings: { local_system_url: null } });
+  const settings = { local_system_url: null, serverUrl };
+  expect(await stored()).toMatchObject({ account: null, code: undefined, settings });
 });

@@ -275,7 +275,7 @@ export class Session {
     const url = URL.canParse(address) ? new URL(address) : undefined;
     if (!url || url.port !== '47833' || !['127.0.0.1', 'localhost', '[::1]'].includes(url.hostname)) return;
     const { cloudServerUrl } = settings.current;
-    await this.forget({ cabinet: 'new', serverUrl: newCabinetAddress({ cloudServerUrl }) });
+    await this.forget({ cabinet: 'new', serverUrl: newCabinetAddress({ serverUrl, cloudServerUrl }) });
   }
 
   /** In the background and with what was in force before: the answer changes nothing. */
