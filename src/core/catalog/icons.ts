@@ -5,7 +5,8 @@ import { baseOf } from './typeFacts';
 const universal = 'qci-universal-block';
 
 /**
- * The icon of a type, else of the type it was made from, else of its family, else of its class.
+ * The icon of a type, else of the type it was made from, else of its family, else of its class. A family that has no
+ * entry of its own looks like its first type.
  * Undefined when nothing on that way is known.
  */
 export function resolveIcon(
@@ -13,12 +14,13 @@ export function resolveIcon(
   objectIcons: JsonMap,
   type: number,
 ): string | undefined {
+  const firstOf = (family: number) => [...types].find(([code]) => code - (code % 0x1000) === family)?.[1];
   const visited = new Set<number>();
   let isKnown = false;
   const resolve = (code: number): string | undefined => {
     if (visited.has(code)) return undefined;
     visited.add(code);
-    const entry = types.get(code);
+    const entry = types.get(code) ?? firstOf(code);
     if (entry) {
       isKnown = true;
       const base = baseOf(entry);

@@ -75,7 +75,7 @@ test('builds a view once for each type and language, and never changes it', () =
   expect(catalog.view(0x1028002, view)).toEqual([0]);
 });
 
-test('finds the icon of a type along the types it was made from', () => {
+test('finds the icon of a type along the types it was made from, and of a new model in its family', () => {
   const catalog = parse(
     smallDocument([
       smallType('0x1028001'),
@@ -83,10 +83,11 @@ test('finds the icon of a type along the types it was made from', () => {
       smallType('0x102A001', { icon: 'unknown' }, { legacy: { base: '0x0102A001' } }),
     ]),
   );
-  expect([0x1029001, 0x102a001, 0x1fff001].map((type) => catalog.iconOf(type))).toEqual([
+  expect([0x1029001, 0x102a001, 0x1fff001, 0x1028fff].map((type) => catalog.iconOf(type))).toEqual([
     'qci-leak-sensor',
     'qci-universal-block',
     undefined,
+    'qci-leak-sensor',
   ]);
 });
 

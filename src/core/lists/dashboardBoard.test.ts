@@ -31,12 +31,13 @@ test.each(versions)('%s: the board follows its workspaces, tiles and objects', a
   stop();
   expect([grids, board.items.find(({ id }) => id === 33)!.valueAt('state.value')]).toEqual([1, 30]);
 
-  await newCabinet.v3Call('widgets/workspaces', 'POST', { name: 'First', order: -1 });
+  await newCabinet.v3Call('widgets/workspaces', 'POST', { name: '&quot;First&quot;', order: -1 });
   const tile = { workspace_id: 3, column: 0, row: 0, size: 1, object_id: 91, settings: { preset: 1 } };
   await newCabinet.v3Call('widgets/one', 'POST', tile);
   await settle();
   const beds = board.items.find(({ id }) => id === 91)!;
   expect([shown()[0], beds.isControllable]).toEqual([[3, 91], true]);
+  expect(board.workspaces[0]!.name).toBe('"First"');
   board.selectWorkspace(3);
   board.selectWorkspace(77);
   expect(board.selectedWorkspace).toBe(3);
@@ -53,7 +54,7 @@ test.each(versions)('%s: a large boiler block has its modules open, a small one 
   const { cloud, home, newCabinet, board } = startBoard(version);
   const module = { type: 0x1028001, system_id: 412, parent_id: 700, state: { status: 7 } };
   home.add({ id: 700, type: 0x1029001, name: 'Boilers', system_id: 412, dashboard: { children: [{ id: 701 }, 702] } });
-  for (const id of [701, 702]) home.add({ ...module, id, name: `Module ${id}` });
+  for (const id of [701, 702]) home.add({ ...module, id, name: `Module &#171;${id}&#187;` });
   await board.refresh();
   const add = (preset: number) =>
     newCabinet.v3Call('widgets/one', 'POST', {
@@ -71,8 +72,25 @@ test.each(versions)('%s: a large boiler block has its modules open, a small one 
   await add(2);
   await settle();
   const block = board.items.find(({ id }) => id === 700)!;
-  expect(block.children.map(({ name }) => name).toSorted()).toEqual(['Module 701', 'Module 702']);
+  expect(block.children.map(({ name }) => name).toSorted()).toEqual(['Module «701»', 'Module «702»']);
   board.close();
   await settle();
   expect(cloud.streams.open.size).toBe(version === 'v3' ? 0 : 1);
+});
+
+test.each(versions)('%s: a change of a tile’s member leaves all tiles on the board', async (version) => {
+  const { cloud, board } = startBoard(version);
+  await board.refresh();
+  const places = () => board.tiles.map(({ id, row }) => [id, row]);
+  const [[first], ...others] = places() as [[number, number], ...[number, number][]];
+  const send = (body: object) => [...cloud.streams.open].at(-1)!.send('update', JSON.stringify(body));
+  const change = { instance: { root: 'widgets', id: first }, jsonpath: '', key: 'row' };
+  send({ updates: [{ ...change, operation: 'delete' }] });
+  send({ widgets: { [first]: { id: first, size: 2 } }, workspaces: [] });
+  await settle();
+  expect([board.workspaces.length, places()]).toEqual([2, expect.arrayContaining([[first, undefined], ...others])]);
+  send({ updates: [{ ...change, jsonpath: '$', operation: 'add', value: 7 }] });
+  await settle();
+  expect(places()).toContainEqual([first, 7]);
+  expect(board.tiles).toHaveLength(others.length + 1);
 });

@@ -2,6 +2,7 @@ import { action, compareStructural, makeObservable, observable, observableRef, r
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { CloudObject } from '../objects/cloudObject';
+import { decodeCharacters } from '../texts/characters';
 import type { Feeds, FeedSource } from './feeds';
 import { ObjectBoard, type ObjectOpener } from './objectBoard';
 import { integerIn } from './pictureContent';
@@ -130,7 +131,7 @@ export class DashboardBoard extends ObjectBoard {
 
 const readWorkspace = (record: JsonMap): Workspace => ({
   id: integerIn(record, 'id') ?? -1,
-  name: readJsonPath(['name'], record, 'text') ?? '',
+  name: decodeCharacters(readJsonPath(['name'], record, 'text') ?? ''),
   order: integerIn(record, 'order') ?? 0,
 });
 

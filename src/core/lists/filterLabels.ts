@@ -3,6 +3,7 @@ import { typeName } from '../catalog/typeFacts';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { catalogText } from '../texts/catalogTexts';
+import { decodeCharacters } from '../texts/characters';
 
 /** The sockets of a controller, as they are printed on it. */
 const ports: Readonly<Record<number, string>> = {
@@ -21,7 +22,7 @@ const ports: Readonly<Record<number, string>> = {
 };
 
 const labels: Readonly<Record<string, (code: number, names: JsonMap) => string | undefined>> = {
-  systems: (id, names) => readJsonPath([String(id), 'name'], names, 'text'),
+  systems: (id, names) => decodeCharacters(readJsonPath([String(id), 'name'], names, 'text') ?? ''),
   categories(code) {
     const category = runningCatalog()?.deviceCategories.get(code);
     return isJsonMap(category) ? catalogText(`devices.categories.${category.plural}`) : undefined;

@@ -6,6 +6,7 @@ import { readJsonPath, valueIn } from '../json/read';
 import { logLine } from '../log/logLine';
 import { typeCode } from '../model/typeCode';
 import type { Signal } from '../realtime/signal';
+import { decodeCharacters } from '../texts/characters';
 import type { CircuitDelegate } from './circuitDelegate';
 import { SystemUnavailableError } from './commandResults';
 import type { ObjectControl } from './objectControl';
@@ -25,7 +26,7 @@ export class CloudObject extends StoredObject {
   private related: readonly CloudObject[] = [];
 
   get name(): string {
-    return readJsonPath(['name'], this.observed(), 'text') ?? '';
+    return decodeCharacters(readJsonPath(['name'], this.observed(), 'text') ?? '');
   }
 
   get systemId(): number | undefined {

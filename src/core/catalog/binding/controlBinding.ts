@@ -3,6 +3,7 @@ import type { Bound } from '../../bound';
 import type { Json } from '../../json/json';
 import type { CloudObject } from '../../objects/cloudObject';
 import { textByteLimit } from '../../objects/settingRules';
+import { decodeCharacters } from '../../texts/characters';
 import type { Control, NumberControl, SelectControl, TextControl, ToggleControl } from '../controls';
 import { textForm } from '../members';
 import { isOn, switchedValue } from '../switches';
@@ -60,6 +61,7 @@ export class Binding<C extends ValueControl> implements ControlBinding {
     const { stored } = this;
     switch (this.control.kind) {
       case 'text':
+        return stored === undefined ? undefined : decodeCharacters(textForm(stored));
       case 'password':
       case 'select':
       case 'color':
