@@ -1,6 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder } from '../json/order';
 import { readJsonPath } from '../json/read';
+import { typeCode } from '../model/typeCode';
 import { CloudObject } from '../objects/cloudObject';
 import { applyObjectEvent } from '../objects/objectEvents';
 
@@ -62,8 +63,11 @@ export class ListedObjects {
     const id = readJsonPath(['id'], json, 'integer');
     if (id === undefined || !isJsonMap(json)) return;
     const object = this.byId.get(id) ?? known.get(id);
-    object?.takeCopy(json);
-    this.byId.set(id, object ?? new CloudObject(json));
+    const type = readJsonPath(['type'], json, 'integer');
+    // A programme can take the id of a device that is gone.
+    const isSame = object && (type === undefined || typeCode(type).kind === typeCode(object.type).kind);
+    if (isSame) object.takeCopy(json);
+    this.byId.set(id, isSame ? object : new CloudObject(json));
   }
 
   private update(updates: Json | undefined): boolean {

@@ -106,6 +106,17 @@ test('broken records and events are left out, the rest shows in the order of the
   expect(names(list)).toEqual(['d', 'new']);
 });
 
+test('an object stays the same with new content, but not when a programme takes its id', async () => {
+  const { list, send } = await follow();
+  const seen = [];
+  for (const type of [0x1018001, 0x1018002, 0x2003001]) {
+    send('create', { objects: { 4: { id: 4, type } } });
+    await settle();
+    seen.push(list.items[0]);
+  }
+  expect([seen[1] === seen[0], seen[2] === seen[1], seen[2]!.type]).toEqual([true, false, 0x2003001]);
+});
+
 test.each([
   [{ pages: { current: 1, quantity: 3 } }, 1, true],
   [{ pages: { current: 2, count: 2 } }, 40, false],
