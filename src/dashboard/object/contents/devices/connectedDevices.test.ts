@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { openTestObject } from '../../../../core/catalog/binding/testObject';
 import type { JsonMap } from '../../../../core/json/json';
+import { parseCloudJson } from '../../../../core/json/order';
 import { CloudObject } from '../../../../core/objects/cloudObject';
 import { setTexts } from '../../../../core/texts/translate';
 import { connectedDevices } from './connectedDevices';
@@ -27,6 +28,16 @@ test.each<[string, JsonMap, unknown]>([
     ],
   ],
   ['a map by id', { connections: { 12: { rssi: 3 } } }, [[[12, 'rssi: 3']]]],
+  [
+    "a map in the cloud's order",
+    { connections: parseCloudJson('{"12": {}, "7": {}}') },
+    [
+      [
+        [12, ''],
+        [7, ''],
+      ],
+    ],
+  ],
   [
     'a signal that is none',
     { connections: { 7: { dbm: -157 }, 12: { dbm: -156 } } },

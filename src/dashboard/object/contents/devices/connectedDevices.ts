@@ -1,5 +1,6 @@
 import { relatedObject } from '../../../../core/catalog/binding/values';
 import { isJsonMap, type Json, type JsonMap } from '../../../../core/json/json';
+import { entriesInOrder } from '../../../../core/json/order';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { plainMembers, plainText, separator } from '../../plainText';
@@ -23,7 +24,7 @@ export function connectedDevices(object: CloudObject): ConnectedDevice[][] {
 /** The devices that a list or a map names by their ids. */
 export function devicesIn(object: CloudObject, list: Json | undefined): ConnectedDevice[] {
   return referencesIn(list).flatMap(([id, details]) => {
-    const device = relatedObject(object, Number(id));
+    const device = typeof id === 'number' || typeof id === 'string' ? relatedObject(object, Number(id)) : undefined;
     return device && device !== object ? { device, details: detailsText(details) } : [];
   });
 }
@@ -31,7 +32,7 @@ export function devicesIn(object: CloudObject, list: Json | undefined): Connecte
 function referencesIn(list: Json | undefined): [id: Json | undefined, details: JsonMap][] {
   if (Array.isArray(list)) return list.map((item) => (isJsonMap(item) ? [item.id, item] : [item, {}]));
   if (!isJsonMap(list)) return [];
-  return Object.entries(list).map(([id, details]) => [id, isJsonMap(details) ? details : {}]);
+  return entriesInOrder(list).map(([id, details]) => [id, isJsonMap(details) ? details : {}]);
 }
 
 function detailsText(details: JsonMap): string {
