@@ -1,84 +1,81 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import type { JsonMap } from '../../core/json/json';
+import type { ListKind } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
-import { useApp, useHub } from '../../ui/appContext';
-import { Button } from '../../ui/basics/Button';
-import { TitleBar } from '../../ui/frames/TitleBar';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { ActionList } from '../../ui/choices/ActionList';
+import { decide } from '../../ui/decide/decide';
+import type { Ask } from '../../ui/decide/decision';
+import { WideStep } from '../../ui/decide/DecisionPage';
 import type { AppNavigator } from '../../ui/navigation/navigator';
-import { useHolder } from '../../ui/navigation/page';
-import { PageFrame } from '../../ui/navigation/PageFrame';
-import { EmptyState } from '../../ui/states/EmptyState';
-import { Skeleton } from '../../ui/states/Skeleton';
-import { ObjectRows } from '../ObjectRows';
-import styles from './pickObject.module.css';
+import { ObjectPicker } from './ObjectPicker';
 
 export interface ObjectQuestion {
-  kind?: 'devices' | 'programs';
+  /** Without it the user is asked for it first. */
+  kind?: ListKind;
+  title?: string;
   /** Which objects the cloud offers. */
-  filters?: JsonMap;
+  filters?: JsonMap | ((kind: ListKind) => JsonMap);
   chosen?: readonly CloudObject[];
   isMultiple?: boolean;
+  accepts?: (object: CloudObject) => boolean;
+  /** Offers "All objects" too; the answer is then an empty list. */
+  offersAll?: boolean;
+  /** Runs before the picker closes. After a failure it stays, with what was chosen. */
+  save?: (objects: CloudObject[]) => Promise<void>;
 }
-
-const PickerPage = observer(function PickerPage(props: ObjectQuestion & { close: (objects?: CloudObject[]) => void }) {
-  const { kind = 'devices', filters = {}, chosen = [], isMultiple, close } = props;
-  const { lists } = useHub();
-  const { access } = useApp();
-  const list = useHolder(() => {
-    const candidates = lists.candidates(kind, filters);
-    return { candidates, open: () => void candidates.refresh(), close: () => candidates.close() };
-  }).candidates;
-  const [marked, setMarked] = useState(() => new Map(chosen.map((object) => [object.id, object])));
-
-  const press = (object: CloudObject) => {
-    if (!isMultiple) return close([object]);
-    const next = new Map(marked);
-    if (!next.delete(object.id)) next.set(object.id, object);
-    setMarked(next);
-  };
-  // Whoever names types means devices on a controller, not the controller.
-  const offered = list.items.filter((object) => !('types' in filters && object.isSystem));
-  const save = isMultiple && (
-    <Button
-      kind="text"
-      label={translate('Save')}
-      isDisabled={marked.size === 0}
-      onPress={() => close([...marked.values()])}
-      id="picker.save"
-    />
-  );
-  return (
-    <PageFrame bar={<TitleBar title={translate(kind === 'programs' ? 'Programms' : 'Devices')} action={save} />}>
-      <div className={styles.list}>
-        {offered.length > 0 && (
-          <ObjectRows
-            objects={offered}
-            isChosen={isMultiple ? (object) => marked.has(object.id) : undefined}
-            onPress={press}
-          />
-        )}
-        {list.failure ? (
-          <EmptyState
-            icon="alert"
-            title={access.failureText(list.failure)}
-            action={{ label: translate('Retry'), onPress: () => void list.reload() }}
-          />
-        ) : (
-          (list.isLoading || list.isLoadingMore) && <Skeleton kind="list" />
-        )}
-        {list.isLoaded && !list.hasMore && offered.length === 0 && (
-          <EmptyState icon="search" title={translate('Nothing to choose')} />
-        )}
-        {list.hasMore && !list.isLoading && <ReachedEnd key={list.items.length} onReach={() => void list.loadMore()} />}
-      </div>
-    </PageFrame>
-  );
-});
 
 /** Lets the user choose one object, or several; undefined when he leaves without a choice. */
 export function pickObject(navigator: AppNavigator, question: ObjectQuestion): Promise<CloudObject[] | undefined> {
-  return navigator.push(PickerPage, question);
+  return decide(navigator, (ask) => askForObjects(ask, question));
 }
+
+/** The same as steps of a longer decision. */
+export async function askForObjects(ask: Ask, question: ObjectQuestion): Promise<CloudObject[]> {
+  const { kind: given, title, filters, offersAll, ...choice } = question;
+  const kind =
+    given ??
+    (await ask<ListKind | 'all'>({
+      title: title ?? translate('Objects'),
+      content: (step) => <Kinds offersAll={offersAll} onChoose={step.answer} />,
+    }));
+  if (kind === 'all') return [];
+  return ask<CloudObject[]>({
+    id: kind,
+    title: (given && title) ?? translate(kind === 'devices' ? 'Devices' : 'Programms'),
+    content: (step) => (
+      <WideStep>
+        <ObjectPicker
+          {...choice}
+          kind={kind}
+          filters={typeof filters === 'function' ? filters(kind) : filters}
+          onChoose={step.answer}
+        />
+      </WideStep>
+    ),
+  });
+}
+
+interface KindsProps {
+  offersAll?: boolean;
+  onChoose: (kind: ListKind | 'all') => void;
+}
+
+const Kinds = observer(function Kinds({ offersAll, onChoose }: KindsProps) {
+  const kind = (chosen: ListKind | 'all', id: string, label: string, icon: string) => ({
+    id: `picker.category.${id}`,
+    label,
+    icon,
+    hasChevron: chosen !== 'all',
+    onPress: () => onChoose(chosen),
+  });
+  return (
+    <ActionList
+      items={[
+        ...(offersAll ? [kind('all', 'all', translate('All objects'), 'qci-flat-list')] : []),
+        kind('devices', 'device', translate('Devices'), 'qci-equipment'),
+        kind('programs', 'programs', translate('Programms'), 'qci-programs'),
+      ]}
+    />
+  );
+});

@@ -1,10 +1,12 @@
 import { computed, makeObservable, observable } from 'mobx';
 import { FormatFailure } from '../api/errors';
 import type { OldCabinetClient } from '../api/oldCabinet';
-import type { Json, JsonMap } from '../json/json';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { PagedList } from './pagedList';
+import type { NamedRecord } from './tables';
 
+const projectsPerPage = 40;
 const systemsPerPage = 100;
 const eventsPerPage = 1000;
 const objectsPerPage = 20;
@@ -96,5 +98,24 @@ export class ObjectPages extends PagedList<JsonMap> {
   get visible(): readonly JsonMap[] {
     const ids = new Set(this.pinned.map(({ id }) => id));
     return [...this.pinned, ...this.items.filter(({ id }) => !ids.has(id))];
+  }
+}
+
+/** The account's projects in the old cabinet. */
+export class OldProjectList extends PagedList<NamedRecord> {
+  constructor(oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>) {
+    super(async ({ count: start }) => {
+      const params = { list_raraz: start, list_amount: projectsPerPage };
+      const answer = await oldCabinet.legacyRequest('projects/get_projects', { params });
+      const total = readJsonPath(['item_count'], answer, 'integer') ?? Infinity;
+      // Asked for what lies beyond the last one, the cloud repeats the list.
+      const list = start < total ? (readJsonPath(['list'], answer, 'list') ?? []) : [];
+      const items = list.filter(isJsonMap).map((json) => ({
+        id: readJsonPath(['id'], json, 'integer') ?? -1,
+        name: readJsonPath(['name'], json, 'text') ?? '',
+        json,
+      }));
+      return { items, hasMore: items.length > 0 && start + items.length < total };
+    });
   }
 }

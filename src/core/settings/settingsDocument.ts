@@ -36,6 +36,12 @@ export class SettingsDocument {
     });
   }
 
+  /** Nothing has come yet that a change could belong to. */
+  get isEmpty(): boolean {
+    this.valuesAtom.reportObserved();
+    return this.state !== 'loaded' && Object.keys(this.values).length === 0;
+  }
+
   get(path: string): Json | undefined {
     this.valuesAtom.reportObserved();
     return valueIn(this.values, path) ?? this.defaults.get(path);

@@ -4,6 +4,8 @@ import styles from './PullToRefresh.module.css';
 
 interface PullToRefreshProps {
   onRefresh: () => Promise<void>;
+  /** Told how far the content is pulled, in pixels. */
+  onPull?: (way: number) => void;
   children: ReactNode;
   id?: string;
 }

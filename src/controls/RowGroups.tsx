@@ -1,0 +1,40 @@
+import { observer } from 'mobx-react-lite';
+import type { RowGroup } from '../core/catalog/binding/rowGroup';
+import { translate } from '../core/texts/translate';
+import { useApp } from '../ui/appContext';
+import { Button } from '../ui/basics/Button';
+import { Row } from '../ui/rows/Row';
+import { Section } from '../ui/rows/Section';
+
+/** Facts in titled groups; some can be copied. */
+export const RowGroups = observer(function RowGroups({ groups }: { groups: readonly RowGroup[] }) {
+  return groups.map(({ title, rows }, at) => (
+    <Section key={at} title={title} look="card">
+      {rows.map((row, place) => (
+        <Row
+          key={place}
+          title={row.title}
+          value={row.value}
+          description={row.detail}
+          trailing={row.canCopy && <CopyButton text={row.value} />}
+        />
+      ))}
+    </Section>
+  ));
+});
+
+/** Puts a text where the user can paste it from. */
+export const CopyButton = observer(function CopyButton({ text, id }: { text: string; id?: string }) {
+  const { platform, notices } = useApp();
+  const copy = async () => {
+    try {
+      await platform.copyText(text);
+      notices.show({ title: translate('Copied'), tone: 'success' });
+    } catch {
+      notices.show({ title: translate('Not copied'), tone: 'error' });
+    }
+  };
+  return (
+    <Button kind="round" icon="assets/icons/copy.svg" label={translate('Copy')} onPress={() => void copy()} id={id} />
+  );
+});

@@ -1,0 +1,39 @@
+import { runningCatalog } from '../core/catalog/catalog';
+import { isRemovable } from '../core/model/removable';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { commandFailureText } from '../core/objects/commandResults';
+import { translate } from '../core/texts/translate';
+import { showAlert } from '../ui/dialogs/showAlert';
+import { confirm } from '../ui/frames/confirm';
+import type { Services } from '../ui/services';
+
+/** Asks, then deletes; tells whether it is done. Of several objects controllers stay, and so does what can't go. */
+export async function askToDelete(
+  { hub, navigator }: Services,
+  objects: CloudObject | readonly CloudObject[],
+  warning = translate('Object deletion warning'),
+): Promise<boolean> {
+  const isList = Array.isArray(objects);
+  const asked = [objects].flat() as readonly CloudObject[];
+  if (!asked.length) return false;
+  const removable = asked.filter((object) => mayDelete(object) && !(isList && object.isSystem));
+  if (!removable.length) {
+    const actions = [{ id: 'close', label: translate('Close') }];
+    await showAlert(navigator, { title: translate('Delete object?'), text: translate('lists.notDeletable'), actions });
+    return false;
+  }
+  const notes = [warning, ...(removable.length < asked.length ? [translate('lists.skippedDelete')] : [])];
+  return confirm(navigator, {
+    title: translate('Delete object?'),
+    message: [removable.map(({ name }) => name).join('\n'), ...notes].join('\n\n'),
+    confirmText: translate('Delete'),
+    isDestructive: true,
+    id: 'object.delete',
+    run: async () => {
+      await (isList ? hub.removal.deleteObjects(removable) : hub.removal.deleteObject(removable[0]!));
+    },
+    errorText: commandFailureText,
+  });
+}
+
+const mayDelete = (object: CloudObject) => isRemovable(object, runningCatalog()?.types.get(object.type));

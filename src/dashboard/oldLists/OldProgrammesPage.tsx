@@ -1,0 +1,5 @@
+import { OldListPage } from './OldListPage';
+
+export default function OldProgrammesPage() {
+  return <OldListPage kind="programmes" />;
+}
