@@ -9,6 +9,7 @@ import { Lists } from './lists/lists';
 import { isKind } from './model/kinds';
 import { isRemovable } from './model/removable';
 import { ObjectStore } from './objects/objectStore';
+import { SystemCommands } from './objects/systemCommand';
 import { AccountFeed } from './realtime/accountFeed';
 import { Streams } from './realtime/eventStream';
 import { Live } from './realtime/liveSession';
@@ -20,6 +21,7 @@ export class Hub {
   readonly live: Live;
   readonly objects: ObjectStore;
   readonly commands: Commands;
+  readonly systemCommands: SystemCommands;
   readonly projects: Projects;
   readonly removal: Removal;
   readonly lists: Lists;
@@ -36,6 +38,7 @@ export class Hub {
     const rules = typeRules;
     this.objects = new ObjectStore({ access, newCabinet, oldCabinet, streams, live, operations, notices, rules });
     this.commands = new Commands(oldCabinet);
+    this.systemCommands = new SystemCommands({ newCabinet, live });
     this.projects = new Projects(newCabinet);
     this.removal = new Removal(access, newCabinet, oldCabinet, {
       isRemovable: (object) => isRemovable(object, runningCatalog()?.types.get(Number(object.json.type))),

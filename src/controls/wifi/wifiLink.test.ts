@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../../core/json/json';
 import type { StreamListener } from '../../core/realtime/eventStream';
+import { SystemCommands, type SystemCommandServices } from '../../core/objects/systemCommand';
 import type { ChannelEvent } from '../../core/realtime/channel';
 import { WifiLink, type WifiServices } from './wifiLink';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 /** A cloud that accepts every command, and answers when the test says so. */
-function start(version: 'v3' | 'v4') {
+function start(version: 'v3' | 'v4', isSyncing = false) {
   const sent: JsonMap[] = [];
   const listeners = new Set<(event: ChannelEvent) => void>();
   let stream: StreamListener | undefined;
@@ -22,6 +23,7 @@ function start(version: 'v3' | 'v4') {
     streams: { open: () => ({ hash: 'h1', follow: (listener: StreamListener) => (stream = listener), stop() {} }) },
     live: {
       session: () => ({
+        documents: new Map([[412, { state: { status: isSyncing ? 19 : 1 } }]]),
         onEvent: (listener: (event: ChannelEvent) => void) => {
           listeners.add(listener);
           return () => listeners.delete(listener);
@@ -29,7 +31,8 @@ function start(version: 'v3' | 'v4') {
       }),
     },
   };
-  const link = new WifiLink(412, services as unknown as WifiServices);
+  const systemCommands = new SystemCommands(services as unknown as SystemCommandServices);
+  const link = new WifiLink(412, { ...services, systemCommands } as unknown as WifiServices);
   link.open();
   const tell = (type: string, body: JsonMap) => stream!.event({ id: '', type, data: JSON.stringify(body) });
   const finish = (id: string, result: JsonMap) =>
@@ -52,10 +55,10 @@ test('on a v3 server networks and answers come on the stream of the search', asy
   await joining;
   expect(sent).toEqual([
     {
-      path: 'devices/412/command',
+      path: 'commands/412/',
       command: 31,
       payload: { ssid: 'A', password: 'password' },
-      channel_name: 'h1',
+      ctx: { channel_name: 'h1' },
     },
   ]);
   expect([link.result, link.isJoining]).toEqual(['wrongPassword', false]);
@@ -80,4 +83,10 @@ test('a search that the controller refuses ends with a reason', async () => {
   finish('c1', { code: 5 });
   await settled();
   expect([link.isScanning, String(link.failure)]).toEqual([false, 'Error: Wi-Fi scan failed: 5']);
+});
+
+test('a controller that is synchronising is not asked', async () => {
+  const { link, sent } = start('v4', true);
+  await settled();
+  expect([link.isScanning, sent.length]).toEqual([false, 0]);
 });

@@ -4,9 +4,9 @@ import { FormatFailure, TimeoutFailure } from '../../core/api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
-import { commandBody, resultLimit } from '../../core/objects/settingRules';
+import { resultLimit } from '../../core/objects/settingRules';
+import { type SystemCommands, withLimit } from '../../core/objects/systemCommand';
 import type { Streams } from '../../core/realtime/eventStream';
-import type { Live } from '../../core/realtime/liveSession';
 
 /** A network that a controller sees, with 0 to 4 bars. */
 export interface Network {
@@ -18,8 +18,8 @@ export type JoinResult = 'connected' | 'wrongPassword' | 'failed' | 'noResult';
 
 export interface WifiServices {
   streams: Streams;
-  live: Live;
-  newCabinet: Pick<NewCabinetClient, 'version' | 'accountRequest'>;
+  systemCommands: SystemCommands;
+  newCabinet: Pick<NewCabinetClient, 'version'>;
 }
 
 const scan = 12;
@@ -36,6 +36,7 @@ export class WifiLink {
   result: JoinResult | undefined = undefined;
   refusal: unknown = undefined;
   private stop: (() => void) | undefined;
+  private isClosed = false;
   /** What a v3 server calls the stream on which the controller answers. */
   private channel: string | undefined;
   private takeAnswer: ((code: Json | undefined) => void) | undefined;
@@ -44,13 +45,14 @@ export class WifiLink {
     private readonly systemId: number,
     private readonly services: WifiServices,
   ) {
-    makeAutoObservable<WifiLink, 'systemId' | 'services' | 'stop' | 'channel' | 'takeAnswer'>(this, {
+    makeAutoObservable<WifiLink, 'systemId' | 'services' | 'stop' | 'isClosed' | 'channel' | 'takeAnswer'>(this, {
       networks: observableRef,
       failure: observableRef,
       refusal: observableRef,
       systemId: false,
       services: false,
       stop: false,
+      isClosed: false,
       channel: false,
       takeAnswer: false,
     });
@@ -66,6 +68,7 @@ export class WifiLink {
   }
 
   close(): void {
+    this.isClosed = true;
     this.stop?.();
   }
 
@@ -76,7 +79,7 @@ export class WifiLink {
     this.result = this.refusal = undefined;
     const data = { ssid, password };
     try {
-      this.end(resultOf(this.isV4 ? (await this.call(join, data)).code : await this.joinByStream(data)));
+      this.end(resultOf(this.isV4 ? (await this.send(join, data)).code : await this.joinByStream(data)));
     } catch (failure) {
       if (failure instanceof TimeoutFailure || failure instanceof FormatFailure) this.end('noResult');
       else this.end(undefined, failure);
@@ -105,7 +108,8 @@ export class WifiLink {
 
   private async scanOnce(): Promise<void> {
     try {
-      const { code, payload } = await this.call(scan);
+      const { code, payload } = await this.send(scan);
+      if (this.isClosed) return;
       if (code !== 0) throw new Error(`Wi-Fi scan failed: ${code}`);
       this.take(isJsonMap(payload) ? payload.list : payload);
     } catch (failure) {
@@ -132,51 +136,13 @@ export class WifiLink {
   private async joinByStream(data: JsonMap): Promise<Json | undefined> {
     const answer = new Promise<Json | undefined>((resolve) => (this.takeAnswer = resolve));
     await this.send(join, data, { channel_name: this.channel ?? null });
-    return withLimit(answer, join);
+    return withLimit(answer, resultLimit(join));
   }
 
-  /** On a v4 server the result of a command comes with the events of the account. */
-  private async call(code: number, data: JsonMap = {}): Promise<JsonMap> {
-    const results = new Map<string, JsonMap>();
-    let look = () => {};
-    const end = this.services.live.session().onEvent(({ type, body }) => {
-      if (type !== 'delete' || !isJsonMap(body.commands)) return;
-      for (const [id, result] of Object.entries(body.commands)) if (isJsonMap(result)) results.set(id, result);
-      look();
-    });
-    if (code === scan) this.stop = end;
-    try {
-      const { command_id: id } = await this.send(code, data);
-      const result = new Promise<JsonMap>((resolve) => {
-        look = () => {
-          const found = results.get(String(id));
-          if (found) resolve(found);
-        };
-        look();
-      });
-      return await withLimit(result, code);
-    } finally {
-      end();
-    }
-  }
-
-  private send(code: number, data: JsonMap, more: JsonMap = {}): Promise<JsonMap> {
-    const params = { ...commandBody(code, data), ...more };
-    return this.services.newCabinet.accountRequest(`devices/${this.systemId}/command`, { params, quiet: true });
+  private send(code: number, data?: JsonMap, context?: JsonMap): Promise<JsonMap> {
+    return this.services.systemCommands.sendSystemCommand(this.systemId, code, data, context);
   }
 }
 
 const resultOf = (code: Json | undefined): JoinResult =>
   code === 0 ? 'connected' : code === 2 ? 'wrongPassword' : typeof code === 'number' ? 'failed' : 'noResult';
-
-async function withLimit<T>(answer: Promise<T>, command: number): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new TimeoutFailure(resultLimit(command))), resultLimit(command));
-  });
-  try {
-    return await Promise.race([answer, limit]);
-  } finally {
-    clearTimeout(timer);
-  }
-}

@@ -1,0 +1,83 @@
+import type { NewCabinetClient } from '../api/newCabinet';
+import { StateFailure, TimeoutFailure } from '../api/errors';
+import { isJsonMap, type JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import type { Live } from '../realtime/liveSession';
+import type { CloudObject } from './cloudObject';
+import { SystemUnavailableError } from './commandResults';
+import { commandBody, resultLimit } from './settingRules';
+
+const create = 38;
+const syncing = 19;
+const noPlace = 0x30004;
+
+export interface SystemCommandServices {
+  newCabinet: Pick<NewCabinetClient, 'version' | 'accountRequest'>;
+  live: Live;
+}
+
+/** Commands to a whole controller. */
+export class SystemCommands {
+  constructor(private readonly services: SystemCommandServices) {}
+
+  /**
+   * From a v4 server it gives what the controller has answered, from a v3 server only that the cloud has taken the
+   * command. `context` goes along to a v3 server.
+   */
+  async sendSystemCommand(systemId: number, code: number, data: JsonMap = {}, context?: JsonMap): Promise<JsonMap> {
+    const { newCabinet, live } = this.services;
+    const params = commandBody(code, data);
+    const send = (more: JsonMap = {}) =>
+      newCabinet.accountRequest(`commands/${systemId}/`, { params: { ...params, ...more }, quiet: true });
+    if (newCabinet.version !== 'v4') return send(context && { ctx: context });
+
+    const session = live.session();
+    if (readJsonPath(['state', 'status'], session.documents.get(systemId), 'integer') === syncing)
+      throw new SystemUnavailableError();
+    // The result can come before the answer that names the command.
+    const results = new Map<string, JsonMap>();
+    let look = () => {};
+    const end = session.onEvent(({ type, body }) => {
+      if (type !== 'delete' || !isJsonMap(body.commands)) return;
+      for (const [id, result] of Object.entries(body.commands)) if (isJsonMap(result)) results.set(id, result);
+      look();
+    });
+    try {
+      const { command_id: id } = await send();
+      const result = new Promise<JsonMap>((resolve) => {
+        look = () => {
+          const found = results.get(String(id));
+          if (found) resolve(found);
+        };
+        look();
+      });
+      return await withLimit(result, resultLimit(code));
+    } finally {
+      end();
+    }
+  }
+
+  /** Has a controller make a programme, or a programme a circuit. */
+  async createProgramme(parent: CloudObject, type: number): Promise<JsonMap> {
+    parent.requireSystemAvailable();
+    const { isSystem, systemId } = parent;
+    const system = parent.relatedObjects.find(({ id }) => id === systemId);
+    if (!isSystem && system?.valueAt('dashboard.memory.heating') === 0) return { code: noPlace };
+    const id = isSystem ? parent.id : systemId;
+    if (id === undefined) throw new StateFailure('The object has no system');
+    return this.sendSystemCommand(id, create, { type, ...(!isSystem && { parent_id: parent.id }) });
+  }
+}
+
+/** Waits so many milliseconds at most. */
+export async function withLimit<T>(answer: Promise<T>, limit: number): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new TimeoutFailure(limit)), limit);
+  });
+  try {
+    return await Promise.race([answer, late]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
