@@ -16,7 +16,11 @@ export class PictureContent {
   private readonly sections: ReadonlyMap<string, Map<number, JsonMap>>;
   private readonly listed = new ListedObjects();
 
-  constructor(names: readonly string[]) {
+  /** @param isReplaced whether an "update" can bring whole sections, as that of a table does, beside single changes */
+  constructor(
+    names: readonly string[],
+    private readonly isReplaced = false,
+  ) {
     this.sections = new Map(names.map((name) => [name, new Map()]));
   }
 
@@ -34,23 +38,27 @@ export class PictureContent {
     const own = updates.filter((update) => this.sections.has(rootOf(update)));
     const ofObjects = updates.filter((update) => !own.includes(update));
     let hasChanged = this.listed.apply(type, { ...body, updates: ofObjects });
-    // Some changes of a table bring new objects along.
-    if (type === 'update' && isJsonMap(body.objects))
+    for (const [name, records] of this.sections) {
+      const isWhole = type === 'update' && this.isReplaced && body[name] !== undefined;
+      hasChanged = change(records, isWhole ? 'create' : type, body[name]) || hasChanged;
+    }
+    if (type !== 'update') return hasChanged;
+    if (this.isReplaced && isJsonMap(body.objects))
       hasChanged = this.listed.apply('add', { objects: body.objects }) || hasChanged;
-    for (const [name, records] of this.sections) hasChanged = change(records, type, body[name]) || hasChanged;
-    for (const update of type === 'update' ? own : []) hasChanged = this.patch(update as JsonMap) || hasChanged;
+    for (const update of own) hasChanged = this.patch(update as JsonMap) || hasChanged;
     return hasChanged;
   }
 
-  /** The record is named by its id, by the beginning of the path, or by the key when it comes or goes as a whole. */
+  /** A change names its record by an id; else by the beginning of the path, or by the key when the record comes or goes. */
   private patch(update: JsonMap): boolean {
     const { operation, value, jsonpath, key } = update;
     const records = this.records(rootOf(update));
+    const owner = readJsonPath(['instance', 'id'], update, 'integer');
+    if (owner !== undefined) return applyPatch(records.get(owner) ?? null, update);
     const path = parsePatchPath(String(jsonpath ?? ''));
-    const id = integerOf(readJsonPath(['instance'], update, 'map')?.id) ?? integerOf(path.shift() ?? key);
+    const id = integerOf(path.shift() ?? key);
     if (id === undefined) return false;
-    const record = records.get(id);
-    if (path.length) return record !== undefined && applyPatch(record, { ...update, jsonpath: path.join('.') });
+    if (path.length) return applyPatch(records.get(id) ?? null, { ...update, jsonpath: path.join('.') });
     if (operation === 'delete') return records.delete(id);
     return change(records, 'add', { [id]: isJsonMap(value) ? { id, ...value } : null });
   }
@@ -62,7 +70,7 @@ export const rootOf = (update: Json) => readJsonPath(['instance', 'root'], updat
 function change(records: Map<number, JsonMap>, type: string, news: Json | undefined): boolean {
   if (type === 'remove')
     return (readJsonPath([], news, 'integers') ?? []).filter((id) => records.delete(id)).length > 0;
-  const isWhole = type === 'create' || (type === 'update' && isJsonMap(news));
+  const isWhole = type === 'create';
   if (isWhole) records.clear();
   if (!isWhole && type !== 'add') return false;
   const found = isJsonMap(news) ? entriesInOrder(news) : [];

@@ -90,7 +90,7 @@ export class MonitoringTable extends LiveList<CloudObject> {
   rows: readonly Axis[] = [];
   columns: readonly Axis[] = [];
   private cells: ReadonlyMap<string, Cell> = new Map();
-  private readonly content = new PictureContent(['tables', 'rows', 'columns', 'cells']);
+  private readonly content = new PictureContent(['tables', 'rows', 'columns', 'cells'], true);
 
   constructor(
     feeds: Feeds,
