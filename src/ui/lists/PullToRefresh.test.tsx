@@ -2,32 +2,40 @@ import { expect, test } from 'vitest';
 import { draw, step } from '../navigation/testStage';
 import { PullToRefresh } from './PullToRefresh';
 
-test('refreshes after a long pull from the top only', async () => {
+test('refreshes after a long pull down from the top only', async () => {
   let count = 0;
+  const pulls: number[] = [];
   await draw(
     <div id="scroller">
-      <PullToRefresh onRefresh={async () => void count++}>
+      <PullToRefresh onRefresh={async () => void count++} onPull={(way) => pulls.push(way)}>
         <p>content</p>
       </PullToRefresh>
     </div>,
   );
   const scroller = document.getElementById('scroller')!;
-  const touch = (type: string, ...heights: number[]) => {
+  let cancelled = 0;
+  scroller.addEventListener('pointercancel', () => cancelled++);
+  const touch = (type: string, ...places: [number, number][]) => {
     const event = new Event(type, { bubbles: true, cancelable: true });
-    scroller.querySelector('p')!.dispatchEvent(Object.assign(event, { touches: heights.map((y) => ({ clientY: y })) }));
+    const touches = places.map(([x, y]) => ({ clientX: x, clientY: y }));
+    scroller.querySelector('p')!.dispatchEvent(Object.assign(event, { touches }));
     return event.defaultPrevented;
   };
-  const pull = async (way: number) => {
+  const pull = async (down: number, aside = 0) => {
     let isHeld = false;
     await step(() => {
-      touch('touchstart', 200);
-      isHeld = touch('touchmove', 200 + way);
+      touch('touchstart', [100, 200]);
+      isHeld = touch('touchmove', [100 + aside, 200 + down]);
       touch('touchend');
     });
     return [isHeld, count];
   };
   expect(await pull(-50)).toEqual([false, 0]);
+  expect(await pull(30, 270)).toEqual([false, 0]);
+  expect([cancelled, pulls]).toEqual([0, []]);
   expect(await pull(60)).toEqual([true, 0]);
+  // What lies under the finger is no longer pressed.
+  expect([cancelled, pulls]).toEqual([1, [60, 0]]);
   expect(await pull(120)).toEqual([true, 1]);
   scroller.scrollTop = 10;
   expect(await pull(120)).toEqual([false, 1]);

@@ -11,26 +11,30 @@ interface PullToRefreshProps {
 }
 
 const enough = 100;
+/** A finger that trembles by less still taps. */
+const slack = 10;
 
 /** Whether something in the page needs the finger for itself, as a grip or a slider does. */
 const isTaken = (event: TouchEvent) =>
   event.composedPath().some((place) => place instanceof Element && getComputedStyle(place).touchAction === 'none');
 
 /** The whole content of a page, asked for anew when a finger pulls it down from its top. */
-export function PullToRefresh({ onRefresh, children, id }: PullToRefreshProps) {
+export function PullToRefresh({ onRefresh, onPull, children, id }: PullToRefreshProps) {
   const place = useRef<HTMLDivElement>(null);
   const [isRefreshing, setRefreshing] = useState(false);
   const refresh = useEffectEvent(() => {
     setRefreshing(true);
     void onRefresh().finally(() => setRefreshing(false));
   });
+  const tell = useEffectEvent((way: number) => onPull?.(way));
 
   useEffect(() => {
     const content = place.current!;
     const scroller = content.parentElement!;
-    let begin: number | undefined;
+    let begin: { x: number; y: number } | undefined;
     let way = 0;
     const pull = (to: number) => {
+      if (to !== way) tell(to);
       way = to;
       content.style.setProperty('--pulled', String(Math.min(to, enough * 1.2) / 2));
       content.toggleAttribute('data-held', to > 0);
@@ -38,16 +42,23 @@ export function PullToRefresh({ onRefresh, children, id }: PullToRefreshProps) {
     const grip = (event: TouchEvent) => {
       const [finger, another] = event.touches;
       const isFree = finger && !another && scroller.scrollTop <= 0 && !isTaken(event);
-      begin = isFree ? finger.clientY : undefined;
+      begin = isFree ? { x: finger.clientX, y: finger.clientY } : undefined;
     };
     const move = (event: TouchEvent) => {
-      if (begin === undefined) return;
-      const down = event.touches[0]!.clientY - begin;
-      if (down <= 0 && way === 0) begin = undefined;
-      else {
-        event.preventDefault();
-        pull(Math.max(down, 0));
+      if (!begin) return;
+      const finger = event.touches[0]!;
+      const down = finger.clientY - begin.y;
+      const aside = Math.abs(finger.clientX - begin.x);
+      // The first move tells what the finger is up to.
+      if (way === 0 && (down <= 0 || aside > down)) {
+        begin = undefined;
+        return;
       }
+      event.preventDefault();
+      // As when the browser scrolls: what lies under the finger isn't pressed any more.
+      if (way <= slack && down > slack)
+        event.target?.dispatchEvent(new PointerEvent('pointercancel', { bubbles: true }));
+      pull(Math.max(down, 0));
     };
     const letGo = () => {
       if (way >= enough) refresh();
