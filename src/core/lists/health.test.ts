@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers());
 const link = (bars: number | null, state: number | null = 0): JsonMap => ({ state, level: { bars, dbm: -70 } });
 
 test.each(versions)('%s: devices whose link or battery needs care, the worst first', async (version) => {
-  const { home, lists } = startLists(version);
+  const { cloud, home, lists } = startLists(version);
   for (const object of home.objects.values()) Object.assign(object, { network: null, power: null });
   const add = (name: string, members: JsonMap) => {
     const id = 6000 + home.objects.size;
@@ -18,7 +18,7 @@ test.each(versions)('%s: devices whose link or battery needs care, the worst fir
   };
   add('Wi-Fi, 2 bars', { network: { wifi: link(2) } });
   const weak = add('LoRa, 1 bar', { network: { lora: link(1) } });
-  add('Broken', { network: { wifi: link(4, 3) } });
+  const broken = add('Broken', { network: { wifi: link(4, 3) } });
   add('Best link counts', { network: { wifi: link(1), lora: link(3) } });
   add('No bars', { network: { gsm: link(null) } });
   add('Low', { power: { batteries: { 1: { level: 3 }, 2: { level: 1 }, 3: null } } });
@@ -33,4 +33,11 @@ test.each(versions)('%s: devices whose link or battery needs care, the worst fir
   home.set(weak, 'network.lora.level.bars', 3);
   await settle();
   expect(names()).toEqual(['away', 'Broken', 'Low']);
+  if (version === 'v4') return;
+  const send = (type: string, body: JsonMap) => [...cloud.streams.open].at(-1)!.send(type, body);
+  const instance = { root: 'objects' };
+  send('update', { updates: [{ instance, jsonpath: `${weak}.network.lora.level.bars`, value: 1 }] });
+  send('delete', { objects: [broken] });
+  await settle();
+  expect(names()).toEqual(['away', 'Low', 'LoRa, 1 bar']);
 });

@@ -1,5 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder } from '../json/order';
+import { parsePatchPath } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { typeCode } from '../model/typeCode';
 import { CloudObject } from '../objects/cloudObject';
@@ -39,7 +40,7 @@ export class ListedObjects {
 
   private takeObjects(type: string, { objects, updates }: JsonMap): boolean {
     if (type === 'update') return this.update(updates);
-    if (type === 'remove') {
+    if (type === 'remove' || type === 'delete') {
       const gone = readJsonPath([], objects, 'integers') ?? [];
       return gone.filter((id) => this.byId.delete(id)).length > 0;
     }
@@ -73,8 +74,9 @@ export class ListedObjects {
   private update(updates: Json | undefined): boolean {
     let hasMoved = false;
     const changes = new Map<CloudObject, JsonMap[]>();
-    for (const entry of Array.isArray(updates) ? updates : []) {
-      if (!isJsonMap(entry)) continue;
+    for (const update of Array.isArray(updates) ? updates : []) {
+      if (!isJsonMap(update)) continue;
+      const entry = withOwner(update);
       const id = readJsonPath(['instance', 'id'], entry, 'integer');
       const object = this.byId.get(id ?? -1);
       if (object && !changes.get(object)?.push(entry)) changes.set(object, [entry]);
@@ -102,4 +104,15 @@ export class ListedObjects {
       applyObjectEvent(object, type === 'delete' ? type : 'update', { commands: own });
     }
   }
+}
+
+/** The beginning of a path can name the object; one that comes or goes is a change of the list. */
+function withOwner(update: JsonMap): JsonMap {
+  const { instance, jsonpath, operation, value = null } = update;
+  const [key, ...path] = parsePatchPath(String(jsonpath ?? ''));
+  if (!isJsonMap(instance) || instance.root !== 'objects' || instance.id != null || key === undefined) return update;
+  const id = Number(key);
+  if (path.length) return { ...update, instance: { root: 'objects', id }, jsonpath: path.join('.') };
+  if (operation === 'delete') return { jsonpath: '', operation, key: id };
+  return { jsonpath: '', operation: 'add', key: id, value: isJsonMap(value) ? { id, ...value } : null };
 }

@@ -127,12 +127,10 @@ export class ProjectBoard extends ObjectBoard {
     );
   }
 
-  /** The cloud names a moved tile as if it were a project, and an object by its path alone. */
+  /** The cloud names a moved tile as if it were a project. */
   private readdress(update: Json): Json {
     const id = readJsonPath(['instance', 'id'], update, 'integer') ?? -1;
-    if (!isJsonMap(update)) return update;
-    if (rootOf(update) === 'objects' && id < 0) return objectChange(update);
-    if (rootOf(update) !== 'projects' || !this.content.records('tiles').has(id)) return update;
+    if (!isJsonMap(update) || rootOf(update) !== 'projects' || !this.content.records('tiles').has(id)) return update;
     const isTile = ['x', 'y'].includes(memberOf(update)) || !this.content.records('projects').has(id);
     return isTile ? { ...update, instance: { root: 'tiles', id } } : update;
   }
@@ -149,16 +147,6 @@ export class ProjectBoard extends ObjectBoard {
 }
 
 const memberOf = ({ jsonpath }: JsonMap) => parsePatchPath(String(jsonpath))[0] ?? '';
-
-/** A change of an object that the beginning of its path names; one that comes or goes is a change of the list. */
-function objectChange(update: JsonMap): JsonMap {
-  const [key = '', ...path] = parsePatchPath(String(update.jsonpath));
-  const id = Number(key);
-  if (path.length) return { ...update, instance: { root: 'objects', id }, jsonpath: path.join('.') };
-  const { operation, value = null } = update;
-  if (operation === 'delete') return { jsonpath: '', operation, key: id };
-  return { jsonpath: '', operation: 'add', key: id, value: isJsonMap(value) ? { id, ...value } : null };
-}
 
 const readProject = (id: number, json: JsonMap): Project => ({
   id,
