@@ -42,7 +42,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
   const { list: name, params = {}, title, emptyText, first = [], chosen = [], isMultiple, clear, close } = props;
   const { oldCabinet } = useApp();
   const { list } = useHolder(() => {
-    const list = new ObjectPages(oldCabinet, name, () => params);
+    const list = new ObjectPages(oldCabinet, name, params);
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const [marked, setMarked] = useState(() => new Map(chosen.map((record) => [keyOf(record), record])));

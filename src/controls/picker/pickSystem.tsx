@@ -35,7 +35,7 @@ const systems: JsonMap = { local_id_object_type: [0], local_id_object_group: [0]
 const SystemPicker = observer(function SystemPicker({ next, close }: SystemPickerProps) {
   const { oldCabinet } = useApp();
   const { list } = useHolder(() => {
-    const list = new ObjectPages(oldCabinet, 'list', () => systems);
+    const list = new ObjectPages(oldCabinet, 'list', systems);
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const choose = async (system: SystemRecord) => {

@@ -4,6 +4,7 @@ import type { OldCabinetClient } from '../api/oldCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { PagedList } from './pagedList';
+import { QueriedList } from './queriedList';
 import type { NamedRecord } from './tables';
 
 const projectsPerPage = 40;
@@ -48,11 +49,11 @@ export interface HistoryQuery {
   systemEvent?: Json;
 }
 
-/** The old cabinet's journal. After a change of what `query` gives, refresh it. */
-export class EventHistory extends PagedList<HistoryEvent> {
-  constructor(oldCabinet: OldCabinetClient, query: () => HistoryQuery) {
-    super(async ({ count }) => {
-      const { path, params } = historyRequest(query());
+/** The old cabinet's journal. */
+export class EventHistory extends QueriedList<HistoryQuery, HistoryEvent> {
+  constructor(oldCabinet: OldCabinetClient, query: HistoryQuery) {
+    super(async (asked, { count }) => {
+      const { path, params } = historyRequest(asked);
       const answer = await oldCabinet.legacyRequest(path, {
         params: { ...params, list_raraz: count, list_amount: eventsPerPage },
         alwaysNotify: true,
@@ -64,7 +65,7 @@ export class EventHistory extends PagedList<HistoryEvent> {
         timestamp: readJsonPath(['timestamp'], event, 'integer') ?? 0,
       }));
       return { items, hasMore: items.length > 0 };
-    });
+    }, query);
   }
 }
 
@@ -79,19 +80,19 @@ function historyRequest(query: HistoryQuery): { path: string; params: JsonMap } 
 }
 
 /** Objects of the old cabinet for pickers: those already chosen first, then what the cloud lists. */
-export class ObjectPages extends PagedList<JsonMap> {
+export class ObjectPages extends QueriedList<JsonMap, JsonMap> {
   /** @param kind what stands after "objects/", such as "list" */
   constructor(
     oldCabinet: OldCabinetClient,
     kind: string,
-    query: () => JsonMap,
+    query: JsonMap,
     private readonly pinned: readonly JsonMap[] = [],
   ) {
-    super(async ({ count: start }) => {
-      const page = { start, amount: objectsPerPage, filter: query() };
+    super(async (filter, { count: start }) => {
+      const page = { start, amount: objectsPerPage, filter };
       const items = await oldCabinet.legacyListItems(`objects/${kind}`, page);
       return { items, hasMore: items.length > 0 };
-    });
+    }, query);
     makeObservable(this, { visible: computed });
   }
 

@@ -113,15 +113,14 @@ test('a journal asks for its period and kinds; a failed one says so', async () =
     return { events: [{ text: 'Leak', timestamp: 5 }] };
   });
   const period = { from: new Date(1000), to: new Date(2000) };
-  const journal = new EventHistory(oldCabinet, () => ({ ...period, systemId: 3, mail: 1 }));
+  const journal = new EventHistory(oldCabinet, { ...period, systemId: 3, mail: 1 });
   await journal.refresh();
   expect(journal.items).toEqual([{ text: 'Leak', timestamp: 5 }]);
   expect(asked).toMatchObject([{ list_raraz: 0, timestamp_raraz: 1000, timestamp_end: 2000, system_id: 3, mail: 1 }]);
 
   cloud.oldCabinet('history/program_events', () => ({ success: false }));
-  const failed = new EventHistory(oldCabinet, () => ({ ...period, programId: 4 }));
-  await failed.refresh();
-  expect(failed.failure).toMatchObject({ name: 'ServerFailure' });
+  await journal.setQuery({ programId: 4 });
+  expect(journal).toMatchObject({ failure: { name: 'ServerFailure' }, items: [] });
   expect(told.notices).toHaveLength(1);
 });
 
@@ -129,7 +128,7 @@ test('chosen objects come first, and a page of nothing but them does not end the
   const { cloud, oldCabinet } = makeClients('old');
   const pages = [[{ id: 1 }], [{ id: 2 }], []];
   cloud.oldCabinet('objects/list', () => ({ list: pages.shift() }));
-  const objects = new ObjectPages(oldCabinet, 'list', () => ({ search_text: 'a' }), [{ id: 1, name: 'Chosen' }]);
+  const objects = new ObjectPages(oldCabinet, 'list', { search_text: 'a' }, [{ id: 1, name: 'Chosen' }]);
   await objects.refresh();
   expect(objects.visible).toEqual([{ id: 1, name: 'Chosen' }]);
   await objects.loadMore();
