@@ -1,3 +1,4 @@
+import type { Foreground } from '../api/foreground';
 import type { JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
 import type { Streams } from '../realtime/eventStream';
@@ -40,10 +41,11 @@ export class Lists {
   private readonly states = new Map<ListKind, SystemStates>();
   private readonly filterSources = new Map<ListKind, FilterSource>();
   private systems: AccountSystems | undefined;
+  private readonly opened = new Set<ObjectList | ObjectTree>();
 
   constructor(
     private readonly streams: Streams,
-    private readonly services: FeedServices,
+    private readonly services: FeedServices & { foreground?: Foreground },
   ) {
     this.feeds = new Feeds(streams, services);
   }
@@ -68,12 +70,8 @@ export class Lists {
 
   /** Without `open`, the ids of what the user had open, the only controller of an account opens by itself. */
   tree(kind: ListKind, open?: Iterable<number>): ObjectTree {
-    return new ObjectTree(
-      this.feeds,
-      kind,
-      this.services.newCabinet,
-      open ? { open } : { systems: this.accountSystems },
-    );
+    const origin = open ? { open } : { systems: this.accountSystems };
+    return this.remember(new ObjectTree(this.feeds, kind, this.services.newCabinet, origin));
   }
 
   /** Every object of the account, for a search on the phone. */
@@ -99,7 +97,7 @@ export class Lists {
   }
 
   people(query: PeopleQuery): People {
-    return new People(this.services.newCabinet, query);
+    return new People(this.services.newCabinet, query, this.services.foreground);
   }
 
   person(kind: PeopleKind, id: number): Promise<Person> {
@@ -133,7 +131,7 @@ export class Lists {
   }
 
   objects(kind: ListKind, filters?: JsonMap): ObjectList {
-    return new ObjectList(this.feeds, kind, filters);
+    return this.remember(new ObjectList(this.feeds, kind, filters));
   }
 
   candidates(kind: ListKind, filters: JsonMap): CandidateList {
@@ -153,5 +151,18 @@ export class Lists {
     const states = this.states.get(kind) ?? new SystemStates(this.feeds, kind);
     this.states.set(kind, states);
     return states;
+  }
+
+  /** Reloads all devices and programmes that pages show; gives the first failure. */
+  async reloadOpened(): Promise<unknown> {
+    const lists = [...this.opened].filter((list) => !list.isClosed);
+    await Promise.all(lists.map((list) => list.reload()));
+    return lists.find((list) => list.failure)?.failure;
+  }
+
+  private remember<T extends ObjectList | ObjectTree>(list: T): T {
+    for (const other of this.opened) if (other.isClosed) this.opened.delete(other);
+    this.opened.add(list);
+    return list;
   }
 }

@@ -32,7 +32,7 @@ export abstract class LiveList<T> {
   /** How many rows were asked for. */
   protected limit: number;
   protected feed: Feed | undefined = undefined;
-  private isClosed = false;
+  isClosed = false;
   /** What shows answers the question before. */
   private isOutdated = false;
   private readonly turns = new Turns();

@@ -309,3 +309,14 @@ test.each(versions)('%s: what needs attention is listed without the systems that
   expect(list.items.map(({ id }) => id)).toEqual([33]);
   expect(cloud.missed).toEqual([]);
 });
+
+test('all lists on pages reload together, closed ones no more', async () => {
+  const { cloud, lists } = startLists('v4', 3);
+  const [shown, closed] = [lists.objects('devices'), lists.objects('programs')];
+  await Promise.all([shown.refresh(), closed.refresh()]);
+  closed.close();
+  cloud.calls.length = 0;
+  expect(await lists.reloadOpened()).toBeUndefined();
+  expect(JSON.stringify(cloud.calls.map(({ params }) => params))).toMatch(/devices/);
+  expect(JSON.stringify(cloud.calls.map(({ params }) => params))).not.toMatch(/programs/);
+});

@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useRef } from 'react';
+import { tellFailure } from '../../controls/tellFailure';
 import { TimeoutFailure } from '../../core/api/errors';
 import { translate } from '../../core/texts/translate';
-import { useApp } from '../../ui/appContext';
+import { useApp, useHub } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
@@ -28,7 +29,8 @@ const patience = 20_000;
 export default observer(function DashboardPage() {
   const dashboard = useDashboard();
   const { board, workspace, isList } = dashboard;
-  const { notices, access } = useApp();
+  const { notices } = useApp();
+  const { lists } = useHub();
   const scroller = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -38,8 +40,10 @@ export default observer(function DashboardPage() {
 
   const refresh = async () => {
     const late = new Promise((resolve) => setTimeout(resolve, patience, new TimeoutFailure(patience)));
-    const failure = await Promise.race([board.reload().then(() => board.failure), late]);
-    if (failure) notices.show({ title: `${translate('Refresh')}: ${access.failureText(failure)}`, tone: 'error' });
+    // The lists on the other tabs are brought up to date with it.
+    const reload = Promise.all([board.reload(), lists.reloadOpened()]);
+    const failure = await Promise.race([reload.then(([, ofLists]) => board.failure ?? ofLists), late]);
+    if (failure) tellFailure(notices, failure, translate('Refresh'));
   };
   return (
     <PageFrame
