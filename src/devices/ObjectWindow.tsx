@@ -1,48 +1,85 @@
 import { observer } from 'mobx-react-lite';
-import type { ComponentType } from 'react';
+import { type ComponentType, createElement } from 'react';
 import type { HolderProps } from '../controls/showRecord';
-import { bind } from '../core/bound';
-import { deviceAddressLabel } from '../core/model/deviceAddress';
-import { kindName } from '../core/model/kinds';
+import { Loading } from '../core/loading';
+import { isKind, kindOf } from '../core/model/kinds';
 import type { ObjectRecord } from '../core/model/records/objectRecord';
-import { deviceFlag, setDeviceFlag } from '../core/objects/deviceFlags';
 import { translate } from '../core/texts/translate';
-import { useHub } from '../ui/appContext';
+import { useApp, useHub } from '../ui/appContext';
+import { Button } from '../ui/basics/Button';
 import { TitleBar } from '../ui/frames/TitleBar';
-import { useHolder } from '../ui/navigation/page';
+import { PullToRefresh } from '../ui/lists/PullToRefresh';
+import { useHolder, useNavigator } from '../ui/navigation/page';
 import { PageFrame } from '../ui/navigation/PageFrame';
 import { ConnectionScope } from '../ui/rows/ConnectionScope';
-import { Row } from '../ui/rows/Row';
-import { Section } from '../ui/rows/Section';
-import { SwitchRow } from '../ui/rows/SwitchRow';
+import { EmptyState } from '../ui/states/EmptyState';
+import { EditPage } from './EditPage';
+import { viewOf } from './kindViews';
+import styles from './ObjectWindow.module.css';
+import { Waiting } from './Waiting';
 
-/** A device of the old cabinet: what and where it is, and whether its events go to the journal. */
 interface ObjectWindowProps {
   record: ObjectRecord;
   /** In place of what the object's kind shows. */
   Content?: ComponentType<HolderProps>;
+  close: () => void;
 }
 
-export default observer(function ObjectWindow({ record: listed }: ObjectWindowProps) {
+/** An object of the old cabinet with its settings. It stays true to the cloud while it is open. */
+export default observer(function ObjectWindow({ record: listed, Content, close }: ObjectWindowProps) {
+  const { access } = useApp();
   const { objects } = useHub();
-  const { holder } = useHolder(() => {
+  const navigator = useNavigator();
+  const { holder, first } = useHolder(() => {
     const holder = objects.holderOf(listed);
+    const first = new Loading(() => holder.reload());
     let stop = () => {};
-    return { holder, open: () => void (stop = holder.follow()), close: () => stop() };
+    return {
+      holder,
+      first,
+      open: () => {
+        stop = holder.follow();
+        void first.load();
+      },
+      close: () => {
+        stop();
+        first.close();
+      },
+    };
   });
   const { record } = holder;
-  const journal = bind(
-    () => deviceFlag(holder.record, 'journal'),
-    (isOn) => setDeviceFlag(holder, 'journal', isOn),
+  const isOnline = record.connectionStatus === 1;
+  const isOwnSystem = isKind(record, 'system');
+  const edit = async () => {
+    if (await navigator.push(EditPage, { holder, isOnline })) close();
+  };
+  const action = kindOf(record).is.length > 0 && (
+    <Button kind="text" label={translate('Change')} onPress={() => void edit()} id="object.change" />
   );
+  const refresh = async () => void (await holder.reload().catch(() => undefined));
+
+  let content;
+  if (first.state === 'idle' || (first.state === 'loading' && !first.value)) content = <Waiting />;
+  else if (kindOf(record).is.length) content = createElement(Content ?? viewOf(record), { holder });
+  else if (first.state === 'failed')
+    content = (
+      <EmptyState
+        icon="alert"
+        title={access.failureText(first.error)}
+        action={{ label: translate('Retry'), onPress: () => void first.load() }}
+      />
+    );
+  else content = <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
   return (
-    <PageFrame bar={<TitleBar title={holder.name} />}>
-      <ConnectionScope isOnline={record.connectionStatus !== 0} isOwnSystem={false}>
-        <Section look="card">
-          <Row title={kindName(record)} value={deviceAddressLabel(record)} />
-          <SwitchRow title={translate('Journal')} bound={journal} needsConnection id="device.journal" />
-        </Section>
-      </ConnectionScope>
+    <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
+      <PullToRefresh onRefresh={refresh}>
+        {record.ownerEmail && !record.hasFullAccess && (
+          <p className={styles.note}>{translate('record.viewOnly', record.ownerEmail)}</p>
+        )}
+        <ConnectionScope isOnline={isOnline} isOwnSystem={isOwnSystem}>
+          {content}
+        </ConnectionScope>
+      </PullToRefresh>
     </PageFrame>
   );
 });

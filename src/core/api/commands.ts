@@ -42,8 +42,14 @@ const commandVersions: Readonly<Record<string, 0 | 1>> = {
   set_prog_therm: 1,
   set_pwm_adapter: 1,
   set_thermostat: 1,
-  set_thermostat_modbus: 0,
+  set_thermostat_modbus: 1,
 };
+
+function versionOf(command: string, params: JsonMap): 0 | 1 {
+  // The choice of a thermostat's master adapter alone goes out in the older form.
+  if (command === 'set_thermostat_modbus' && 'device_master' in params) return 0;
+  return commandVersions[command] ?? 0;
+}
 
 /** The command that changes a programme's own settings. */
 export const programmeCommands = {
@@ -84,12 +90,16 @@ export interface LegacyFrame {
 export class LegacyCommandHandle {
   hasFailed = false;
 
-  /** @param outcome fails with the request, or once the controller's time is over. */
+  /**
+   * @param accepted ends once the cloud has taken the command, and fails when it refuses
+   * @param outcome fails with the request, or once the controller's time is over
+   */
   constructor(
     readonly id: number,
+    readonly accepted: Promise<unknown>,
     readonly outcome: Promise<never>,
   ) {
-    makeAutoObservable(this, { id: false, outcome: false });
+    makeAutoObservable(this, { id: false, accepted: false, outcome: false });
     outcome.catch(() => runInAction(() => (this.hasFailed = true)));
   }
 }
@@ -102,7 +112,7 @@ export class Commands {
     object: Target,
     command: string,
     params: JsonMap,
-    version: 0 | 1 = commandVersions[command] ?? 0,
+    version: 0 | 1 = versionOf(command, params),
   ): Promise<JsonMap> {
     const id = readJsonPath(['id'], object.json, 'integer') ?? null;
     return version === 0
@@ -114,13 +124,14 @@ export class Commands {
     const id = Math.floor(Math.random() * 2 ** 32);
     const system = String(readJsonPath(['id_system'], object.json, 'integer'));
     const params = { commands_to_system: { [system]: [{ id, command: { ...frame } }] } };
-    const send = async (): Promise<never> => {
-      await this.oldCabinet.legacyRequest('qelvo4/send_command', { params });
+    const accepted = this.oldCabinet.legacyRequest('qelvo4/send_command', { params });
+    const waitForEnd = async (): Promise<never> => {
+      await accepted;
       const limit = frame.tmt_sec * 1000;
       await new Promise((resolve) => setTimeout(resolve, limit));
       throw new TimeoutFailure(limit);
     };
-    return new LegacyCommandHandle(id, send());
+    return new LegacyCommandHandle(id, accepted, waitForEnd());
   }
 }
 

@@ -1,5 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { setJsonAtPath } from '../json/write';
 import { FormatFailure } from './errors';
 import type { LegacyOptions } from './oldCabinet';
 
@@ -18,10 +19,10 @@ export interface ListPage {
   filter?: JsonMap;
 }
 
-type Request = (path: string, options?: LegacyOptions) => Promise<JsonMap>;
 /** A big plan over a slow link. */
 const uploadLimit = 10 * 60_000;
 
+type Request = (path: string, options?: LegacyOptions) => Promise<JsonMap>;
 
 /** What the app asks of the old cabinet by name. Records are made from the JSON elsewhere. */
 export abstract class OldCalls {
@@ -60,6 +61,29 @@ export abstract class OldCalls {
   async changeSystemsAlert(systemIds: number[], changes: JsonMap): Promise<void> {
     const list = systemIds.map((id) => ({ id_system: id, ...changes }));
     await this.legacyRequest('objects/change_systems_alert', { params: { list }, quiet: true });
+  }
+
+  /** Settings that the app keeps with an object, such as the period of its charts. */
+  async setMobileConfig(id: number, config: JsonMap): Promise<void> {
+    const params = { id_object: id, mobile_config: config };
+    await this.legacyRequest('objects/set_mobile_config', { params, quiet: true });
+  }
+
+  /** Takes controllers out of the user's lists, or puts them back. The cloud may answer with a token. */
+  async setSystemsHidden(systemIds: number[], isHidden: boolean): Promise<string | undefined> {
+    const params = { id_systems: systemIds, is_hidden: isHidden };
+    const answer = await this.legacyRequest('v1/systems/edit_systems_hidden', { method: 'PUT', params, version: 1 });
+    return readJsonPath(['token'], answer, 'text');
+  }
+
+  /** What can receive the heat request of a programme, as objects with their names. */
+  async heatRequestReceivers(programmeId: number): Promise<JsonMap[]> {
+    const options = { method: 'GET', params: { object_id: programmeId }, version: 1 } as const;
+    const { receivers } = await this.legacyRequest('v1/task/get_heat_request_receivers', options);
+    if (!Array.isArray(receivers)) return [];
+    if (!receivers.every(isJsonMap)) throw new FormatFailure('A receiver is no object');
+    for (const receiver of receivers) setJsonAtPath(receiver, ['config', 'name'], receiver.name ?? null);
+    return receivers;
   }
 
   /** Devices with a low battery. */
@@ -108,6 +132,6 @@ export class OldProjects {
 }
 
 function mapsIn(list: Json | undefined): JsonMap[] {
+  if (!Array.isArray(list ?? [])) throw new FormatFailure('Expected a list in response');
   return Array.isArray(list) ? list.map((item) => (isJsonMap(item) ? item : {})) : [];
 }
-  if (!Array.isArray(list ?? [])) throw new FormatFailure('Expected a list in response');

@@ -65,3 +65,16 @@ export function hasAutomaticModes(record: ObjectRecord): boolean {
   const isNewest = controllerModelCode(record) === 0x70 || controllerGenerationOf(record) === 'Flint';
   return isNewest && hasFeature(record, 'extendedCircuits');
 }
+
+/**
+ * Whether a programme drives the device, so that its switch and setpoint are locked. With a date only a controller of the
+ * later generations whose firmware came after it locks them.
+ */
+export function isHeldByProgramme(device: ObjectRecord, since?: Date): boolean {
+  const { json } = device;
+  if (!readJsonPath(['lk', 'control_locked'], json, 'boolean')) return false;
+  if (readJsonPath(['state', 'block_local_id'], json, 'integer') === undefined) return false;
+  if (!since) return true;
+  const isLater = ['Dune', 'Flint', 'Nova'].includes(controllerGenerationOf(device) ?? '');
+  return isLater && firmwareDateOf(device) > since;
+}

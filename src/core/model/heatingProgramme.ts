@@ -105,9 +105,9 @@ export function circuitValues({ json }: ObjectRecord) {
   const aim = readJsonPath(['state', 'aim_type'], json, 'integer');
   const [targetLabel, currentLabel] = aim === undefined ? ['', ''] : (valueLabels[aim] ?? valueLabels[0]!);
   return {
-    target: readJsonPath(['state', 'aim_value'], json, 'number'),
+    target: readJsonPath(['state', 'value'], json, 'number'),
     targetLabel,
-    current: readJsonPath(['state', 'value'], json, 'number'),
+    current: readJsonPath(['state', 'aim_value'], json, 'number'),
     currentLabel,
   };
 }

@@ -1,3 +1,4 @@
+import { bind, type Bound } from '../bound';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { controllerGenerationOf } from '../model/controller';
@@ -5,11 +6,14 @@ import { isKind, type KindName } from '../model/kinds';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import type { ObjectHolder } from './objectHolder';
 
-/** A notice of each alarm, or of its end; an entry in the journal for each event; an alarm at a low battery. */
-export type DeviceFlag = 'notif_alarm_alarm' | 'notif_norm_alarm' | 'journal' | 'battery_discharge_alarm';
+/**
+ * A notice of each alarm, or of its end; an entry in the journal for each event; an alarm at a low battery; whether the
+ * device works at all.
+ */
+export type DeviceFlag = 'notif_alarm_alarm' | 'notif_norm_alarm' | 'journal' | 'battery_discharge_alarm' | 'enabled';
 
 /** Whether a device's controller can tell of alarms and their end. */
-function hasNoticeFlags(device: ObjectRecord): boolean {
+export function hasNoticeFlags(device: ObjectRecord): boolean {
   const generation = controllerGenerationOf(device);
   return isKind(device, 'modbusThermostat') || (generation !== 'Amber' && generation !== 'Basalt');
 }
@@ -18,38 +22,64 @@ function hasNoticeFlags(device: ObjectRecord): boolean {
 export function deviceFlag(device: ObjectRecord, flag: DeviceFlag): boolean | undefined {
   const read = (...keys: string[]) => readJsonPath(['config', ...keys], device.json, 'boolean');
   if (flag === 'journal') return read('flags', 'journal') ?? read('log') ?? false;
-  if (flag !== 'battery_discharge_alarm' && !hasNoticeFlags(device)) return undefined;
+  if (flag.startsWith('notif') && !hasNoticeFlags(device)) return undefined;
   return read('flags', flag);
 }
 
-const groupedCommands: readonly (readonly [KindName, command: string, flags: readonly DeviceFlag[]])[] = [
-  [
-    'modbusThermostat',
-    'set_thermostat_modbus',
-    ['notif_alarm_alarm', 'notif_norm_alarm', 'journal', 'battery_discharge_alarm'],
-  ],
-  ['thermostat', 'set_thermostat', ['journal', 'battery_discharge_alarm']],
-  ['counter', 'set_counter', ['journal']],
-  ['mixerDrive', 'set_counter', ['journal']],
-  ['pwmAdapter', 'set_counter', ['journal']],
-  ['voltageAdapter', 'set_counter', ['journal']],
+const notices = ['notif_alarm_alarm', 'notif_norm_alarm'] as const;
+
+interface Group {
+  kind: KindName;
+  command: string;
+  flags: readonly DeviceFlag[];
+  /** Sent as true or false, not as 1 or 0. */
+  isBoolean?: boolean;
+}
+
+/** Which kinds send their flags together with their other settings. The first that fits counts. */
+const groups: readonly Group[] = [
+  {
+    kind: 'modbusThermostat',
+    command: 'set_thermostat_modbus',
+    flags: [...notices, 'journal', 'battery_discharge_alarm'],
+  },
+  { kind: 'thermostat', command: 'set_thermostat', flags: notices, isBoolean: true },
+  { kind: 'thermostat', command: 'set_thermostat', flags: ['journal', 'battery_discharge_alarm'] },
+  { kind: 'mixer', command: 'set_mixer', flags: ['journal'], isBoolean: true },
+  ...(['counter', 'mixingUnit', 'pwmAdapter', 'voltageAdapter'] as const).map((kind): Group => ({
+    kind,
+    command: 'set_counter',
+    flags: ['journal'],
+  })),
 ];
 
-export function setDeviceFlag(holder: ObjectHolder, flag: DeviceFlag, isOn: boolean): void {
+/** False once refused, taken back and told. */
+export function setDeviceFlag(holder: ObjectHolder, flag: DeviceFlag, isOn: boolean): Promise<boolean> {
   const { record } = holder;
-  const value = isOn ? 1 : 0;
+  const number = isOn ? 1 : 0;
   if (flag === 'journal' && isKind(record, 'boilerAdapter'))
-    return holder.change({ 'config.log': value }, 'send_opentherm_program_3x_system', { log: value });
+    return holder.change({ 'config.log': number }, 'send_opentherm_program_3x_system', { log: number });
 
-  const change = (command: string, params: JsonMap, version: 0 | 1) =>
+  const change = (value: Json, command: string, params: JsonMap, version: 0 | 1) =>
     holder.change({ [`config.flags.${flag}`]: value }, command, params, version);
-  const grouped = groupedCommands.find(([kind, , flags]) => isKind(record, kind) && flags.includes(flag));
-  if (grouped) return change(grouped[1], { flags: { [flag]: value } }, 1);
+  const group = groups.find(({ kind, flags }) => isKind(record, kind) && flags.includes(flag));
+  if (group) {
+    const value = group.isBoolean ? isOn : number;
+    return change(value, group.command, { flags: { [flag]: value } }, 1);
+  }
   const isOutput = flag === 'journal' && isKind(record, 'actuator');
-  change(isOutput ? 'set_flags_to_automatic_3x_device' : 'set_flags_to_3x_system_sensor', { [flag]: value }, 0);
+  const command = isOutput ? 'set_flags_to_automatic_3x_device' : 'set_flags_to_3x_system_sensor';
+  return change(number, command, { [flag]: number }, 0);
+}
+
+export function bindDeviceFlag(holder: ObjectHolder, flag: DeviceFlag): Bound<boolean> {
+  return bind(
+    () => deviceFlag(holder.record, flag),
+    (isOn) => void setDeviceFlag(holder, flag, isOn),
+  );
 }
 
 /** The week of a thermostat's programme: a list for each of its rows. */
 export function setThermostatWeek(programme: ObjectHolder, schedule: Json[][] | undefined): void {
-  if (schedule) programme.change({ 'config.conf_schedule': schedule }, 'set_prog_therm', { schedule }, 1);
+  if (schedule) void programme.change({ 'config.conf_schedule': schedule }, 'set_prog_therm', { schedule }, 1);
 }

@@ -2,7 +2,11 @@ import type { Json, JsonMap } from '../json/json';
 import { valueIn } from '../json/read';
 import { setJsonAtPath } from '../json/write';
 
-const holdTime = 20_000;
+/** How long a value is held against stale copies: so many copies, else so many seconds, 20 unless given. */
+export interface Held {
+  copies?: number;
+  seconds?: number;
+}
 
 /** A value that the user has set, until the cloud's copies are sure to have it. */
 export interface LocalEdit {
@@ -19,10 +23,10 @@ export interface LocalEdit {
 export class LocalEdits {
   private readonly edits = new Map<string, LocalEdit>();
 
-  set(map: JsonMap, path: string, value: Json, copies?: number): LocalEdit {
+  set(map: JsonMap, path: string, value: Json, { copies, seconds = 20 }: Held = {}): LocalEdit {
     const before = this.edits.get(path);
     const stored = before ? before.stored : valueIn(map, path);
-    const edit = { path, value, stored, copies, until: Date.now() + holdTime };
+    const edit = { path, value, stored, copies, until: Date.now() + seconds * 1000 };
     // As the last one, so that it also wins where another edit has changed the same part.
     this.edits.delete(path);
     this.edits.set(path, edit);

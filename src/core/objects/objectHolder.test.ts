@@ -68,7 +68,7 @@ test('a refusal leaves what the user has set since', async () => {
 test('a value is held against as many copies as its page says', async () => {
   const { open } = start();
   const holder = await open(boiler);
-  holder.setValue('config.flame', 80, 2);
+  holder.setValue('config.flame', 80, { copies: 2 });
   const seen = [];
   for (let i = 0; i < 3; i++) {
     holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
@@ -81,7 +81,7 @@ test('quick changes go out as one, also when their page has gone', async () => {
   const { open, sent } = start();
   const holder = await open(3201);
   for (const value of [18.5, 19]) {
-    holder.setValue('config.pau_therm_pre_eco', value, 1);
+    holder.setValue('config.pau_therm_pre_eco', value, { copies: 1 });
     holder.sendAfterPause('eco', () =>
       holder.change({}, 'send_heating_program_3x_system', { pau_therm_pre_eco: value }),
     );
@@ -92,19 +92,24 @@ test('quick changes go out as one, also when their page has gone', async () => {
   expect(sent()).toMatchObject([[expect.anything(), { pau_therm_pre_eco: 19 }]]);
 });
 
-test('an object is followed until its page closes, and a failure in between does no harm', async () => {
+test('an object is followed until its page closes; only news redraw it, and a failure in between does no harm', async () => {
   const { open, cloud, asked } = start();
   const holder = await open(boiler);
   const changes = vi.fn();
   const stopSeeing = reaction(() => holder.record, changes);
   const stop = holder.follow();
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(changes).not.toHaveBeenCalled();
   cloud.fail('objects/get_object', 'drop');
-  await vi.advanceTimersByTimeAsync(21_000);
+  await vi.advanceTimersByTimeAsync(10_000);
+  const json = { ...holder.record.json, name: 'Renamed' };
+  cloud.oldCabinet('objects/get_object', () => json);
+  await vi.advanceTimersByTimeAsync(6_000);
   stop();
   await vi.advanceTimersByTimeAsync(30_000);
   stopSeeing();
   expect(asked('objects/get_object')).toBe(4);
-  expect(changes).toHaveBeenCalledTimes(2);
+  expect(changes).toHaveBeenCalledOnce();
 });
 
 test('a thermostat opened by its floor channel knows both', async () => {
@@ -162,7 +167,7 @@ test('after the sign-out nothing is fetched or sent', async () => {
   await vi.advanceTimersByTimeAsync(10);
   const before = cloud.calls.length;
   access.switchTo({ token: '' });
-  expect(() => setDeviceFlag(holder, 'journal', true)).toThrow('Object is not open');
+  expect(await setDeviceFlag(holder, 'journal', true)).toBe(false);
   await vi.advanceTimersByTimeAsync(30_000);
   expect(cloud.calls.length).toBe(before);
   expect(store.holderOf(holder.record)).not.toBe(holder);

@@ -2,9 +2,12 @@ import { makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { Commands } from '../api/commands';
 import { failureDetails, StateFailure } from '../api/errors';
 import { failureText, refusalNotice } from '../api/errorTexts';
+import type { Foreground } from '../api/foreground';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath, valueIn } from '../json/read';
+import { isSameJson } from '../json/same';
+import { deepCopyJson } from '../json/write';
 import { logLine } from '../log/logLine';
 import { type HeatingMode, presetMode } from '../model/heatingProgramme';
 import { isKind } from '../model/kinds';
@@ -15,11 +18,10 @@ import { HeatingProgrammeRecord } from '../model/records/programmes';
 import { SystemRecord } from '../model/records/systems';
 import type { Notices } from '../notices';
 import { StaleAnswer } from '../turns';
-import { type LocalEdit, LocalEdits } from './localEdits';
+import { type Held, type LocalEdit, LocalEdits } from './localEdits';
 import { StoredObject } from './storedObject';
 
 const followTime = 10_000;
-const pauseTime = 2_000;
 /** The devices that are part of a controller. */
 const builtIn: JsonMap = { local_id_object_type: 0, local_id_object_group: [4, 5] };
 
@@ -27,6 +29,7 @@ export interface HolderServices {
   oldCabinet: OldCabinetClient;
   commands: Commands;
   notices: Notices;
+  foreground?: Foreground;
   /** The holder of another object. */
   holderOf(record: ObjectRecord): ObjectHolder;
 }
@@ -36,7 +39,7 @@ export interface HolderServices {
  * again and again. What the user sets goes into it at once and is held against copies that don't have it yet.
  */
 export class ObjectHolder extends StoredObject {
-  /** The programme that a device is bound to. */
+  /** The programme that a device works for. */
   programme: ObjectRecord | undefined = undefined;
   /** What a controller has built in. */
   devices: readonly DeviceRecord[] = [];
@@ -48,6 +51,8 @@ export class ObjectHolder extends StoredObject {
   private running: Promise<ObjectRecord> | undefined = undefined;
   private readonly edits = new LocalEdits();
   private readonly timers = new Map<unknown, ReturnType<typeof setTimeout>>();
+  /** What still waits for the end of its pause. */
+  private readonly waitingSends = new Map<string, () => void>();
 
   constructor(
     record: ObjectRecord,
@@ -55,6 +60,7 @@ export class ObjectHolder extends StoredObject {
   ) {
     super(record.json);
     this.view = record;
+    this.findMode();
     makeObservable<ObjectHolder, 'otherChannel' | 'waiting'>(this, {
       programme: observableRef,
       devices: observableRef,
@@ -122,15 +128,16 @@ export class ObjectHolder extends StoredObject {
     return () => this.stopTimer(key);
   }
 
-  /** Sets a value here only. It is held against so many copies from the cloud, else for 20 seconds. */
-  setValue(path: string, value: Json, copies?: number): void {
-    this.requireOpen();
-    this.edits.set(this.map, path, value, copies);
+  /** Sets a value here only. */
+  setValue(path: string, value: Json, held?: Held): void {
+    if (this.isClosed) return;
+    this.edits.set(this.map, path, value, held);
     this.changed();
   }
 
   /**
-   * Sets values and sends the command that changes them. After a refusal the old values are back, and the user is told.
+   * Sets values and sends the command that changes them. After a refusal the old values are back, the user has been
+   * told, and the result is false. After the sign-out it does nothing: pages that close still call it.
    * @param values by their dotted paths in the object
    */
   change(
@@ -138,39 +145,64 @@ export class ObjectHolder extends StoredObject {
     command: string,
     params: JsonMap,
     version?: 0 | 1,
-    copies?: number,
-  ): void {
-    this.requireOpen();
-    const edits = Object.entries(values).map(([path, value]) => this.edits.set(this.map, path, value, copies));
-    this.changed();
-    this.services.commands
-      .sendCommand(this.view, command, params, version)
-      .catch((failure) => this.takeBack(edits, command, failure));
+    held?: Held,
+  ): Promise<boolean> {
+    return this.changeBy(values, () => this.services.commands.sendCommand(this.view, command, params, version), held);
   }
 
-  /** Runs it 2 seconds after the last call with this key, also when the page that called has gone. */
-  sendAfterPause(key: string, send: () => void): void {
-    this.requireOpen();
-    this.stopTimer(key);
+  /** The same for what is changed by another request. */
+  async changeBy(values: Readonly<Record<string, Json>>, send: () => Promise<unknown>, held?: Held): Promise<boolean> {
+    if (this.isClosed) return false;
+    const edits = Object.entries(values).map(([path, value]) => this.edits.set(this.map, path, value, held));
+    this.changed();
+    try {
+      await send();
+      return true;
+    } catch (failure) {
+      this.takeBack(edits, failure);
+      return false;
+    }
+  }
+
+  /**
+   * Runs it once no further call with this key has come for a while, also when the page that called has gone, and at
+   * the latest when the app goes to the background. It names the values that were set meanwhile again, so that a
+   * refusal takes them back.
+   */
+  sendAfterPause(key: string, send: () => void, pause = 2000): void {
+    if (this.isClosed) return;
+    this.waitingSends.get(key)?.();
+    const stopListening = this.services.foreground?.beforePause(() => run());
+    const timer = setTimeout(() => run(), pause);
+    const stop = () => {
+      clearTimeout(timer);
+      stopListening?.();
+      this.waitingSends.delete(key);
+    };
     const run = () => {
-      this.timers.delete(key);
+      stop();
       send();
     };
-    this.timers.set(key, setTimeout(run, pauseTime));
+    this.waitingSends.set(key, stop);
   }
 
   /** For whoever has fetched a newer copy of the object, alone or in a list. */
   take(copy: JsonMap): void {
     this.edits.keepIn(copy);
-    this.map = copy;
-    this.changed();
+    if (!isSameJson(copy, this.map)) {
+      this.map = copy;
+      this.changed();
+    }
     const heater = isKind(this.view, 'heating') && linkedRecord(this.view, 'config', 'boil_device');
-    if (heater && heater.id >= 0) this.services.holderOf(heater).take(heater.json);
+    if (!heater || heater.id < 0) return;
+    // With JSON of its own: else what is set there would change this object without a word.
+    const json = deepCopyJson(heater.json);
+    this.services.holderOf(parseObjectRecord(json)).take(json);
   }
 
   override changed(): void {
     this.view = parseObjectRecord(this.map);
-    if (this.view instanceof HeatingProgrammeRecord) this.mode = presetMode(this.view, this.mode);
+    this.findMode();
     super.changed();
   }
 
@@ -178,6 +210,11 @@ export class ObjectHolder extends StoredObject {
   close(): void {
     this.isClosed = true;
     for (const key of this.timers.keys()) this.stopTimer(key);
+    for (const stop of this.waitingSends.values()) stop();
+  }
+
+  private findMode() {
+    if (this.view instanceof HeatingProgrammeRecord) this.mode = presetMode(this.view, this.mode);
   }
 
   private requireOpen() {
@@ -201,7 +238,7 @@ export class ObjectHolder extends StoredObject {
     const { view } = this;
     if (view instanceof SystemRecord) void this.loadDevices(view).catch(logFailure);
     else if (isKind(view, 'modbusThermostat')) await this.loadOtherChannel(view).catch(logFailure);
-    else await this.loadProgramme(view);
+    else await this.loadProgramme(view).catch(logFailure);
     return this.view;
   }
 
@@ -212,19 +249,22 @@ export class ObjectHolder extends StoredObject {
 
   private async loadDevices({ systemId }: SystemRecord): Promise<void> {
     const filter = { id_system: systemId ?? null, ...builtIn };
-    const items = await this.services.oldCabinet.legacyListItems('objects/list', { filter });
+    const items = await this.services.oldCabinet.legacyListItems('objects/list', { start: 0, amount: 9999, filter });
     const records = items.map((item) => parseObjectRecord(item));
     runInAction(() => (this.devices = records.filter((record) => record instanceof DeviceRecord)));
   }
 
-  private async loadProgramme({ json, systemId }: ObjectRecord): Promise<void> {
-    const localId = readJsonPath(['config', 'program_local_id'], json, 'integer');
-    let programme: ObjectRecord | undefined;
-    try {
-      if (localId !== undefined) programme = parseObjectRecord(await this.fetchByLocalId(systemId, localId));
-    } finally {
-      runInAction(() => (this.programme = programme));
-    }
+  private async loadProgramme(record: ObjectRecord): Promise<void> {
+    const programme = await this.fetchProgramme(record);
+    runInAction(() => (this.programme = programme && parseObjectRecord(programme)));
+  }
+
+  private async fetchProgramme({ json, systemId }: ObjectRecord): Promise<JsonMap | undefined> {
+    const read = (path: string) => readJsonPath(path.split('.'), json, 'integer');
+    const localId = read('config.program_local_id') ?? read('state.block_local_id');
+    if (localId !== undefined) return this.fetchByLocalId(systemId, localId);
+    const id = isKind({ json }, 'mixer') ? read('lk.under_control.id') : undefined;
+    return id === undefined ? undefined : this.services.oldCabinet.getObject(id);
   }
 
   /** The channels of a thermostat follow each other in the controller. */
@@ -238,9 +278,9 @@ export class ObjectHolder extends StoredObject {
     this.join(other);
   }
 
-  private takeBack(edits: LocalEdit[], command: string, failure: unknown) {
+  private takeBack(edits: LocalEdit[], failure: unknown) {
     if (failure instanceof StaleAnswer) return;
-    logLine(`Command ${command} for object ${this.id} failed: ${failure}`);
+    logLine(`Change of object ${this.id} failed: ${failure}`);
     for (const edit of edits) this.edits.undo(this.map, edit);
     this.changed();
     const answer = failureDetails(failure);

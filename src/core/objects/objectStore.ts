@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import type { Access } from '../api/access';
 import { Commands } from '../api/commands';
+import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import type { JsonMap } from '../json/json';
@@ -31,6 +32,7 @@ export interface ObjectServices {
   live: Live;
   operations: OperationLog;
   notices: Notices;
+  foreground?: Foreground;
   rules: TypeRules;
 }
 
@@ -55,9 +57,9 @@ export class ObjectStore {
 
   constructor(private readonly services: ObjectServices) {
     this.log = new CommandLog(services.operations);
-    const { oldCabinet, notices } = services;
+    const { oldCabinet, notices, foreground } = services;
     const holderOf = (record: ObjectRecord) => this.holderOf(record);
-    this.holderServices = { oldCabinet, commands: new Commands(oldCabinet), notices, holderOf };
+    this.holderServices = { oldCabinet, commands: new Commands(oldCabinet), notices, foreground, holderOf };
     this.unwatch = reaction(
       () => services.access.epoch,
       () => this.resetObjectStore(),
@@ -66,12 +68,12 @@ export class ObjectStore {
 
   /** Whoever opens an object closes it. Opening it twice changes nothing. */
   openObject(object: CloudObject, options: OpenOptions = {}): void {
-    const { notices, rules } = this.services;
+    const { notices, rules, foreground } = this.services;
     const { settings = true, subscribe = true, send = this.send } = options;
     const notify = options.notify ?? ((notice) => notices.show(notice));
     if (object.control) object.control.stay();
     else {
-      object.control = new ObjectControl(object, { send, notify, log: this.log, rules });
+      object.control = new ObjectControl(object, { send, notify, log: this.log, rules, foreground });
       this.opened.set(object, subscribe ? this.subscribe(object, settings) : undefined);
     }
     if (!object.circuits && rules.hasCircuits(object.type)) {

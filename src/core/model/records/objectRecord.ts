@@ -65,6 +65,7 @@ export class ObjectRecord extends withFields(JsonView, {
   /** 2: its owner shares it with the user; 3: the user shares it with others. */
   shareStatus: integer('lk.share_status'),
   ownerName: text('owner_info.name'),
+  ownerEmail: text('owner_info.email'),
   isOwner: boolean('owner_status'),
   /** The user's rights as letters, such as "rwx". */
   security: text('security'),
@@ -77,6 +78,18 @@ export class ObjectRecord extends withFields(JsonView, {
 
   get name(): string {
     return readJsonPath(['config', 'name'], this.json, 'text') ?? readJsonPath(['name'], this.json, 'text') ?? '';
+  }
+
+  /** Else the user may only look. */
+  get hasFullAccess(): boolean {
+    const { security = '' } = this;
+    return security.includes('x') || security === '111';
+  }
+
+  /** What the cloud calls its state. */
+  get stateName(): string {
+    const { json } = this;
+    return readJsonPath(['lk', 'state_name'], json, 'text') ?? readJsonPath(['state_name'], json, 'text') ?? ' ';
   }
 }
 

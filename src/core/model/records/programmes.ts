@@ -5,12 +5,7 @@ import { boolean, integer, number, numberUnless, ObjectRecord, text, withFields 
 
 const noReading = 32767;
 
-export class ProgrammeRecord extends withFields(ObjectRecord, { isActive: boolean('config.flags.active') }) {
-  get stateName(): string {
-    const { json } = this;
-    return readJsonPath(['lk', 'state_name'], json, 'text') ?? readJsonPath(['state_name'], json, 'text') ?? ' ';
-  }
-}
+export class ProgrammeRecord extends withFields(ObjectRecord, { isActive: boolean('config.flags.active') }) {}
 
 /** The heating programme that keeps its presets as plain temperatures; newer ones are read by their settings. */
 export class HeatingProgrammeRecord extends withFields(ProgrammeRecord, {

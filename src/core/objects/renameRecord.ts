@@ -1,0 +1,43 @@
+import {
+  buildLegacyCommand,
+  type Commands,
+  configurationTarget,
+  legacyCommandCode,
+  programmeCommands,
+} from '../api/commands';
+import { isKind, type KindName, kindCodeOf } from '../model/kinds';
+import type { ObjectRecord } from '../model/records/objectRecord';
+import type { ObjectHolder } from './objectHolder';
+
+const classicHeating = 32770;
+
+/** The command that takes a new name, by kind. The first that fits counts; all else is a plain device. */
+const commands: readonly (readonly [KindName, string])[] = [
+  ['system', 'send_system_name'],
+  ['thermostat', 'set_thermostat'],
+  ['modbusThermostat', 'set_thermostat_modbus'],
+  ['notification', programmeCommands.notification],
+  ['schedule', programmeCommands.schedule],
+  ['security', programmeCommands.security],
+  ['sensorReaction', programmeCommands.reactionOnSensors],
+  ['programme', 'set_prog_therm'],
+];
+
+function commandFor(record: ObjectRecord): string {
+  if (kindCodeOf(record) === classicHeating) return programmeCommands.heating;
+  return commands.find(([kind]) => isKind(record, kind))?.[1] ?? 'change_name_3x_device';
+}
+
+/** Gives an object another name. False once refused, taken back and told. */
+export function renameRecord(
+  commands: Pick<Commands, 'sendCommand' | 'sendLegacyCommand'>,
+  holder: ObjectHolder,
+  name: string,
+): Promise<boolean> {
+  const { record } = holder;
+  const values = { 'config.name': name };
+  if (!isKind(record, 'scripts')) return holder.change(values, commandFor(record), { name });
+  const change = { remove: false, path: 'name', value: JSON.stringify(name) };
+  const frame = buildLegacyCommand(record, legacyCommandCode.alterObject, configurationTarget, change);
+  return holder.changeBy(values, () => commands.sendLegacyCommand(record, frame).accepted);
+}

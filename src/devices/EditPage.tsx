@@ -1,0 +1,102 @@
+import { observer } from 'mobx-react-lite';
+import { askToRemove } from '../controls/askToRemove';
+import type { HolderProps } from '../controls/showRecord';
+import { isKind } from '../core/model/kinds';
+import { DeviceRecord } from '../core/model/records/devices';
+import type { ObjectHolder } from '../core/objects/objectHolder';
+import { renameRecord } from '../core/objects/renameRecord';
+import { translate } from '../core/texts/translate';
+import { limitText } from '../ui/fields/inputFilters';
+import { localBound } from '../ui/fields/localBound';
+import { TextField } from '../ui/fields/TextField';
+import { TitleBar } from '../ui/frames/TitleBar';
+import { useHolder } from '../ui/navigation/page';
+import { PageFrame } from '../ui/navigation/PageFrame';
+import { ConnectionScope } from '../ui/rows/ConnectionScope';
+import { Row } from '../ui/rows/Row';
+import { Section } from '../ui/rows/Section';
+import { useServices } from '../ui/services';
+import styles from './EditPage.module.css';
+import { DeviceFacts } from './parts/DeviceFacts';
+
+interface EditPageProps extends HolderProps {
+  isOnline: boolean;
+  close: (isRemoved?: boolean) => void;
+}
+
+const nameLimit = limitText({ characters: 32 });
+
+/** Names an object of the old cabinet anew, or removes it. A name goes out when the page is left. */
+export const EditPage = observer(function EditPage({ holder, isOnline, close }: EditPageProps) {
+  const services = useServices();
+  const { names, leave } = useHolder(() => {
+    const { record } = holder;
+    const hasName = !isKind(record, 'keyFob') && !isKind(record, 'touchKey');
+    const names = (hasName ? holder.channels : []).map((channel) => {
+      const { name } = channel;
+      return { channel, before: name, text: localBound(name) };
+    });
+    let isRemoved = false;
+    return {
+      names,
+      leave: () => {
+        isRemoved = true;
+        close(true);
+      },
+      close: () => {
+        for (const { channel, before, text } of isRemoved ? [] : names)
+          if (text.value !== before) void renameRecord(services.hub.commands, channel, text.value);
+      },
+    };
+  });
+  const remove = async () => {
+    if (await askToRemove(services, holder)) leave();
+  };
+  const isOwnSystem = isKind(holder.record, 'system');
+  return (
+    <PageFrame bar={<TitleBar title={translate('Settings')} />}>
+      <ConnectionScope isOnline={isOnline} isOwnSystem={isOwnSystem}>
+        <DeviceFacts holder={holder} />
+        {names.map(({ channel, text }) => (
+          <Section key={channel.id} title={translate(nameTitle(channel))} look="card">
+            <TextField
+              look="row"
+              placeholder={translate('Name')}
+              value={text.value}
+              onChange={(name) => text.set(name)}
+              filter={nameLimit}
+              onEnter={(input) => input.blur()}
+              enterKeyHint="done"
+              autoComplete="off"
+              needsConnection
+              id="object.name"
+            />
+          </Section>
+        ))}
+        {isRemovable(holder) && (
+          <Section title=" " look="card">
+            <Row
+              title={<span className={styles.danger}>{translate('Remove')}</span>}
+              hidesChevron
+              needsConnection={!isOwnSystem}
+              onPress={() => void remove()}
+              id="object.remove"
+            />
+          </Section>
+        )}
+      </ConnectionScope>
+    </PageFrame>
+  );
+});
+
+function nameTitle({ record }: ObjectHolder): string {
+  if (!isKind(record, 'modbusThermostat') || !(record instanceof DeviceRecord)) return 'Name';
+  return record.channelIndex === 1 ? 'Имя канала «Воздух»' : 'Имя канала «Пол»';
+}
+
+/** What a controller has built in stays with it. */
+function isRemovable({ record }: ObjectHolder): boolean {
+  return (
+    isKind(record, 'system') || isKind(record, 'programme') || (record instanceof DeviceRecord && record.isAttached)
+  );
+}

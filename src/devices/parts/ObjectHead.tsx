@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite';
+import { type HolderProps, showRecord } from '../../controls/showRecord';
+import { readJsonPath } from '../../core/json/read';
+import { deviceAddressLabel } from '../../core/model/deviceAddress';
+import { kindName, objectIcon } from '../../core/model/kinds';
+import { translate } from '../../core/texts/translate';
+import { useNavigator } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+
+interface ObjectHeadProps extends HolderProps {
+  onPress?: () => void;
+}
+
+/** The object at a glance, and the programme that uses it. */
+export const ObjectHead = observer(function ObjectHead({ holder, onPress }: ObjectHeadProps) {
+  const navigator = useNavigator();
+  const { record, programme } = holder;
+  const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'boolean');
+  return (
+    <Section look="card" footer={isLocked && translate('Some settings used in programm')}>
+      <Row
+        leading={objectIcon(record)}
+        title={holder.name}
+        value={record.stateName.trim()}
+        description={[kindName(record), deviceAddressLabel(record)].filter(Boolean).join(' · ')}
+        onPress={onPress}
+        id="object.head"
+      />
+      {programme && (
+        <Row
+          title={`${translate('Used in')} ${programme.name}`}
+          onPress={() => void showRecord(navigator, programme)}
+          id="object.programme"
+        />
+      )}
+    </Section>
+  );
+});
