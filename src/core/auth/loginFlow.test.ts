@@ -120,6 +120,24 @@ test('a guest leaves no account behind, and the old cabinet is asked three times
   expect((await stored()).account).toBeNull();
 });
 
+test('says what is missing where nobody is let in', async () => {
+  const { cloud, start } = makeDevice();
+  const { login, session } = await start();
+  await session.useServer('new', newCabinet.production);
+  const titles = [];
+  for (const enter of [
+    () => login.signInAsGuest(),
+    () => login.signInByQr('', newCabinet.production),
+    () => login.signInByQr('a token', newCabinet.production),
+  ]) {
+    cloud.fail('auth/login/demo', { body: '{}' });
+    cloud.fail('users/settings', { body: '{}' });
+    await enter();
+    titles.push(login.message?.title);
+  }
+  expect(titles).toEqual(['Некорректный ответ демо-входа: нет токена.', 'Missing QR token', 'Missing QR account']);
+});
+
 test.each([
   ['old', 'Электронная почта аккаунта ещё не подтверждена'],
   ['new', 'Проверьте почту'],

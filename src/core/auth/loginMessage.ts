@@ -12,6 +12,7 @@ import {
 import { describeAnswer, failureText, shortCodeText } from '../api/errorTexts';
 import { maskSecrets } from '../log/mask';
 import { translate } from '../texts/translate';
+import { AdmissionFailure } from './signInCalls';
 
 const linkIsOver = 3002;
 
@@ -30,6 +31,7 @@ export function failureMessage(failure: unknown): LoginMessage {
       title: translate('login.noConnection'),
       details: `${translate('login.checkInternet')}\r\n${failure.message}`,
     };
+  if (failure instanceof AdmissionFailure) return { title: failure.message };
   const details = failureDetails(failure);
   if (!details || failure instanceof GatewayFailure) return { title: failureText(failure) };
   const answer = maskSecrets(details, 'answer');

@@ -21,6 +21,9 @@ export interface Admission {
   answer: JsonMap;
 }
 
+/** What a cabinet or a code lacks to let someone in, in words that the user sees. */
+export class AdmissionFailure extends FormatFailure {}
+
 /** The calls that need no account. Each names its server and carries none of our tokens; the caller shows its failure. */
 export class SignInCalls {
   constructor(
@@ -41,7 +44,9 @@ export class SignInCalls {
   async logInAsGuest(cabinet: Cabinet, address: string): Promise<Admission> {
     if (cabinet === 'new') {
       const params = { language: requestLanguage() };
-      return admission(cabinet, address, await this.askNew('auth/login/demo', params, address));
+      const answer = await this.askNew('auth/login/demo', params, address);
+      if (!answer.token) throw new AdmissionFailure('Некорректный ответ демо-входа: нет токена.');
+      return admission(cabinet, address, answer);
     }
     for (let attempt = 1; ; attempt++) {
       try {
@@ -52,8 +57,9 @@ export class SignInCalls {
     }
   }
 
-  /** The e-mail of the account in the new cabinet that a token opens. */
+  /** The e-mail of the account in the new cabinet that a token from a QR code opens. */
   async ownerOf(token: string, address: string): Promise<string> {
+    if (!token) throw new AdmissionFailure('Missing QR token');
     const answer = await this.newCabinet.accountRequest('users/settings', {
       method: 'GET',
       server: address,
@@ -64,7 +70,7 @@ export class SignInCalls {
       timeout: linkLimit,
     });
     const email = readJsonPath(['user', 'email'], answer, 'text');
-    if (!email) throw new FormatFailure('Missing account');
+    if (!email) throw new AdmissionFailure('Missing QR account');
     return email;
   }
 
