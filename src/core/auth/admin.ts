@@ -128,7 +128,12 @@ export class AdminSession {
     this.turns.stop();
     this.token = '';
     this.canEnterAccounts = false;
-    await attempt('admin session removal failed: ', () => this.services.secureStore.remove(sessionKey));
+    await attempt('admin session removal failed: ', () => this.removeStored());
+  }
+
+  /** The next start finds no administrator then. */
+  removeStored(): Promise<void> {
+    return this.services.secureStore.remove(sessionKey);
   }
 
   /** One page, counted from 1, of the users whose e-mail, name or system fits the text. */

@@ -22,6 +22,11 @@ export const MoreTab = observer(function MoreTab({ console }: { console: AdminCo
   return (
     <PageFrame bar={<TitleBar title="Еще" />}>
       <ProgressLine isBusy={console.isLeaving} />
+      {console.leaveError && (
+        <p className={styles.error} role="alert">
+          {console.leaveError}
+        </p>
+      )}
       <Section look="card">
         <Row
           title={<span className={styles.danger}>Выйти из аккаунта админа</span>}

@@ -72,7 +72,9 @@ const Footer = observer(function Footer({ console }: { console: AdminConsole }) 
     <div className={styles.footer} role="status">
       <ProgressLine isBusy={isLoading} />
       {text}
-      {hasMore && !error && !isBusy && <ReachedEnd key={pageCount} onReach={() => void console.loadMore()} />}
+      {hasMore && !error && !isBusy && (
+        <ReachedEnd key={pageCount} distance={300} onReach={() => void console.loadMore()} />
+      )}
     </div>
   );
 });

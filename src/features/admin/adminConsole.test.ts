@@ -29,6 +29,19 @@ test('a newer search wins over a slower one, pages add only new users, and blank
   expect([console.users, console.isSearched, sent()]).toEqual([[], false, []]);
 });
 
+test('an account on its way leaves the list alone, and a sign-out that fails says why', async () => {
+  const { console, platform } = await openConsole();
+  await console.search('boris');
+  const entering = console.enter(console.users[0]!);
+  await console.refresh();
+  expect(console.users.length).toBe(5);
+  await entering;
+  console.entering = undefined;
+  platform.secureStore.remove = () => Promise.reject(new Error('Locked'));
+  await console.signOut();
+  expect([console.isBusy, console.leaveError]).toEqual([false, expect.stringContaining('Не удалось')]);
+});
+
 test('a failure keeps what was found, an ended session ends the console', async () => {
   const { cloud, console, session } = await openConsole();
   await console.search('boris');

@@ -18,6 +18,8 @@ export class AdminConsole {
   entering: number | undefined = undefined;
   confirming: number | undefined = undefined;
   isLeaving = false;
+  /** Why the administrator couldn't sign out. */
+  leaveError = '';
   private text = '';
   private readonly searches = new Turns();
 
@@ -49,6 +51,7 @@ export class AdminConsole {
 
   /** The last search from its first page. */
   async refresh(): Promise<void> {
+    if (this.isBusy) return;
     this.searches.stop();
     this.users = [];
     this.expanded.clear();
@@ -125,7 +128,16 @@ export class AdminConsole {
   async signOut(): Promise<void> {
     if (this.isBusy) return;
     this.isLeaving = true;
-    await this.session.signOut('user');
+    this.leaveError = '';
+    try {
+      await this.admin.removeStored();
+      await this.session.signOut('user');
+    } catch (failure) {
+      runInAction(() => {
+        this.isLeaving = false;
+        this.leaveError = adminFailureText(failure);
+      });
+    }
   }
 
   private fail(failure: unknown) {
