@@ -1,5 +1,7 @@
+import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Button } from 'react-aria-components/Button';
+import { textWidth } from '../theme/textWidth';
 import styles from './StateBanner.module.css';
 
 interface StateBannerProps {
@@ -15,10 +17,12 @@ interface StateBannerProps {
 }
 
 /** The coloured bar at the head of an object's page; a tap changes the state that it names. */
-export function StateBanner({ label, colour, isInactive, onPress, below, id }: StateBannerProps) {
+export const StateBanner = observer(function StateBanner(props: StateBannerProps) {
+  const { label, colour, isInactive, onPress, below, id } = props;
   const bar = { className: styles.bar!, style: { background: colour }, 'data-testid': id };
+  const width = textWidth(label || ' ', 700, 'Montserrat');
   const text = (
-    <span className={styles.label} data-inactive={isInactive || undefined} style={{ '--letters': label.length }}>
+    <span className={styles.label} data-inactive={isInactive || undefined} style={{ '--width': width }}>
       {label}
     </span>
   );
@@ -34,4 +38,4 @@ export function StateBanner({ label, colour, isInactive, onPress, below, id }: S
       {below && <div className={styles.below}>{below}</div>}
     </div>
   );
-}
+});
