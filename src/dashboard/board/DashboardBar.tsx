@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { tellFailure } from '../../controls/tellFailure';
 import type { Workspace } from '../../core/board/layout';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -56,9 +57,8 @@ export const DashboardBar = observer(function DashboardBar() {
 
 const SaveButton = observer(function SaveButton() {
   const dashboard = useDashboard();
-  const { notices, access } = useApp();
-  const save = () =>
-    dashboard.save().catch((failure: unknown) => notices.show({ title: access.failureText(failure), tone: 'error' }));
+  const { notices } = useApp();
+  const save = () => dashboard.save().catch((failure: unknown) => tellFailure(notices, failure));
   useBack(() => dashboard.stopEditing());
   return (
     <Button

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { Dashboard } from '../../core/board/dashboard';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -53,6 +53,12 @@ export const WorkspaceNamePage = observer(function WorkspaceNamePage(props: Work
     else void save();
   };
   useBack(leave);
+  const leaveByKey = useEffectEvent(leave);
+  useEffect(() => {
+    const onKey = (event: KeyboardEvent) => event.key === 'Escape' && !event.defaultPrevented && leaveByKey();
+    addEventListener('keydown', onKey);
+    return () => removeEventListener('keydown', onKey);
+  }, []);
 
   return (
     <PageFrame

@@ -9,6 +9,7 @@ import type { TileRecord, Workspace } from '../../core/board/layout';
 import type { Hub } from '../../core/hub';
 import type { DashboardBoard } from '../../core/lists/dashboardBoard';
 import { Notices } from '../../core/notices';
+import { StaleAnswer } from '../../core/turns';
 import { setTexts } from '../../core/texts/translate';
 import { AppContext, HubContext } from '../../ui/appContext';
 import { NavigatorContext } from '../../ui/navigation/page';
@@ -161,4 +162,31 @@ test.each([
   await type(text);
   await step(() => navigator.back());
   expect([onSave.mock.calls, isOpen()]).toEqual([saved, stays]);
+});
+
+test('Escape leaves the page of a name as "Back" does', async () => {
+  const { onSave, type, isOpen } = await askForName('Home');
+  await type('Cellar');
+  await step(() => dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })));
+  expect([onSave.mock.calls, isOpen()]).toEqual([[['Cellar']], false]);
+});
+
+test('a board that could not be saved says why, unless its account is gone', async () => {
+  const { dashboard } = makeDashboard([{ id: 1, name: 'Home', order: 0 }]);
+  await draw(
+    <Stage dashboard={dashboard}>
+      <DashboardBar />
+    </Stage>,
+  );
+  await step(() => dashboard.edit());
+  const save = vi.spyOn(dashboard, 'save');
+  for (const [failure, told] of [
+    [new StaleAnswer(), undefined],
+    [new Error('Too many'), 'Too many'],
+  ] as const) {
+    notices.hide();
+    save.mockRejectedValueOnce(failure);
+    await press('dashboard.actions');
+    expect(notices.current?.title).toBe(told);
+  }
 });
