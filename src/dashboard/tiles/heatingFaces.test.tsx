@@ -43,6 +43,14 @@ test.each([
   expect(texts('[role="menuitemradio"]')).toEqual(names);
 });
 
+test.each([
+  [1, false],
+  [3, true],
+])('a mixer with preset %i shows its water: %s', async (preset, hasWater) => {
+  await showTile(0x101a001, preset);
+  expect(texts('[data-testid="tile.body"]').join().includes('°')).toBe(hasWater);
+});
+
 test('what a circuit reports redraws its cell alone', async () => {
   const { object } = await showTile(heatingSystem, 3);
   const read = vi.spyOn(object, 'valueAt');
