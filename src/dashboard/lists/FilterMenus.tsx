@@ -6,9 +6,9 @@ import { filterLabel } from '../../core/lists/filterLabels';
 import type { FilterSource } from '../../core/lists/filters';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
+import { TickMenu, type TickSection } from '../../ui/choices/TickMenu';
 import type { AccountList } from './accountList';
 import { filterIcon, groupIcon } from './filterIcons';
-import { TickMenu, type TickSection } from './TickMenu';
 
 /** The states that objects of the list have, by the catalog's groups. */
 function groupsOf(filters: FilterSource) {

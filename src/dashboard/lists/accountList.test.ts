@@ -64,6 +64,8 @@ test('a list is left as it is found again', async () => {
   expect(again.tree!.childrenOf(again.tree!.items[1]!)).toHaveLength(2);
   again.toggleView();
   expect(settings.current).toMatchObject({ deviceListFlat: true, deviceListExpanded: [97] });
+  again.change({ search: 'beds', mark: 'hidden', order: { by: 'name', isDescending: true } });
+  expect(start().state).toEqual(again.state);
   expect(start().state.isFlat).toBe(true);
 });
 

@@ -1,4 +1,13 @@
-import { action, autorun, compareStructural, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import {
+  action,
+  autorun,
+  compareStructural,
+  computed,
+  makeObservable,
+  observable,
+  observableRef,
+  reaction,
+} from 'mobx';
 import type { Hub } from '../../core/hub';
 import type { FilterSource } from '../../core/lists/filters';
 import type { ListQuery } from '../../core/lists/liveList';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { nextOrder, readState, readStatuses } from './listState';
+import { type ListState, nextOrder, readState, readStatuses, writeState } from './listState';
 
 test('an address says how a list starts', () => {
   const address = (query: string) => Object.fromEntries(new URLSearchParams(query));
@@ -17,6 +17,14 @@ test('an address says how a list starts', () => {
     order: { by: 'connection', isDescending: true },
   });
   expect(readStatuses(address('state_statuses=8, 15,,x,Infinity,0'))).toEqual(['8', '15', '0']);
+});
+
+test.each<ListState>([
+  { isFlat: false, mark: undefined, search: '', order: undefined },
+  { isFlat: true, mark: 'hidden', search: 'a&b=ü', order: { by: 'name', isDescending: true } },
+])('an address leads back to where the list was left', (state) => {
+  for (const isUsuallyFlat of [false, true])
+    expect(readState(writeState(state, isUsuallyFlat), isUsuallyFlat)).toEqual(state);
 });
 
 test('a sort key chosen again turns the order round', () => {

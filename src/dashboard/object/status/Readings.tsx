@@ -35,12 +35,7 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
               const { value, caption } = sizes[at]!;
               const style = { flexGrow: span, '--value': value, '--caption': caption };
               return (
-                <div
-                  key={at}
-                  className={styles.cell}
-                  style={style}
-                  data-testid={`object.reading.${reading.id}`}
-                >
+                <div key={at} className={styles.cell} style={style} data-testid={`object.reading.${reading.id}`}>
                   <p className={styles.value}>
                     <Value value={reading.value} />
                     {reading.id === lastMessage && !isGsmDown(object) && <AskAgain object={object} />}
