@@ -6,8 +6,11 @@ import { currentCatalog } from '../catalog';
 import { type ServiceAction, serviceActions } from '../settings';
 import { conditionsHold } from './values';
 
-/** What the user can have the object do, such as an update or its removal. */
-export function serviceActionsOf(object: CloudObject): ServiceAction[] {
+/**
+ * What the user can have the object do, such as an update or its removal.
+ * @param isDebugging offers an update before anyone knows of one
+ */
+export function serviceActionsOf(object: CloudObject, isDebugging = false): ServiceAction[] {
   const catalog = currentCatalog();
   const isProgram = typeCode(object.type).kind === 2;
   const canRemove = !isProgram || isRemovable(object, catalog.types.get(object.type));
@@ -18,7 +21,7 @@ export function serviceActionsOf(object: CloudObject): ServiceAction[] {
     .filter(
       ({ id, conditions }) =>
         (id !== 'delete-device' || canRemove) &&
-        (id !== 'update-firmware' || isVersionKnown) &&
+        (id !== 'update-firmware' || isDebugging || isVersionKnown) &&
         conditionsHold(object, conditions),
     );
 }
