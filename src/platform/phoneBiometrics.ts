@@ -18,7 +18,9 @@ export function phoneBiometrics(): Biometrics {
     },
     async ask({ title, cancel }) {
       try {
-        await BiometricAuth.authenticate({ reason: ' ', androidTitle: title, cancelTitle: cancel });
+        // Whoever isn't recognised can still give the phone's own PIN or pattern.
+        const options = { androidTitle: title, cancelTitle: cancel, allowDeviceCredential: true };
+        await BiometricAuth.authenticate({ reason: ' ', ...options });
         return true;
       } catch (error) {
         if (error instanceof BiometryError) return false;
