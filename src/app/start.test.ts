@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { makeDevice } from '../../tests/device';
 import { App } from '../core/app';
+import { pointerOf } from '../core/catalog/pointer';
 import type { JsonMap } from '../core/json/json';
 import { translate } from '../core/texts/translate';
+import { buildSettings } from '../platform/buildSettings';
 import type { Theme } from '../ui/theme/theme';
 import { readAnnouncement } from './maintenance';
 import { Opening } from './opening';
@@ -58,7 +60,7 @@ test('an announcement comes first, and behind it the session is checked anew', a
   cloud.fail('users/settings', 'drop');
   let close = () => {};
   const show = vi.fn<(notice: JsonMap) => Promise<void>>(() => new Promise((resolve) => (close = resolve)));
-  const { session, started } = begin(show);
+  const { session, notices, started } = begin(show);
   // Neither question waits for the other's answer.
   const asked: string[] = [];
   await expect.poll(() => asked.push(...sent()) && asked.join()).toMatch(/maintenance.*users\/settings/);
@@ -67,6 +69,18 @@ test('an announcement comes first, and behind it the session is checked anew', a
   close();
   await started;
   expect([session.state, sent().filter((call) => call.endsWith('users/settings')).length]).toEqual(['signedIn', 1]);
+  // The first check found no cloud, the second one did.
+  expect(notices.current).toBeUndefined();
+});
+
+test('the catalog goes by the server of the new cabinet, also for who is signed in to the old one', async () => {
+  const phone = await usedPhone();
+  const { settings } = await phone.start();
+  const { oldCabinet, newCabinet } = buildSettings;
+  await settings.change({ cabinet: 'old', serverUrl: oldCabinet.production, cloudServerUrl: newCabinet.develop });
+  const { catalogs, started } = phone.begin();
+  await started;
+  expect(catalogs.pointer).toBe(pointerOf('dev'));
 });
 
 test('a chosen language changes the texts on the spot', async () => {

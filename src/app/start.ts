@@ -1,4 +1,5 @@
 import type { App } from '../core/app';
+import { newCabinetAddress } from '../core/api/servers';
 import { pointerForServer } from '../core/catalog/pointer';
 import type { JsonMap } from '../core/json/json';
 import { accountKey } from '../core/settings/savedAccount';
@@ -21,7 +22,7 @@ export async function start(
 
   await app.oldData.move();
   await settings.load();
-  const pointer = pointerForServer(settings.current.serverUrl ?? '');
+  const pointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
   await Promise.all([followSettings(app), catalogs.start(pointer)]);
   if (catalogs.selection === 'auto') void catalogs.check(catalogs.pointer!);
 
@@ -34,8 +35,10 @@ export async function start(
     return notice;
   });
   const [notice] = await Promise.all([shown, session.restore()]);
-  // The maintenance may have stood in the way.
-  if (notice) await session.restore();
+  if (!notice) return;
+  // The maintenance may have stood in the way, and be over by now.
+  app.notices.hide();
+  await session.restore();
 }
 
 /** When another window of the browser signs in or out, this one starts afresh. */
