@@ -43,7 +43,7 @@ export const NoticeOverlay = observer(function NoticeOverlay({ notices }: { noti
         {shown && (
           <span className={styles.title}>
             {shown.title}
-            {details && <Icon name="info" size={16} />}
+            {details && <Icon name={isOpen ? 'up' : 'down'} size={16} />}
           </span>
         )}
         {details && isOpen && <span className={styles.details}>{details}</span>}

@@ -40,7 +40,8 @@ export const RegistrationForm = observer(function RegistrationForm() {
         placeholder={translate('password.again')}
         autoComplete="new-password"
         filter={filter}
-        onDone={submit}
+        // Only the button sends: the keyboard has hidden what there is to agree to.
+        onDone={() => undefined}
       />
       <Ends>
         <TextLink id="registration.to_login" onPress={() => login.show('login')}>

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
 import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
 import { Ends, EmailField, Field, Form, Submit } from './Form';
@@ -47,9 +48,14 @@ export const SignInForm = observer(function SignInForm() {
       <Submit id="login.submit" label={translate('Login')} onPress={submit} />
       <div className={styles.others}>
         {isNew && login.hasDeveloperOptions && (
-          <TextLink id="login.admin" onPress={() => void login.signInAsAdmin()}>
-            {translate('Войти как Admin')}
-          </TextLink>
+          <div className={styles.admin}>
+            <Button
+              kind="plain"
+              label={translate('Войти как Admin')}
+              onPress={() => void login.signInAsAdmin()}
+              id="login.admin"
+            />
+          </div>
         )}
         {isNew && (
           <TextLink id="login.qr" onPress={() => void showCode()}>
