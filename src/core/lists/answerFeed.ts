@@ -32,6 +32,11 @@ export class AnswerFeed implements Feed {
     runInAction(() => this.apply('create', { objects, pagination: pagination(rows.length > limit) }));
   }
 
+  /** The next rows are asked for anew. */
+  forget(): void {
+    this.rows = undefined;
+  }
+
   async open(): Promise<void> {}
 
   close(): void {

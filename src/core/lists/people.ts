@@ -1,5 +1,6 @@
 import { computed, makeObservable } from 'mobx';
 import { FormatFailure } from '../api/errors';
+import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder } from '../json/order';
@@ -31,23 +32,27 @@ export interface Person {
   json: JsonMap;
 }
 
-/** The user's friends or technicians, page by page. */
+/** The user's friends or technicians, page by page; they are read again when the user returns to the app. */
 export class People extends QueriedList<PeopleQuery, Person> {
-  constructor(newCabinet: Pick<NewCabinetClient, 'v3Call'>, query: PeopleQuery) {
-    super(async ({ kind, status, order, text = '' }, { page }) => {
-      const search = text.trim();
-      const answer = await newCabinet.v3Call(paths[kind], 'GET', {
-        statuses: statusCodes[status],
-        page,
-        per_page: pageSize,
-        ...(search && { text: search }),
-        ...(order && { order_by: 'name', order }),
-      });
-      const content = contentOf(answer);
-      const found = valuesIn(content[kind]);
-      const items = found.map(readPerson).filter((person) => person !== undefined);
-      return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
-    }, query);
+  constructor(newCabinet: Pick<NewCabinetClient, 'v3Call'>, query: PeopleQuery, foreground?: Foreground) {
+    super(
+      async ({ kind, status, order, text = '' }, { page }) => {
+        const search = text.trim();
+        const answer = await newCabinet.v3Call(paths[kind], 'GET', {
+          statuses: statusCodes[status],
+          page,
+          per_page: pageSize,
+          ...(search && { text: search }),
+          ...(order && { order_by: 'name', order }),
+        });
+        const content = contentOf(answer);
+        const found = valuesIn(content[kind]);
+        const items = found.map((json) => readPerson(json, kind)).filter((person) => person !== undefined);
+        return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
+      },
+      query,
+      foreground,
+    );
     makeObservable(this, { people: computed });
   }
 
@@ -63,7 +68,7 @@ export async function fetchPerson(
   kind: PeopleKind,
   id: number,
 ): Promise<Person> {
-  const person = readPerson(contentOf(await newCabinet.v3Call(`${paths[kind]}/${id}`, 'GET')));
+  const person = readPerson(contentOf(await newCabinet.v3Call(`${paths[kind]}/${id}`, 'GET')), kind);
   if (!person) throw new FormatFailure('A person without an id');
   return person;
 }
@@ -99,16 +104,13 @@ const textIn = (json: JsonMap, ...keys: string[]) => {
   return found.find(Boolean) ?? '';
 };
 
-function readPerson(json: Json): Person | undefined {
+/** Technicians go by their full names, friends by what they call themselves. */
+function readPerson(json: Json, kind: PeopleKind): Person | undefined {
   const id = readJsonPath(['id'], json, 'integer') ?? readJsonPath(['id_user'], json, 'integer');
   if (!isJsonMap(json) || id === undefined) return undefined;
   const parts = [['surname', 'second_name'], ['first_name'], ['patronymic', 'middle_name']];
-  const name =
-    textIn(json, 'name') ||
-    parts
-      .map((keys) => textIn(json, ...keys))
-      .filter(Boolean)
-      .join(' ');
+  const fullName = parts.map((keys) => textIn(json, ...keys)).filter(Boolean);
+  const name = kind === 'technicians' ? fullName.join(' ') : textIn(json, 'name');
   const status = readJsonPath(['status'], json, 'integer');
   return { id, name, alias: textIn(json, 'alias'), email: textIn(json, 'email'), status, json };
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
-import { versions } from '../realtime/testStreams';
+import { settle, versions } from '../realtime/testStreams';
 import { Journal } from './journal';
 import { People } from './people';
 import { Telemetry } from './telemetry';
@@ -22,7 +22,7 @@ function answering(...answers: JsonMap[]) {
 }
 
 test.each(versions)('%s: telemetry, journal and people come page by page', async (version) => {
-  const { cloud, home, lists } = startLists(version);
+  const { cloud, home, lists, setActive } = startLists(version);
   const telemetry = lists.telemetry(33);
   await telemetry.refresh();
   expect([telemetry.items.length, telemetry.hasMore]).toEqual([50, true]);
@@ -50,6 +50,11 @@ test.each(versions)('%s: telemetry, journal and people come page by page', async
   await asking;
   expect(people.people.map(({ name }) => name)).toEqual(['Orlov Pavel']);
   expect(cloud.calls.at(-1)!.params).toMatchObject({ text: 'orl', order_by: 'name', order: 'desc', statuses: '1' });
+  const asked = cloud.calls.length;
+  setActive(false);
+  setActive(true);
+  await settle();
+  expect(cloud.calls.length).toBe(asked + 1);
   expect(await lists.person('friends', 2)).toMatchObject({ name: 'Vera', status: 1 });
   home.share(33, 501, 2);
   expect((await lists.objectUsers(33)).users).toMatchObject([{ id: 501, name: 'Boris', permission: 2 }]);
@@ -119,4 +124,14 @@ test('who comes on two pages is listed once, and an empty page ends the list', a
   expect([people.people.map(({ id, name }) => `${id}${name}`), people.hasMore]).toEqual([['4', '5B'], true]);
   await people.loadMore();
   expect(people.hasMore).toBe(false);
+});
+
+test('a technician goes by the full name, a friend by the own one', async () => {
+  const person = { id: 1, name: 'Heat Ltd', surname: 'Orlov', first_name: 'Pavel' };
+  const { request } = answering({ technicians: [person] }, { friends: [person] });
+  const people = new People({ v3Call: () => request({}) }, { kind: 'technicians', status: 'accepted' });
+  await people.refresh();
+  expect(people.people[0]!.name).toBe('Orlov Pavel');
+  await people.setQuery({ kind: 'friends' });
+  expect(people.people[0]!.name).toBe('Heat Ltd');
 });

@@ -1,4 +1,5 @@
 import { computed, type IObservableValue, makeObservable, observable, runInAction } from 'mobx';
+import type { Foreground } from '../api/foreground';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { type Page, PagedList, type PageStart } from './pagedList';
@@ -9,9 +10,9 @@ export type PageRequest = (params: JsonMap) => Promise<JsonMap>;
 export class QueriedList<Query extends object, T> extends PagedList<T> {
   private readonly question: IObservableValue<Query>;
 
-  constructor(load: (query: Query, from: PageStart) => Promise<Page<T>>, query: Query) {
+  constructor(load: (query: Query, from: PageStart) => Promise<Page<T>>, query: Query, foreground?: Foreground) {
     const question = observable.box(query, { deep: false });
-    super((from) => load(question.get(), from));
+    super((from) => load(question.get(), from), foreground);
     this.question = question;
     makeObservable(this, { query: computed });
   }

@@ -31,6 +31,11 @@ test.each(versions)('%s: a friend’s objects come with what the friend may do w
   const received = lists.sharing({ kind: 'devices', mode: 'received', friendId });
   await received.refresh();
   expect([ids(received).toSorted(), received.permissions.size]).toEqual([[91, 92, 97], 0]);
+  home.owners.delete(97);
+  received.drop([97]);
+  received.setQuery({ search: 'e' });
+  await settle();
+  expect(ids(received)).toEqual([]);
 
   const own = lists.sharing({ kind: 'devices', mode: 'own', friendId });
   await own.refresh();

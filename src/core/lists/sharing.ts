@@ -20,6 +20,7 @@ export interface SharingRequest {
 export class SharingList extends ObjectList {
   /** By object, the level that the friend has on it; only of those that the user has given. */
   permissions: ReadonlyMap<number, number> = new Map();
+  private readonly answers: SharingFeeds;
   private readonly asking = new Turns();
 
   constructor(
@@ -28,9 +29,16 @@ export class SharingList extends ObjectList {
     private readonly request: SharingRequest,
   ) {
     const { mode, friendId } = request;
+    const feeds = new SharingFeeds(streams, services, request);
     const filters = { given: { friend_id: friendId }, received: { owner_id: friendId }, own: { is_owner: true } };
-    super(new SharingFeeds(streams, services, request), request.kind, filters[mode] as JsonMap);
+    super(feeds, request.kind, filters[mode] as JsonMap);
+    this.answers = feeds;
     makeObservable(this, { permissions: observableRef });
+  }
+
+  override drop(ids: readonly number[]): void {
+    this.answers.forget();
+    super.drop(ids);
   }
 
   protected override apply(type: string, body: JsonMap): void {
@@ -75,6 +83,7 @@ function permissionIn(entries: Json, friendId: number): number | undefined {
 /** On v4 no list can be narrowed down to what is shared: it is found out once, by plain requests. */
 class SharingFeeds extends Feeds {
   private answer: JsonMap | undefined;
+  private feed: AnswerFeed | undefined;
 
   constructor(
     streams: Streams,
@@ -100,9 +109,15 @@ class SharingFeeds extends Feeds {
     const text = String(source.query?.text ?? '')
       .trim()
       .toLowerCase();
-    return new AnswerFeed(ask, applyBoth, (object) =>
-      (readJsonPath(['name'], object, 'text') ?? '').toLowerCase().includes(text),
-    );
+    const isWanted = (object: Json) => (readJsonPath(['name'], object, 'text') ?? '').toLowerCase().includes(text);
+    this.feed = new AnswerFeed(ask, applyBoth, isWanted);
+    return this.feed;
+  }
+
+  /** What was shared has changed. */
+  forget(): void {
+    this.answer = undefined;
+    this.feed?.forget();
   }
 
   private async fetch(): Promise<JsonMap> {

@@ -17,8 +17,8 @@ export const newDevice = (id: number, name = `Pump ${String(id).padStart(5, '0')
 /** For tests: the lists and objects of an account with so many further devices, on a server of either version. */
 export function startLists(version: Version, deviceCount = 0) {
   const account = makeStore(version);
-  const { home, streams, live, newCabinet } = account;
+  const { home, streams, live, newCabinet, foreground } = account;
   for (let i = 0; i < deviceCount; i++) home.objects.set(9000 - i, newDevice(9000 - i));
-  const services = { live, newCabinet, rules: plainRules };
+  const services = { live, newCabinet, rules: plainRules, foreground };
   return { ...account, feeds: new Feeds(streams, services), lists: new Lists(streams, services) };
 }
