@@ -11,7 +11,7 @@ async function openSettings(type: string, look: Record<string, string | number> 
   return page;
 }
 
-const leave = (page: Page) => page.getByRole('button', { name: 'Назад' }).last().click();
+const leave = (page: Page) => page.getByTestId('nav.back').last().click();
 
 /** What the controller has been sent, as commands with their data. */
 const sent = async (page: Page) =>

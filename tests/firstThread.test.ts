@@ -30,7 +30,7 @@ test('what one window changes on a device goes to the controller and shows in an
 
   await setpoint(here, 60).click();
   await here.getByTestId('editor.value').fill('52');
-  await here.getByRole('button', { name: 'Back' }).last().click();
+  await here.getByTestId('nav.back').last().click();
   await setpoint(there, 52).waitFor();
   expect(road.cloud.missed).toEqual([]);
 });

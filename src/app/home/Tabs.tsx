@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Activity, useState } from 'react';
 import { TabFrame } from '../../ui/frames/TabFrame';
 import { PageBoundary } from '../../ui/navigation/PageBoundary';
+import { usePageTitle } from '../../ui/navigation/page';
 import type { HomeTab } from './homeTabs';
 
 type Query = Readonly<Record<string, string>>;
@@ -19,6 +20,7 @@ interface TabsProps {
 export const Tabs = observer(function Tabs({ tabs, selected, query = noQuery, onSelect }: TabsProps) {
   const current = tabs.find((tab) => tab.key === selected && !tab.open) ?? tabs[0]!;
   const [opened, setOpened] = useState<Record<string, Query>>({});
+  usePageTitle(current.label);
   if (opened[current.key] !== query) setOpened({ ...opened, [current.key]: query });
 
   return (

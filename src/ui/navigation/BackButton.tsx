@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useContext } from 'react';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
-import { EntryContext, NavigatorContext } from './page';
+import { EntryContext, NavigatorContext, usePage } from './page';
 
 interface BackButtonProps {
   label?: string;
@@ -14,14 +14,16 @@ interface BackButtonProps {
 
 /** The round back control. It draws nothing where there is nothing to go back to. */
 export const BackButton = observer(function BackButton({
-  label = translate('Back'),
+  label,
   id = 'nav.back',
   isDisabled = false,
   onPress,
 }: BackButtonProps) {
   const navigator = useContext(NavigatorContext);
   const entry = useContext(EntryContext);
+  const { backTitle } = usePage();
   if (!onPress && !(navigator && entry && navigator.canLeave(entry))) return null;
   const press = onPress ?? (() => navigator?.back());
-  return <Button kind="round" icon="back" label={label} id={id} isDisabled={isDisabled} onPress={press} />;
+  const name = label ?? ((!onPress && backTitle) || translate('Back'));
+  return <Button kind="round" icon="back" label={name} id={id} isDisabled={isDisabled} onPress={press} />;
 });

@@ -14,7 +14,7 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
   const box = useRef<HTMLDivElement>(null);
   const isTop = navigator.top === entry;
   const isSettled = !navigator.isMoving;
-  const backTitle = navigator.pageBelow(entry)?.options.title;
+  const backTitle = navigator.backTitle(entry);
   const page = useMemo(() => ({ isTop, isSettled, backTitle }), [isTop, isSettled, backTitle]);
   const close = useCallback((result: unknown) => navigator.close(entry, result), [navigator, entry]);
 

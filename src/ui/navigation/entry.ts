@@ -18,6 +18,8 @@ export interface EntryOptions {
 export class Entry {
   /** "loading" waits for the code; "entering" and "leaving" are transitions. */
   phase: 'loading' | 'entering' | 'shown' | 'leaving' = 'loading';
+  /** What a page calls itself, where its opener couldn't know. */
+  title: string | undefined = undefined;
   element: HTMLElement | null = null;
   /** What had the focus last; it gets it back when the entry is on top again. */
   focused: HTMLElement | null = null;

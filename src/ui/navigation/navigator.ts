@@ -2,6 +2,7 @@ import { compareStructural, makeAutoObservable, observableShallow, reaction, run
 import type { ComponentType } from 'react';
 import type { Address } from '../../platform/address';
 import type { BackControl } from '../../platform/back';
+import { translate } from '../../core/texts/translate';
 import { Entry, type EntryOptions } from './entry';
 import { preload } from './lazy';
 
@@ -185,6 +186,13 @@ export class AppNavigator {
   pageBelow(entry: Entry): Entry | undefined {
     const { entries } = this;
     return entries.slice(0, entries.indexOf(entry)).findLast(({ kind }) => kind === 'page');
+  }
+
+  /** What "Back" leads to, by name. */
+  backTitle(entry: Entry): string | undefined {
+    if (entry === this.bottom) return entry.options.parent === home ? translate('Main') : undefined;
+    const below = this.pageBelow(entry);
+    return below?.title ?? below?.options.title;
   }
 
   /** Closes an entry with its result; the page of an address gives way to that of its parent. */

@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import {
   createContext,
   useContext,
@@ -15,7 +16,7 @@ export interface PageState {
   isTop: boolean;
   /** No transition is running. */
   isSettled: boolean;
-  /** The title of the page below. */
+  /** Where "Back" leads: the title of the page below. */
   backTitle?: string;
 }
 
@@ -31,6 +32,14 @@ export function useNavigator(): AppNavigator {
 
 export function usePage(): PageState {
   return useContext(PageContext);
+}
+
+/** Names the page for the back button of the one above it. */
+export function usePageTitle(title: string): void {
+  const entry = useContext(EntryContext);
+  useLayoutEffect(() => {
+    if (entry) runInAction(() => (entry.title = title));
+  }, [entry, title]);
 }
 
 /** Replaces closing by "Back" while the view is shown; the innermost rule counts. */

@@ -42,6 +42,14 @@ export async function press(name: string): Promise<void> {
   await step(() => button.click());
 }
 
+/** Types a text over that of a field. */
+export async function type(field: HTMLInputElement, text: string): Promise<void> {
+  await step(() => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, text);
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+}
+
 /** The texts of the elements on show that match, from the bottom up. */
 export function texts(selector: string): (string | null)[] {
   return [...document.querySelectorAll(selector)].filter(isSeen).map((element) => element.textContent);
