@@ -53,8 +53,8 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, c
         {steps.map((step) => (
           <Activity key={step.key} mode={step === current ? 'visible' : 'hidden'}>
             <section className={styles.step} data-enters={isForward ? 'forward' : 'back'}>
-              {step.subtitle && <p className={styles.subtitle}>{step.subtitle}</p>}
               <div className={styles.card}>
+                {step.subtitle && <p className={styles.subtitle}>{step.subtitle}</p>}
                 <StepContent step={step} />
               </div>
             </section>

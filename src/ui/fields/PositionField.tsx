@@ -23,11 +23,7 @@ export const PositionField = observer(function PositionField({ bound, ...field }
     <TextField
       {...field}
       {...typing}
-      onChange={(text) => {
-        setRefused(undefined);
-        typing.onChange(text);
-      }}
-      error={refused && translate('Enter latitude and longitude')}
+      error={typing.value === refused ? translate('Enter latitude and longitude') : undefined}
       isDisabled={!bound.isEnabled}
       whyNot={bound.whyNot}
       onEnter={(input) => input.blur()}

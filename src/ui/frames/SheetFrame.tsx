@@ -22,9 +22,13 @@ export const SheetFrame = observer(function SheetFrame(props: SheetFrameProps) {
   return (
     <div className={styles.frame}>
       <header className={styles.header}>
-        {onBack ? <BackButton id="decision.back" onPress={onBack} /> : <span />}
+        {onBack ? (
+          <BackButton id="decision.back" onPress={onBack} />
+        ) : (
+          <BackButton id={cancelId} label={translate('Cancel')} onPress={onCancel} />
+        )}
         <h2 className={styles.title}>{title}</h2>
-        <Button kind="round" icon="close" label={translate('Cancel')} onPress={onCancel} id={cancelId} />
+        {onBack && <Button kind="round" icon="close" label={translate('Cancel')} onPress={onCancel} id={cancelId} />}
       </header>
       <div className={styles.content}>{children}</div>
       {footer && <footer className={styles.footer}>{footer}</footer>}

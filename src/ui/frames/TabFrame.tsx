@@ -94,7 +94,12 @@ function FittedLabel({ text, short }: { text: string; short?: string }) {
   // Changes when the font has come.
   useSizeChange(full, measure);
   return (
-    <span ref={place} className={styles.label} data-cut={(!fits && Boolean(short)) || undefined}>
+    <span
+      ref={place}
+      className={styles.label}
+      data-cut={(!fits && Boolean(short)) || undefined}
+      data-fading={!fits || undefined}
+    >
       <span ref={full}>{text}</span>
       {!fits && short}
     </span>
