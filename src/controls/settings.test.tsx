@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { openTestObject, withSettings } from '../core/catalog/binding/testObject';
+import { Foreground } from '../core/api/foreground';
 import { currentCatalog } from '../core/catalog/catalog';
 import { settingsSections } from '../core/catalog/settings';
 import type { App } from '../core/app';
@@ -7,8 +8,9 @@ import type { JsonMap } from '../core/json/json';
 import { setTexts } from '../core/texts/translate';
 import { AppContext } from '../ui/appContext';
 import { AppNavigator } from '../ui/navigation/navigator';
+import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { NavigatorContext } from '../ui/navigation/page';
-import { draw, press, step, texts } from '../ui/navigation/testStage';
+import { draw, press, step, texts, type } from '../ui/navigation/testStage';
 import { ObjectActions } from './ObjectActions';
 import { ObjectSettings } from './ObjectSettings';
 
@@ -43,10 +45,10 @@ const toggle = (id: string, more: JsonMap = {}): JsonMap => ({
 const row = (id: string) => document.querySelector<HTMLElement>(`[data-testid="control.${id}"]`);
 const flip = (id: string) => step(() => row(id)!.querySelector('input')!.click());
 /** The code of a kind comes with its first row. */
-const drawn = (id: string) =>
+const drawn = (id: string, part = 'input') =>
   vi.waitFor(async () => {
     await step(() => undefined);
-    expect(row(id)!.querySelector('input')).not.toBeNull();
+    expect(row(id)!.querySelector(part)).not.toBeNull();
   }, 4000);
 
 test('a setting that needs another one waits for it and says so', async () => {
@@ -113,4 +115,41 @@ test('a reaction can be ended while it lasts; a broken description of that break
   const broken: JsonMap[] = [{ reset: 'x' }, { reset: { command: 'x', when: {} } }, { reset: { command: 40 } }];
   for (const config of broken) await show(config);
   expect(texts('button')).toEqual([]);
+});
+
+test('the page of a number hands it over, drops it, or stays with what is none', async () => {
+  const range = { min: 5, max: 85, step: 1 };
+  const config = withSettings({ id: 'n', kind: 'number', path: 'settings.n', caption: 'one', ...range });
+  const { object, notices, sent } = openTestObject(config, { settings: { n: 90 } });
+  const foreground = new Foreground({ isActive: true });
+  const navigator = new AppNavigator();
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  await draw(
+    <AppContext value={{ notices, foreground } as App}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  const [section] = currentCatalog().view(object.type, settingsSections);
+  await step(() => navigator.push(ObjectSettings, { object, section: section! }));
+  const field = () => document.querySelector<HTMLInputElement>('[data-testid="editor.value"]');
+  const open = async () => {
+    await drawn('n', 'button');
+    await step(() => row('n')!.querySelector('button')!.click());
+    expect(field()!.value).toBe('85');
+  };
+
+  await open();
+  await step(() => navigator.back());
+  await open();
+  await type(field()!, '40');
+  await press('editor.cancel');
+  expect([field(), sent]).toEqual([null, []]);
+
+  await open();
+  await type(field()!, '');
+  await step(() => navigator.back());
+  expect(texts('[role="alert"]')).toEqual(['Enter a number']);
+  await type(field()!, '40');
+  await step(() => field()!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })));
+  expect([field(), sent[0]!.data]).toEqual([null, { settings: { n: 40 } }]);
 });

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { normalized, touchSum } from '../../core/catalog/binding/controlBinding';
 import { withUnit, writeNumber } from '../../ui/fields/number';
 import { NumberView } from '../../ui/fields/NumberEditor';
 import { NumberDraft } from '../../ui/fields/numberDraft';
@@ -21,15 +22,18 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
   const bound = bindSetting(props, control);
   const { set, hasFailed } = useChange(bound);
   const { value } = bound;
+  // A hand on the device turns in finer steps than the app.
+  const decimals = control.id === touchSum.id ? 2 : control.precision;
   const open = async () => {
-    const number = await navigator.push(NumberPage, { title, control, value: value ?? control.min }, { title });
+    const first = normalized(control, value ?? control.min);
+    const number = await navigator.push(NumberPage, { title, control, value: first }, { title });
     if (number !== undefined && number !== bound.value) set(number);
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
       <Row
         title={title}
-        value={value === undefined ? '—' : withUnit(writeNumber(value, control.precision), control.unit)}
+        value={value === undefined ? '—' : withUnit(writeNumber(value, decimals), control.unit)}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
         onPress={() => void open()}
@@ -46,16 +50,26 @@ interface NumberPageProps extends Pick<KindProps<'number'>, 'title' | 'control'>
 function NumberPage({ title, control, value, close }: NumberPageProps) {
   const { min, max, step, precision: decimals, unit } = control;
   const [{ draft, editing }] = useState(() => {
-    const bound = localBound(value);
-    const draft = new NumberDraft(bound, { min, max, decimals });
-    const check = () => draft.endTyping();
-    return { draft, editing: new Editing({ read: () => bound.value, check, savesOnBack: true, close }) };
+    const draft = new NumberDraft(localBound(value), { min, max, decimals });
+    const editing = new Editing({
+      read: () => draft.result,
+      check: () => draft.endTyping(),
+      savesOnBack: true,
+      close: (result) => close(result as number | undefined),
+    });
+    return { draft, editing };
   });
   return (
-    <EditorPage title={title} editing={editing}>
+    <EditorPage title={title} editing={editing} onCancel={() => close()}>
       <Section look="card">
         <div className={styles.editor}>
-          <NumberView draft={draft} range={{ min, max, step, decimals, unit }} label={title} hasSlider />
+          <NumberView
+            draft={draft}
+            range={{ min, max, step, decimals, unit }}
+            label={title}
+            hasSlider
+            onDone={() => editing.back()}
+          />
         </div>
       </Section>
     </EditorPage>

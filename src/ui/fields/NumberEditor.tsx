@@ -5,7 +5,7 @@ import { translate } from '../../core/texts/translate';
 import { type NumberRange, scaleMarks, stepDecimals } from './number';
 import { type NumberDraft, useDraft } from './numberDraft';
 import styles from './NumberEditor.module.css';
-import { NumberInput } from './NumberInput';
+import { NumberInput, type NumberInputProps } from './NumberInput';
 import { NumberSlider } from './NumberSlider';
 import { StepButton } from './StepButton';
 
@@ -33,7 +33,7 @@ const colours: Record<Colouring, [before: string, after: string]> = {
   plain: ['var(--accent)', 'var(--quiet)'],
 };
 
-interface NumberViewProps extends Omit<NumberEditorProps, 'bound'> {
+interface NumberViewProps extends Omit<NumberEditorProps, 'bound'>, Pick<NumberInputProps, 'onDone' | 'hasAutoFocus'> {
   draft: NumberDraft;
   hint?: string;
   floor?: number;
@@ -42,6 +42,7 @@ interface NumberViewProps extends Omit<NumberEditorProps, 'bound'> {
 
 export const NumberView = observer(function NumberView(props: NumberViewProps) {
   const { draft, range, label = translate('Value'), hasSlider, hint, floor, colouring = 'plain' } = props;
+  const { onDone, hasAutoFocus } = props;
   const { min, max, message } = draft;
   const step = Math.max(range.step, 10 ** -draft.rules.decimals);
   const noteId = useId();
@@ -63,6 +64,8 @@ export const NumberView = observer(function NumberView(props: NumberViewProps) {
           unit={range.unit}
           size="large"
           describedBy={note && noteId}
+          onDone={onDone}
+          hasAutoFocus={hasAutoFocus}
           id="editor.value"
         />
         <StepButton

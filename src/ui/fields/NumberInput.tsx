@@ -5,18 +5,21 @@ import styles from './NumberInput.module.css';
 import { numberPad } from './numberPad';
 import { TextInput } from './TextInput';
 
-interface NumberInputProps {
+export interface NumberInputProps {
   draft: NumberDraft;
   label: string;
   unit?: string;
   size?: 'regular' | 'large';
   describedBy?: string;
+  /** The keyboard's "Done", once typing has ended. */
+  onDone?: () => void;
+  hasAutoFocus?: boolean;
   id?: string;
 }
 
 /** The field of one number, as wide as its text. Not a number input of the browser: those misread "21,5". */
 export const NumberInput = observer(function NumberInput(props: NumberInputProps) {
-  const { draft, label, unit, size = 'regular', describedBy, id } = props;
+  const { draft, label, unit, size = 'regular', describedBy, onDone, hasAutoFocus, id } = props;
   const { text, bound, rules, problem } = draft;
   const hasMinus = rules.min < 0;
   return (
@@ -28,7 +31,12 @@ export const NumberInput = observer(function NumberInput(props: NumberInputProps
         onChange={(typed) => draft.type(typed)}
         onFocus={() => draft.startTyping()}
         onBlur={() => draft.endTyping()}
-        onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return;
+          event.currentTarget.blur();
+          onDone?.();
+        }}
+        autoFocus={hasAutoFocus}
         filter={rules.isStrict ? undefined : numberText(rules.decimals, hasMinus)}
         inputMode={numberPad(rules.decimals, hasMinus)}
         enterKeyHint="done"

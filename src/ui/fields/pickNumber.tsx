@@ -35,7 +35,7 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
   return (
     <div className={styles.sheet}>
       {title && <h2 className={styles.title}>{title}</h2>}
-      <NumberView draft={draft} range={range} label={title} />
+      <NumberView draft={draft} range={range} label={title} hasAutoFocus />
       <Button label={translate('Done')} onPress={finish} id="editor.done" />
     </div>
   );
