@@ -1,4 +1,5 @@
 import type { Home } from './home';
+import type { OldHome } from './oldHome';
 
 export type Cabinet = 'old' | 'new' | 'admin';
 
@@ -9,6 +10,8 @@ export interface Account {
   /** Where this e-mail and password sign in. */
   readonly cabinets: readonly Cabinet[];
   readonly home: Home;
+  /** What the account has in the old cabinet. */
+  readonly oldHome: OldHome;
   isConfirmed: boolean;
   /** The new cabinet's address, once the old one's account has moved there. */
   movedTo?: string;

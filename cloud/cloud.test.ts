@@ -14,7 +14,7 @@ const post = (body: JsonMap, headers = {}) => ({
 
 /** One call of a signed-in user. In the addresses and bodies, TOKEN stands for the token. */
 async function call(address: string, init: RequestInit = {}, cabinet: 'old' | 'new' = 'new') {
-  const cloud = createCloud();
+  const cloud = createCloud([]);
   const token = cloud.signIn('ann@home.test', cabinet);
   cloud.newCabinet('POST', 'echo', ({ params }) => params);
   cloud.newCabinet('GET', 'echo', ({ params }) => params);
@@ -104,7 +104,7 @@ test.each([
 
 test('in the old cabinet a command shows in the copies only after a while', async () => {
   vi.useFakeTimers();
-  const cloud = createCloud();
+  const cloud = createCloud([]);
   const token = cloud.signIn('otto@home.test', 'old');
   const ask = async (path: string, params: JsonMap) => {
     const init = form({ j: JSON.stringify({ token, ...params }) });

@@ -1,8 +1,10 @@
 import { isJsonMap, type JsonMap } from '../src/core/json/json';
 import type { Account, Cabinet, Session } from './accounts';
 import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
+import { type Furniture, oldCommandsOf } from './furniture';
 import { Home } from './home';
 import { type Role, serverOf } from './hosts';
+import { OldHome } from './oldHome';
 import { type Brought, Malformed, readNewRequest, readOldRequest, readOldV1Request } from './requests';
 import { Routes } from './routes';
 import { type StreamHandler, Streams } from './streams';
@@ -20,6 +22,13 @@ export interface Exchange extends OpenExchange {
   user: Account;
   session: Session;
 }
+
+/** Whose homes the files of the furniture know. */
+const owners: Readonly<Record<string, 'ann' | 'vera' | 'mila'>> = {
+  'ann@home.test': 'ann',
+  'vera@home.test': 'vera',
+  'mila@home.test': 'mila',
+};
 
 type Handled = Answer | Refusal | Response;
 type Handler<E> = (exchange: E) => Handled | Promise<Handled>;
@@ -68,6 +77,9 @@ export class Cloud {
   private readonly troubles = new Troubles();
   private count = 0;
 
+  /** @param furniture what stands in the homes beside the usual */
+  constructor(private readonly furniture: readonly Furniture[] = []) {}
+
   newCabinet(
     method: string,
     path: string,
@@ -104,9 +116,18 @@ export class Cloud {
     this.newCabinet('GET', path, (exchange) => this.streams.start(exchange, handler), options);
   }
 
-  addAccount(email: string, password: string, cabinets: readonly Cabinet[] = ['new']): Account {
+  /** @param objects what the home holds, unless it is the usual */
+  addAccount(email: string, password: string, cabinets: readonly Cabinet[] = ['new'], objects?: JsonMap[]): Account {
     const id = 100 + this.accounts.length;
-    const account = { id, email, password, cabinets, home: new Home(), isConfirmed: true };
+    const commands = this.furniture.flatMap(({ commands: own }) => (own ? [own] : []));
+    const home = new Home(objects, commands);
+    const oldHome = new OldHome(oldCommandsOf(this.furniture));
+    const owner = owners[email];
+    for (const file of this.furniture) {
+      if (owner) file[owner]?.(home);
+      file.otto?.(oldHome);
+    }
+    const account = { id, email, password, cabinets, home, oldHome, isConfirmed: true };
     this.accounts.push(account);
     return account;
   }

@@ -1,46 +1,26 @@
-import { accountSecurity } from './areas/accountSecurity';
-import { admin } from './areas/admin';
-import { auth } from './areas/auth';
-import { board } from './areas/board';
-import { history } from './areas/history';
-import { live } from './areas/live';
-import { maintenance } from './areas/maintenance';
-import { monitoring } from './areas/monitoring';
-import { objects } from './areas/objects';
-import { oldObjects } from './areas/oldObjects';
-import { people } from './areas/people';
-import { projects } from './areas/projects';
-import { references } from './areas/references';
-import { schema } from './areas/schema';
-import { uploads } from './areas/uploads';
-import { userSettings } from './areas/userSettings';
 import { Cloud } from './cloud';
+import { furnitureOf } from './furniture';
 
-const areas = [
-  accountSecurity,
-  admin,
-  auth,
-  board,
-  history,
-  live,
-  maintenance,
-  monitoring,
-  objects,
-  oldObjects,
-  people,
-  projects,
-  references,
-  schema,
-  uploads,
-  userSettings,
-];
+type Area = (cloud: Cloud) => void;
 
-/** A cloud with its homes and accounts; the first one is for whoever starts the app. */
-export function createCloud(): Cloud {
-  const cloud = new Cloud();
-  for (const area of areas) area(cloud);
+// Each file adds requests, by the function of its name.
+const files = import.meta.glob<Record<string, Area>>(['./areas/*.ts', '!**/*.test.ts'], { eager: true });
+
+/**
+ * A cloud with its homes and accounts; the first one is for whoever starts the app.
+ * @param furniture the files of that folder which furnish the homes; all of them unless named, with [] none
+ */
+export function createCloud(furniture?: readonly string[]): Cloud {
+  const chosen = furnitureOf(furniture);
+  const cloud = new Cloud(chosen);
+  for (const [path, area] of Object.entries(files)) area[path.slice('./areas/'.length, -3)]!(cloud);
   cloud.addAccount('ann@home.test', 'warm-house-1', ['new', 'old']);
   cloud.addAccount('otto@home.test', 'warm-house-2', ['old']);
   cloud.addAccount('ada@home.test', 'warm-house-3', ['admin', 'old']);
+  if (chosen.length) {
+    // Their homes hold what the files bring, and nothing else.
+    cloud.addAccount('vera@home.test', 'warm-house-4', ['new'], []);
+    cloud.addAccount('mila@home.test', 'warm-house-5', ['new'], []);
+  }
   return cloud;
 }

@@ -1,33 +1,42 @@
 import { sampleObject } from '../src/core/catalog/samples/sampleObject';
 import type { JsonMap } from '../src/core/json/json';
+import { readJsonPath } from '../src/core/json/read';
 import { setJsonAtPath } from '../src/core/json/write';
 import { catalog } from './catalog';
 import { addFactorySettings } from './factorySettings';
 
 const alarmBelowAndAbove = (min: number, max: number): JsonMap => ({ 'settings.notifications': { min, max } });
 
+/**
+ * An object as a home holds it.
+ * @param more what differs from the usual, by dotted paths
+ */
+export function makeObject(id: number, type: number, name: string, system: number, more: JsonMap = {}): JsonMap {
+  const made: JsonMap = {
+    settings: {},
+    power: null,
+    serial_number: null,
+    store: null,
+    parent_id: system === id ? null : system,
+    ...sampleObject(type, catalog),
+    id,
+    name,
+    system_id: system,
+    connection: { port: 1, address: id % 100, channel: 1 },
+  };
+  if (readJsonPath(['dashboard', 'children'], made, 'list')) setJsonAtPath(made, ['dashboard', 'children'], []);
+  addFactorySettings(made);
+  for (const [path, value] of Object.entries(more)) setJsonAtPath(made, path.split('.'), value);
+  return made;
+}
+
 /** What a new home holds: three controllers, the devices on them, and a heating programme with its circuits. */
 export function furnish(): JsonMap[] {
   let order = 0;
-  /** @param more what differs from the usual, by dotted paths */
-  const object = (id: number, type: number, name: string, system: number, more: JsonMap = {}): JsonMap => {
-    const made: JsonMap = {
-      settings: {},
-      power: null,
-      serial_number: null,
-      store: null,
-      parent_id: system === id ? null : system,
-      ...sampleObject(type, catalog),
-      id,
-      name,
-      system_id: system,
-      order: order++,
-      connection: { port: 1, address: id % 100, channel: 1 },
-    };
-    addFactorySettings(made);
-    for (const [path, value] of Object.entries(more)) setJsonAtPath(made, path.split('.'), value);
-    return made;
-  };
+  const object = (id: number, type: number, name: string, system: number, more?: JsonMap): JsonMap => ({
+    ...makeObject(id, type, name, system, more),
+    order: order++,
+  });
   const controller = (id: number, name: string, more?: JsonMap) =>
     object(id, 0x1001006, name, id, {
       serial_number: `QC40-${String(id).padStart(6, '0')}`,

@@ -4,9 +4,10 @@ import { applyPatch, parsePatchPath, type PatchOperation } from '../src/core/jso
 import { readJsonPath } from '../src/core/json/read';
 import { catalog } from './catalog';
 import type { AnswerMap } from './answers';
-import { furnish } from './furnish';
+import { furnish, makeObject } from './furnish';
+import type { Command, CommandResult } from './furniture';
 import { statusOf } from './selection';
-import { answerOnWifi } from './wifi';
+import { wifiCommands } from './wifi';
 
 export interface CommandOrder {
   objectId: number;
@@ -74,6 +75,12 @@ export const changesLists = (event: HomeEvent, members: ReadonlySet<string>) =>
       (update) => members.has(memberOf(update)) && !/(^|\.)state\.value$/.test(String(update.jsonpath)),
     ));
 
+/** At once, unless it takes its time. */
+function whenReady<T>(value: T | Promise<T>, next: (value: T) => void) {
+  if (value instanceof Promise) void value.then(next);
+  else next(value);
+}
+
 /** The controllers and devices of one account. It carries out commands, and its readings move while someone watches. */
 export class Home {
   readonly objects = new Map<number, JsonMap>();
@@ -86,13 +93,22 @@ export class Home {
   /** Milliseconds that a controller takes for each step of a command. */
   pace = 250;
 
+  /** What changes by itself, every 3 seconds while someone watches. */
+  readonly moves: (() => void)[] = [];
+
+  private readonly carriedOut: readonly Readonly<Record<number, Command>>[];
   private readonly watchers = new Set<(event: HomeEvent) => void>();
   private readonly troubles: CommandTrouble[] = [];
   private breathing?: ReturnType<typeof setInterval>;
   private breaths = 0;
   private commandCount = 0;
 
-  constructor(objects = furnish()) {
+  constructor(
+    objects = furnish(),
+    /** What some commands do, by their codes; the first that answers counts. */
+    commands: readonly Readonly<Record<number, Command>>[] = [],
+  ) {
+    this.carriedOut = [wifiCommands, ...commands];
     for (const object of objects) this.objects.set(Number(object.id), object);
   }
 
@@ -116,6 +132,22 @@ export class Home {
 
   set(id: number, path: string, value: Json) {
     this.update(id, [{ jsonpath: `$.${path}`, operation: 'update', value }]);
+  }
+
+  /**
+   * Brings an object into the home.
+   * @param parentId its controller, or the programme that it is a circuit of; a controller names itself
+   * @param more what differs from the usual, by dotted paths
+   */
+  put(id: number, type: number, name: string, parentId: number, more?: JsonMap) {
+    const parent = this.objects.get(parentId);
+    const system = Number(parent?.system_id ?? parentId);
+    const orders = [...this.objects.values()].map(({ order }) => Number(order));
+    const object = makeObject(id, type, name, system, { order: Math.max(-1, ...orders) + 1, ...more });
+    if (parent && parentId !== system) object.parent_id = parentId;
+    this.add(object);
+    const children = parent && readJsonPath(['dashboard', 'children'], parent, 'list');
+    if (parentId !== system) this.set(parentId, 'dashboard.children', [...(children ?? []), id]);
   }
 
   add(object: JsonMap) {
@@ -161,29 +193,35 @@ export class Home {
   order({ objectId: id, code, payload }: CommandOrder): { command_id?: string } {
     const command = `cmd-${++this.commandCount}`;
     const object = this.objects.get(id)!;
-    const answer = answerOnWifi(code, payload);
-    const updates = answer ? [] : reportedChanges(object, code, payload, catalog);
+    const updates = reportedChanges(object, code, payload, catalog);
+    const own = this.carriedOut.flatMap((commands) => commands[code] ?? []);
     const trouble = this.troubles.shift() ?? {};
-    const result = trouble.code ?? (statusOf(this.systemOf(object)) === 0 ? offline : (answer?.code ?? 0));
+    const refusal = trouble.code ?? (statusOf(this.systemOf(object)) === 0 ? offline : 0);
 
     const start = () => {
-      this.commands.set(command, { object_id: id, data: entriesFor(id, updates) });
+      // What a command of its own kind brings are no values of the object, save settings.
+      const data = own.length ? updates.filter((update) => memberOf(update) === 'settings') : updates;
+      this.commands.set(command, { object_id: id, data: entriesFor(id, data) });
       this.tell({ type: 'started', command, id });
     };
-    const finish = () => {
-      this.commands.delete(command);
-      this.tell({ type: 'finished', command, id, code: result, ...(result === 0 && answer) });
-    };
-    if (trouble.result === 'early') {
+    const carryOut = (): CommandResult | Promise<CommandResult> => {
+      if (refusal) return { code: refusal };
+      for (const run of own) {
+        const result = run(this, object, payload);
+        if (result) return result;
+      }
       this.update(id, updates);
-      finish();
-    } else {
+      return { code: 0 };
+    };
+    const finish = (result: CommandResult) => {
+      this.commands.delete(command);
+      this.tell({ type: 'finished', command, id, ...result });
+    };
+    if (trouble.result === 'early') whenReady(carryOut(), finish);
+    else {
       setTimeout(start);
       if (trouble.result !== 'none')
-        setTimeout(() => {
-          if (result === 0) this.update(id, updates);
-          setTimeout(finish, this.pace);
-        }, this.pace);
+        setTimeout(() => whenReady(carryOut(), (result) => setTimeout(() => finish(result), this.pace)), this.pace);
     }
     return trouble.isNameless ? {} : { command_id: command };
   }
@@ -194,6 +232,7 @@ export class Home {
 
   /** Each reading goes up a little, then down again. */
   private breathe() {
+    for (const move of this.moves) move();
     const change = this.breaths++ % 2 ? -0.1 : 0.1;
     for (const object of this.objects.values()) {
       const path = readings[Number(object.type) >> 12] ?? '';

@@ -1,6 +1,9 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
-import { readJsonPath } from '../src/core/json/read';
+import { readJsonPath, valueIn } from '../src/core/json/read';
 import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
+import { isKind } from '../src/core/model/kinds';
+import { refuseOld } from './answers';
+import type { OldCommands } from './furniture';
 
 /** What the old cabinet files an object under: a controller, a device, what a controller has built in, a programme. */
 export const groups = { system: 0, device: 1, builtIn: 4, module: 5, programme: 10 } as const;
@@ -8,30 +11,66 @@ export const groups = { system: 0, device: 1, builtIn: 4, module: 5, programme: 
 interface Entry {
   group: number;
   json: JsonMap;
+  /** The programme that it is a circuit of. */
+  parent?: number;
 }
 
 /** For so long the copies that it hands out still hold what a controller had before a command. */
 const reportTime = 3000;
+const breath = 3000;
+const malformed = 5000010013;
+
+/** What a controller tells of itself also stands on each of its objects. */
+const toldByController = [
+  'system_name',
+  'system_ident',
+  'system_info_dev',
+  'system_vermain',
+  'system_vermain_ts',
+  'system_connection_status',
+];
+
+/** Each list of the old cabinet can be narrowed by these; a list of values means any of them. */
+const filters: Record<string, (entry: Entry) => Json | undefined> = {
+  id_object: ({ json }) => json.id,
+  id_system: ({ json }) => json.id_system,
+  local_id: ({ json }) => json.local_id,
+  local_id_object_group: ({ group }) => group,
+  local_id_object_type: ({ group }) => (group === groups.device ? 2 : 0),
+  object_type: ({ json }) => json.cloud_type,
+  // All controllers here are of one make.
+  system_type: () => 2000,
+  iface_type: ({ json }) => valueIn(json, 'info.iface.group'),
+  iface_port: ({ json }) => valueIn(json, 'info.iface.port'),
+  is_hidden: ({ json }) => json.is_hidden,
+};
 
 /** The old cabinet's objects. They report nothing by themselves: whoever wants to know asks again. */
 export class OldHome {
   readonly objects = new Map<number, Entry>();
+  readonly projects: JsonMap[] = [];
+  /** What changes by itself, every 3 seconds. */
+  readonly moves: (() => void)[] = [];
+  private lastBreath = Date.now();
 
-  constructor() {
+  constructor(private readonly commands: OldCommands = {}) {
     const system = 3012;
     const names = { 3012: 'Cottage', 3013: 'Workshop' };
     for (const [id, name] of Object.entries(names))
       this.add(groups.system, Number(id), 14727, name, Number(id), {
+        system_ident: '000030125VR0',
+        system_info_dev: 64,
+        system_vermain: '2.6.12',
+        system_connection_status: id === '3012' ? 1 : 0,
         info: { ident: `0000${id}5VR0`, info_vermain: '4.1', info_time: 1_700_000_000 },
         config: { cfg_lk: 4, cfg_ext: 0, timezone: 3 },
-        system_connection_status: id === '3012' ? 1 : 0,
         system_connection: [
           { type: 'wifi', use_inet: 'connect', level: 3 },
           { type: 'gsm', use_inet: 'disconnect', level: 4 },
         ],
       });
     const measured = (value: number, code = 1) => ({ state: { val: code }, value: { val: value } });
-    this.add(groups.device, 3101, 385, 'Hall', system, { state: measured(21.5) });
+    this.add(groups.device, 3101, 385, 'Hall', system, { state: measured(21.5), lk: { favorite: 1 } });
     this.add(groups.device, 3102, 7041, 'Pump', system, { state: { state: { val: 1 } } });
     this.add(groups.device, 3103, 3, 'Boiler', system, {
       state: measured(62),
@@ -47,49 +86,130 @@ export class OldHome {
     this.add(groups.module, 3107, 32704, 'GSM', system, { info: { operator: 'Home Mobile' } });
     this.add(groups.programme, 3201, 32770, 'Heating', system, {
       config: { mode: 1, setpoint: 21, flags: { enabled: 1 } },
+      lk: { favorite: 1 },
     });
   }
 
   private add(group: number, id: number, kind: number, name: string, system: number, more: JsonMap) {
     const config = { name, flags: { enabled: 1, journal: 0 }, ...(isJsonMap(more.config) ? more.config : {}) };
-    const controller = {
-      id_system: system,
-      system_ident: '000030125VR0',
-      system_info_dev: 64,
-      system_vermain: '2.6.12',
-    };
-    const common = { id, cloud_type: kind, name, local_id: id % 1000, ...controller };
+    const common = { id, cloud_type: kind, name, local_id: id === system ? 0 : id % 1000, id_system: system };
     this.objects.set(id, { group, json: { ...common, security: 'rwx', is_hidden: false, ...more, config } });
   }
 
+  /**
+   * Brings an object into the home.
+   * @param parentId its controller, or the programme that it is a circuit of; a controller names itself
+   * @param more what differs from the usual, by dotted paths
+   */
+  put(id: number, type: number, name: string, parentId: number, more: JsonMap = {}) {
+    const kind = { json: { cloud_type: type } };
+    const group = isKind(kind, 'system')
+      ? groups.system
+      : isKind(kind, 'programme')
+        ? groups.programme
+        : isKind(kind, 'link')
+          ? groups.module
+          : groups.device;
+    const parent = this.objects.get(parentId);
+    this.add(
+      group,
+      id,
+      type,
+      name,
+      Number(parent?.json.id_system ?? parentId),
+      id === parentId ? {} : { local_id: id },
+    );
+    if (parent?.group === groups.programme) this.objects.get(id)!.parent = parentId;
+    for (const [path, value] of Object.entries(more)) this.set(id, path, value);
+  }
+
+  set(id: number, path: string, value: Json) {
+    const found = this.objects.get(id);
+    if (found) setJsonAtPath(found.json, path.split('.'), value);
+  }
+
+  /** A copy of the object as the cloud hands it out, with its circuits. */
   get(id: Json | undefined): JsonMap | undefined {
     const found = this.objects.get(Number(id));
-    return found && (deepCopyJson(found.json) as JsonMap);
+    if (!found) return undefined;
+    this.breathe();
+    const copy = deepCopyJson(found.json) as JsonMap;
+    const controller = this.objects.get(Number(copy.id_system))?.json;
+    for (const name of toldByController) if (controller?.[name] !== undefined) copy[name] ??= controller[name];
+    const circuits = [...this.objects.values()].filter(({ parent }) => parent === copy.id);
+    if (circuits.length)
+      setJsonAtPath(
+        copy,
+        ['lk', 'childs_list'],
+        circuits.map(({ json }) => this.get(json.id)!),
+      );
+    return copy;
   }
 
-  /** The controller takes the values; the next copies show them a little later. */
-  change(id: number, values: JsonMap) {
-    const config = this.objects.get(id)?.json.config;
-    if (!isJsonMap(config)) return;
-    setTimeout(() => setValues(config, values), reportTime);
+  /** Answers any request for a list; `accepts` says what can stand in it at all. */
+  list(params: JsonMap, accepts: (record: JsonMap, group: number) => boolean = () => true) {
+    const search = String(params.search_text ?? '').toLowerCase();
+    const wanted = Object.entries(filters).filter(([name]) => params[name] !== undefined);
+    const found = [...this.objects.values()].filter(
+      (entry) =>
+        accepts(entry.json, entry.group) &&
+        wanted.every(([name, read]) =>
+          [params[name]]
+            .flat()
+            .map(String)
+            .includes(String(read(entry))),
+        ) &&
+        String(entry.json.name).toLowerCase().includes(search),
+    );
+    const from = Number(params.list_raraz ?? 0);
+    const shown = found.slice(from, from + Number(params.list_amount ?? found.length));
+    return { list: shown.map(({ json }) => this.get(json.id)!) };
+  }
+
+  /** The controller carries out a command; the next copies show it a little later. */
+  take(command: string, id: number, params: JsonMap) {
+    const known = this.commands[command];
+    const found = this.objects.get(id)!;
+    const changes: [string, Json][] = [];
+    for (const [name, value] of Object.entries(params)) {
+      const effect = known ? known[name] : pathOf(found.json, name);
+      if (effect === undefined) throw refuseOld(malformed, { name });
+      const shown =
+        typeof effect === 'string' ? { [effect]: value } : effect(value, { home: this, object: found.json, params });
+      changes.push(...Object.entries(shown ?? {}));
+    }
+    setTimeout(() => {
+      for (const [path, value] of changes) setValue(found.json, path, value);
+      const name = readJsonPath(['config', 'name'], found.json, 'text');
+      if (name !== undefined) found.json.name = name;
+    }, reportTime);
+  }
+
+  /** Nobody is told of it, so it is enough to move when someone looks. */
+  private breathe() {
+    if (Date.now() - this.lastBreath < breath) return;
+    this.lastBreath = Date.now();
+    for (const move of this.moves) move();
   }
 }
 
-function setValues(config: JsonMap, values: JsonMap) {
-  for (const [key, value] of Object.entries(values)) {
-    const path = pathOf(config, key) ?? [key];
-    const section = readJsonPath(path, config, 'map');
-    if (section && isJsonMap(value)) setValues(section, value);
-    else setJsonAtPath(config, path, value);
-  }
+/** A map changes what it names and leaves the rest. */
+function setValue(json: JsonMap, path: string, value: Json) {
+  if (isJsonMap(value) && isJsonMap(valueIn(json, path)))
+    for (const [key, member] of Object.entries(value)) setValue(json, `${path}.${key}`, member);
+  else setJsonAtPath(json, path.split('.'), value);
 }
 
-/** Commands name a value by its last key only. */
-function pathOf(map: JsonMap, key: string): string[] | undefined {
-  if (Object.hasOwn(map, key)) return [key];
-  for (const [name, value] of Object.entries(map)) {
-    const below = isJsonMap(value) && pathOf(value, key);
-    if (below) return [name, ...below];
-  }
-  return undefined;
+/** Commands name a value by its last key only: the place in the object's settings where it stands, or will stand. */
+function pathOf({ config }: JsonMap, key: string): string {
+  const below = (map: Json | undefined, path: string): string | undefined => {
+    if (!isJsonMap(map)) return undefined;
+    if (Object.hasOwn(map, key)) return `${path}.${key}`;
+    for (const [name, value] of Object.entries(map)) {
+      const found = below(value, `${path}.${name}`);
+      if (found) return found;
+    }
+    return undefined;
+  };
+  return below(config, 'config') ?? `config.${key}`;
 }

@@ -9,7 +9,7 @@ test('the page and its files come from the folder, a taken port is refused', asy
   const folder = mkdtempSync(`${tmpdir()}/page-`);
   writeFileSync(`${folder}/index.html`, '<title>Page</title>');
   writeFileSync(`${folder}/app-Ab3_d5fG.js`, 'run()');
-  const server = await serve({ cloud: createCloud(), folder, port: 0 });
+  const server = await serve({ cloud: createCloud([]), folder, port: 0 });
   const { port } = server.address() as AddressInfo;
   const get = async (path: string) => {
     const response = await fetch(`http://localhost:${port}${path}`);
@@ -19,7 +19,7 @@ test('the page and its files come from the folder, a taken port is refused', asy
   expect(await get('/app-Ab3_d5fG.js')).toEqual([200, 'gzip', 'run()']);
   expect((await get('/app-gone.js'))[0]).toBe(404);
   expect((await get('/%2e%2e/%2e%2e/etc/passwd'))[2]).toBe('<title>Page</title>');
-  await expect(serve({ cloud: createCloud(), folder, port })).rejects.toMatchObject({ code: 'EADDRINUSE' });
+  await expect(serve({ cloud: createCloud([]), folder, port })).rejects.toMatchObject({ code: 'EADDRINUSE' });
   server.closeAllConnections();
   server.close();
 });

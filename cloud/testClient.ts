@@ -3,8 +3,8 @@ import { parseCloudJson } from '../src/core/json/order';
 import { createCloud } from './createCloud';
 
 /** For tests: a cloud, and a client that is signed in to the server with this name. */
-export function makeClient(server: 'my' | 'box') {
-  const cloud = createCloud();
+export function makeClient(server: 'my' | 'box', furniture: readonly string[] = []) {
+  const cloud = createCloud(furniture);
   const token = cloud.signIn('ann@home.test', 'new');
   const version = server === 'box' ? 'v3' : 'v4';
   const ask = (method: string, path: string, body?: JsonMap, headers: Record<string, string> = {}) =>

@@ -8,9 +8,12 @@ import { App } from '../src/core/app';
 
 export const ann = { email: 'ann@home.test', password: 'warm-house-1' };
 
-/** For tests without a browser: a device with the app's services on it, over a stand-in cloud that knows every call. */
-export function makeDevice(parts?: Partial<Platform>) {
-  const cloud = createCloud();
+/**
+ * For tests without a browser: a device with the app's services on it, over a stand-in cloud that knows every call.
+ * @param furniture the files of "cloud/furniture" that furnish its homes
+ */
+export function makeDevice(parts?: Partial<Platform>, furniture: readonly string[] = []) {
+  const cloud = createCloud(furniture);
   onTestFinished(() => expect(cloud.missed).toEqual([]));
   const platform = memoryPlatform({ http: httpOver(cloud.fetch), ...parts });
   const { preferences, secureStore } = platform;

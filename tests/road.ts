@@ -18,9 +18,10 @@ const phone: BrowserContextOptions = {
 /**
  * The built app with a stand-in cloud of its own, and a browser to use it in. With a name, the page of that folder
  * stands in the app's place.
+ * @param furniture the files of "cloud/furniture" that furnish the homes
  */
-export async function openRoad(name?: string) {
-  const cloud = createCloud();
+export async function openRoad(name?: string, furniture: readonly string[] = []) {
+  const cloud = createCloud(furniture);
   // The app is built once for a whole test run.
   const ready = name ? undefined : process.env.APP_FOLDER;
   const folder = ready ?? mkdtempSync(`${tmpdir()}/qelvo-page-`);
@@ -63,7 +64,7 @@ export async function openRoad(name?: string) {
   /** Another cloud in place of the one before, which knows no subscription and no state of it, only who is signed in. */
   async function restart(): Promise<Cloud> {
     await stop();
-    const next = createCloud();
+    const next = createCloud(furniture);
     for (const { account, cabinet, token } of cloud.sessions.values()) next.signIn(account.email, cabinet, token);
     server = await serve({ cloud: next, folder, port });
     return next;

@@ -121,8 +121,11 @@ function collides(tiles: JsonMap[], staying: JsonMap[]): boolean {
 
 function furnishedBoard(home: Home): Picture {
   const picture = new Picture(['workspaces', 'widgets'], () => ({ selected_workspace: 1 }));
-  furniture.forEach(([name, wanted], at) => {
+  furniture.forEach(([name, usual], at) => {
     const id = at + 1;
+    const wanted = usual.filter(([objectId]) => home.objects.has(objectId));
+    // An empty home has one workspace to begin with.
+    if (at > 0 && !wanted.length) return;
     picture.add('workspaces', [{ id, name, order: at }]);
     const first = nextId(picture.records('widgets').keys());
     const tiles = wanted.map(([objectId, preset], place) => {

@@ -1,8 +1,8 @@
 import { isJsonMap, type JsonMap } from '../../src/core/json/json';
-import { perAccount } from '../accounts';
+import { valueIn } from '../../src/core/json/read';
 import { refuseOld } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { groups, OldHome } from '../oldHome';
+import { groups, type OldHome } from '../oldHome';
 
 /** Commands by name; each belongs to one of the two interfaces, one to both. */
 const formCommands = [
@@ -48,77 +48,67 @@ const malformed = 5000010013;
 
 /** The old cabinet's lists, its single objects, and the commands to them. */
 export function oldObjects(cloud: Cloud) {
-  const homeOf = perAccount(() => new OldHome());
-  const list = (accepts: (group: number, json: JsonMap) => boolean) => (exchange: Exchange) => {
-    const { params, user } = exchange;
-    const from = Number(params.list_raraz ?? 0);
-    const search = String(params.search_text ?? '').toLowerCase();
-    const found = [...homeOf(user).objects.values()].filter(
-      ({ group, json }) =>
-        accepts(group, json) &&
-        (params.id_system === undefined || params.id_system === json.id_system) &&
-        (params.is_hidden === undefined || params.is_hidden === json.is_hidden) &&
-        fits(params.local_id_object_group, group) &&
-        fits(params.local_id_object_type, group === groups.device ? 2 : 0) &&
-        String(json.name).toLowerCase().includes(search),
-    );
-    return { list: found.slice(from, from + Number(params.list_amount ?? found.length)).map(({ json }) => json) };
-  };
-  cloud.oldCabinet(
-    'objects/list',
-    list(() => true),
+  cloud.oldCabinet('objects/list', ({ user, params }) => user.oldHome.list(params));
+  cloud.oldCabinet('objects/list_systems', ({ user, params }) =>
+    user.oldHome.list(params, (_, group) => group === groups.system),
   );
-  cloud.oldCabinet(
-    'objects/list_systems',
-    list((group) => group === groups.system),
+  cloud.oldCabinet('objects/list_objects_with_more_info', ({ user, params }) =>
+    user.oldHome.list(params, (_, group) => group === groups.programme),
   );
-  cloud.oldCabinet(
-    'objects/list_objects_with_more_info',
-    list((group) => group === groups.programme),
+  cloud.oldCabinet('objects/list_favorite_objects', ({ user, params }) =>
+    user.oldHome.list(params, (record) => valueIn(record, 'lk.favorite') === 1),
   );
-  cloud.oldCabinet(
-    'objects/list_favorite_objects',
-    list((_, { id }) => id === 3101 || id === 3201),
-  );
+  for (const [path, mark] of [
+    ['add_favorite_objects', 1],
+    ['delete_favorite_objects', 0],
+  ] as const)
+    cloud.oldCabinet(`objects/${path}`, ({ user, params: { id_objects: ids } }) => {
+      if (!Array.isArray(ids) || !ids.every((id) => typeof id === 'string')) return refuseOld(malformed);
+      if (!ids.every((id) => user.oldHome.objects.has(Number(id)))) return refuseOld(notFound);
+      for (const id of ids) user.oldHome.set(Number(id), 'lk.favorite', mark);
+      return {};
+    });
 
   cloud.oldCabinet(
     'objects/get_object',
-    ({ user, params }) => homeOf(user).get(params.id_object) ?? refuseOld(notFound),
+    ({ user, params }) => user.oldHome.get(params.id_object) ?? refuseOld(notFound),
   );
-  cloud.oldCabinet('objects/get_object_by_local_id', ({ user, params }) => {
-    const found = [...homeOf(user).objects.values()].find(
-      ({ json }) => json.local_id === params.local_id && json.id_system === params.id_system,
-    );
-    return homeOf(user).get(found?.json.id) ?? refuseOld(notFound);
+  cloud.oldCabinet('objects/get_object_by_local_id', ({ user, params: { local_id, id_system } }) => {
+    const found = user.oldHome.list({ local_id: local_id ?? null, id_system: id_system ?? null }).list[0];
+    return found ?? refuseOld(notFound);
   });
   cloud.oldCabinet('user/info_about_systems', ({ user }) => {
-    const systems = [...homeOf(user).objects.values()].filter(({ group }) => group === groups.system);
+    const systems = [...user.oldHome.objects.values()].filter(({ group }) => group === groups.system);
     const offline = systems.filter(({ json }) => json.system_connection_status === 0).length;
     return { count: systems.length, count_online: systems.length - offline, count_offline: offline };
   });
   for (const path of ['objects/delete_objects', 'task/delete_program_3x_system'])
     cloud.oldCabinet(path, ({ user, params }) => {
       if (!Array.isArray(params.id_objects)) return refuseOld(malformed);
-      for (const id of params.id_objects) homeOf(user).objects.delete(Number(id));
+      for (const id of params.id_objects) user.oldHome.objects.delete(Number(id));
       return {};
     });
 
-  const take = ({ user, params }: Exchange, idKey: string) => {
+  const take = (name: string, { user, params }: Exchange, idKey: string) => {
     const { [idKey]: id, token: _, ...values } = params;
-    if (!homeOf(user).objects.has(Number(id))) return refuseOld(notFound);
-    homeOf(user).change(Number(id), values);
+    if (!user.oldHome.objects.has(Number(id))) return refuseOld(notFound);
+    user.oldHome.take(name, Number(id), values);
     return {};
   };
-  for (const name of formCommands) cloud.oldCabinet(`task/${name}`, (exchange) => take(exchange, 'id_object'));
-  for (const name of jsonCommands) cloud.oldCabinet(`v1/task/${name}`, (exchange) => take(exchange, 'object_id'));
+  for (const name of formCommands) cloud.oldCabinet(`task/${name}`, (exchange) => take(name, exchange, 'id_object'));
+  for (const name of jsonCommands) cloud.oldCabinet(`v1/task/${name}`, (exchange) => take(name, exchange, 'object_id'));
   cloud.oldCabinet(
     'qelvo4/send_command',
-    ({ user, params }) => takeFrames(homeOf(user), params) ?? refuseOld(malformed),
+    ({ user, params }) => takeFrames(user.oldHome, params) ?? refuseOld(malformed),
   );
-}
 
-const fits = (wanted: unknown, value: number) =>
-  wanted === undefined || (Array.isArray(wanted) ? wanted : [wanted]).includes(value);
+  cloud.oldCabinet('projects/get_projects', ({ user: { oldHome }, params }) => {
+    const from = Number(params.list_raraz ?? 0);
+    const { projects } = oldHome;
+    const list = projects.slice(from, from + Number(params.list_amount ?? projects.length));
+    return { list, item_count: projects.length, list_raraz: from };
+  });
+}
 
 /** Frames for the controllers, by the controller's id. */
 function takeFrames(home: OldHome, { commands_to_system: systems }: JsonMap): JsonMap | undefined {
@@ -139,5 +129,5 @@ function alter(home: OldHome, system: number, { object, path, value }: JsonMap) 
   const { id } = object as JsonMap;
   const found = [...home.objects.values()].find(({ json }) => json.local_id === id && json.id_system === system);
   if (!found || typeof path !== 'string' || typeof value !== 'string') return;
-  home.change(Number(found.json.id), { [path.split('.').at(-1)!.replaceAll('"', '')]: JSON.parse(value) });
+  home.take('', Number(found.json.id), { [path.split('.').at(-1)!.replaceAll('"', '')]: JSON.parse(value) });
 }

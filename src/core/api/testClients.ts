@@ -11,9 +11,13 @@ import { NewCabinetClient } from './newCabinet';
 import { OldCabinetClient } from './oldCabinet';
 import { Transport } from './transport';
 
-/** For tests: both clients over a stand-in cloud of their own, signed in to one cabinet. A call that it can't take fails the test. */
-export function makeClients(cabinet: Connection['cabinet'], address?: string) {
-  const cloud = createCloud();
+/**
+ * For tests: both clients over a stand-in cloud of their own, signed in to one cabinet. A call that it can't take fails
+ * the test.
+ * @param furniture the files of "cloud/furniture" that furnish its homes
+ */
+export function makeClients(cabinet: Connection['cabinet'], address?: string, furniture: readonly string[] = []) {
+  const cloud = createCloud(furniture);
   onTestFinished(() => expect(cloud.missed).toEqual([]));
   const access = new Access();
   const server = cabinet === 'new' ? buildSettings.newCabinet : buildSettings.oldCabinet;

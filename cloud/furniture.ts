@@ -1,0 +1,64 @@
+import type { Json, JsonMap } from '../src/core/json/json';
+import type { Home } from './home';
+import type { OldHome } from './oldHome';
+
+/** What a controller answers to a command, once it has carried it out. */
+export interface CommandResult {
+  code: number;
+  payload?: JsonMap;
+}
+
+/** Carries out a command; without a result the object changes as its catalog entry says. */
+export type Command = (
+  home: Home,
+  object: JsonMap,
+  payload: JsonMap,
+) => CommandResult | undefined | Promise<CommandResult>;
+
+/**
+ * What becomes of a parameter: the path at which later copies of the object show it, or a function that gives what they
+ * show, by paths. It may throw a refusal.
+ */
+export type OldEffect =
+  | string
+  | ((value: Json, to: { home: OldHome; object: JsonMap; params: JsonMap }) => JsonMap | undefined);
+export type OldCommands = Readonly<Record<string, Readonly<Record<string, OldEffect>>>>;
+
+/** What a file of the folder "furniture" may export. */
+export interface Furniture {
+  ann?(home: Home): void;
+  vera?(home: Home): void;
+  mila?(home: Home): void;
+  /** Everyone's home in the old cabinet. */
+  otto?(home: OldHome): void;
+  /** By their codes. */
+  commands?: Readonly<Record<number, Command>>;
+  /** By their names, each with its parameters. */
+  oldCommands?: OldCommands;
+}
+
+const files = import.meta.glob<Furniture>(['./furniture/*.ts', '!**/*.test.ts'], { eager: true });
+const first = 'shared';
+const all = Object.keys(files).map((path) => path.slice('./furniture/'.length, -3));
+
+/** The files with these names, else all; what they share comes first. */
+export function furnitureOf(names: readonly string[] = all): Furniture[] {
+  if (names.length === 0) return [];
+  return [...new Set([first, ...names])].map((name) => {
+    const found = files[`./furniture/${name}.ts`];
+    if (!found) throw new Error(`cloud/furniture has no file ${name}.ts`);
+    return found;
+  });
+}
+
+/** What every old command takes beside its own parameters. */
+const usual = { name: 'config.name', flags: 'config.flags' };
+
+/** All that the files say of a command counts. */
+export function oldCommandsOf(furniture: readonly Furniture[]): OldCommands {
+  const joined: Record<string, Record<string, OldEffect>> = {};
+  for (const { oldCommands = {} } of furniture)
+    for (const [name, parameters] of Object.entries(oldCommands))
+      joined[name] = { ...usual, ...joined[name], ...parameters };
+  return joined;
+}

@@ -1,0 +1,92 @@
+import { typeName } from '../../src/core/catalog/typeFacts';
+import type { JsonMap } from '../../src/core/json/json';
+import { readJsonPath } from '../../src/core/json/read';
+import { catalog } from '../catalog';
+import type { Command } from '../furniture';
+import type { Home } from '../home';
+import type { OldHome } from '../oldHome';
+
+const house = 412;
+const heating = 640;
+const gasBoiler = 10_011;
+const electricBoiler = 10_012;
+
+export function ann(home: Home) {
+  home.set(house, 'dashboard.memory', { heating: 4 });
+
+  const works = {
+    'dashboard.actual': 52.3,
+    'dashboard.setpoint.value': 55,
+    'settings.economy.setpoint.value': 45,
+    'settings.standard.setpoint.value': 55,
+    'settings.comfort.setpoint.value': 65,
+  };
+  home.put(gasBoiler, 0x2007001, 'Gas boiler', heating, { ...works, 'settings.boiler_device.id': 610 });
+  home.put(electricBoiler, 0x2007001, 'Electric boiler', heating, works);
+  const order = [gasBoiler, electricBoiler];
+  const cascade = { enabled: true, delay: 15, order, circuits: {} as JsonMap };
+  for (const id of order) cascade.circuits[id] = { rotation: true };
+  home.set(heating, 'settings.cascade', cascade);
+  home.set(heating, 'dashboard.cascade.status', 41);
+  home.set(heating, 'dashboard.cascade.order', order);
+
+  const request = { enabled: true, source_id: 0, source_cascade: true, mode: 2, correction: 5, setpoint: 60 };
+  for (const [id, temperature] of [
+    [652, 55],
+    [641, 45],
+    [647, 60],
+  ] as const) {
+    home.set(id, 'settings.heat_request', { ...request });
+    home.set(id, 'dashboard.heat_request', { out: temperature });
+  }
+
+  // The Bedroom's sensor and the bathroom's are radio devices.
+  for (const id of [518, 301]) {
+    home.set(id, 'connection.port', 10);
+    home.set(id, 'serial_number', `QR10-${String(id).padStart(6, '0')}`);
+  }
+}
+
+const seconds = (date: string) => Date.parse(date) / 1000;
+
+const controllers: Readonly<Record<number, JsonMap>> = {
+  3012: {
+    system_name: 'Cottage',
+    system_info_dev: 0x40,
+    system_vermain: '2.6.12',
+    system_vermain_ts: seconds('2024-08-12'),
+    'info.info_vermain': 'Aug 12 2024',
+  },
+  3013: {
+    system_name: 'Workshop',
+    system_info_dev: 0x31,
+    system_vermain: '1.9.0',
+    system_vermain_ts: seconds('2019-05-20'),
+    'info.info_vermain': 'May 20 2019',
+  },
+};
+
+export function otto(home: OldHome) {
+  for (const [id, facts] of Object.entries(controllers))
+    for (const [path, value] of Object.entries(facts)) home.set(Number(id), path, value);
+
+  home.put(10_001, 32776, 'Boiler room', 3012, {
+    'state.status': { enabled: true, disabled: false, automatic_mode: true, manual_mode: false },
+    'config.mode': 2,
+    'config.flags.active': true,
+  });
+}
+
+const noSlots = 0x30004;
+
+/** A new programme, or a circuit of one, as far as the controller has room. */
+const createProgramme: Command = (home, system, { type, parent_id: parent }) => {
+  const slots = readJsonPath(['dashboard', 'memory', 'heating'], system, 'integer');
+  if (slots === 0) return { code: noSlots };
+  const id = Math.max(...home.objects.keys()) + 1;
+  home.put(id, Number(type), catalog.view(Number(type), typeName), Number(parent ?? system.id));
+  if (slots !== undefined) home.set(Number(system.id), 'dashboard.memory.heating', slots - 1);
+  return { code: 0 };
+};
+
+export const commands = { 38: createProgramme };
