@@ -59,6 +59,9 @@ test('several changes ask once, and a load that is overtaken ends with the newer
   }
   await settle(1_000);
   expect(asked()).toBe(5);
+  [...cloud.streams.open].at(-1)!.send('create', { filters: { types: { 1: 1 } } });
+  await settle();
+  expect([filters.valuesOf('systems'), lists.accountSystems.ids?.length]).toEqual([[], 3]);
   const last = filters.refresh();
   filters.close();
   await expect(last).rejects.toThrow('too late');

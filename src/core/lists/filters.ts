@@ -30,6 +30,8 @@ export class FilterSource {
   options: JsonMap = {};
   /** The controllers that the options name, by id. */
   names: JsonMap = {};
+  /** The account's controllers, as options last named them; undefined until some have. */
+  systemIds: readonly number[] | undefined = undefined;
   /** By section, the values that the user has picked. */
   selection: ReadonlyMap<string, ReadonlySet<string>> = new Map();
   private waiting: { resolve(): void; reject(failure: unknown): void }[] = [];
@@ -42,6 +44,7 @@ export class FilterSource {
     makeObservable<FilterSource, 'take'>(this, {
       options: observableRef,
       names: observableRef,
+      systemIds: observableRef,
       selection: observableRef,
       select: action,
       clear: action,
@@ -149,6 +152,7 @@ export class FilterSource {
   private take(options: JsonMap, names: JsonMap) {
     if (!compareStructural(options, this.options)) this.options = options;
     if (!compareStructural(names, this.names)) this.names = names;
+    this.systemIds = systemsIn(options) ?? this.systemIds;
   }
 
   private end(failure?: unknown) {
@@ -168,6 +172,6 @@ export class AccountSystems {
 
   /** Undefined until they are known. */
   get ids(): readonly number[] | undefined {
-    return systemsIn(this.filters.options);
+    return this.filters.systemIds;
   }
 }

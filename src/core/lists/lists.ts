@@ -1,7 +1,9 @@
+import { TimeoutFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import type { JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
 import type { Streams } from '../realtime/eventStream';
+import { inTime } from '../turns';
 import { DashboardBoard } from './dashboardBoard';
 import { Feeds, type FeedServices } from './feeds';
 import { AccountSystems, FilterSource } from './filters';
@@ -33,6 +35,8 @@ import { SystemStates } from './systemStates';
 import { MonitoringTable, RecordList, TableList } from './tables';
 import { Telemetry } from './telemetry';
 
+const systemsLimit = 15_000;
+
 /** Makes the live lists of one sign-in. Whoever asks for a list closes it. */
 export class Lists {
   /** How the user has left the home's lists, as the queries of their addresses. */
@@ -56,7 +60,10 @@ export class Lists {
       const filters = this.filters('devices');
       this.systems = new AccountSystems(filters);
       // Whatever comes later counts too.
-      filters.refresh().catch((failure) => logLine(`AccountSystems: список систем не получен: ${failure}`));
+      const late = new TimeoutFailure(systemsLimit);
+      inTime(() => filters.refresh(), systemsLimit, late).catch((failure) =>
+        logLine(`AccountSystems: список систем не получен: ${failure}`),
+      );
     }
     return this.systems;
   }
