@@ -143,14 +143,13 @@ test('of the links that a controller names, the last of each counts', () => {
       { type: 'gsm', info_bal: '', info: { info_bal: '9' } },
       wifi(2, 'not_use'),
     ],
-    wifi_state: { lk_channel_status: 1 },
+    wifi_state: { lk_channel_status: 0 },
   });
   expect(system.links).toMatchObject([{ balance: '9' }, { network: 'n2' }]);
   expect(system.connectionBy('wifi')).toEqual({ isOnline: true, isInUse: false, level: 2 });
-  expect(new SystemRecord({ gsm_state: { signal_level: 3 } }).connectionBy('gsm')).toEqual({
-    isOnline: false,
-    level: 3,
-  });
+  const other = new SystemRecord({ gsm_state: { signal_level: 3 } });
+  expect(other.connectionBy('gsm')).toEqual({ isOnline: false, level: 3 });
+  expect(other.connectionBy('wifi').isOnline).toBeUndefined();
 });
 
 test('a measuring block knows the range of its input', () => {

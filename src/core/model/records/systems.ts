@@ -29,8 +29,8 @@ export class GsmLinkRecord extends withFields(LinkRecord, {
 export class GsmModuleRecord extends withFields(LinkRecord, { operator: text('info.operator') }) {}
 
 interface Connection {
-  /** The controller reaches the internet this way. */
-  isOnline: boolean;
+  /** The controller reaches the internet this way. Undefined when the cloud doesn't tell. */
+  isOnline: boolean | undefined;
   /** Undefined when the cloud doesn't tell. */
   isInUse?: boolean;
   level?: number;
@@ -69,15 +69,13 @@ export class SystemRecord extends withFields(ObjectRecord, {
 
   connectionBy(type: 'wifi' | 'gsm'): Connection {
     const { json } = this;
-    const item = this.linkItems.findLast((link) => link.type === type);
-    const wasOnline = type === 'wifi' && readJsonPath(['wifi_state', 'lk_channel_status'], json, 'integer') === 1;
-    if (!item) return { isOnline: wasOnline, level: readJsonPath([`${type}_state`, 'signal_level'], json, 'integer') };
-    const use = item.use_inet;
-    return {
-      isOnline: use === 'connect' || (wasOnline && use !== 'disconnect'),
-      isInUse: use !== 'not_use',
-      level: readJsonPath(['level'], item, 'integer'),
-    };
+    const items = this.linkItems.filter((link) => link.type === type);
+    const state = type === 'gsm' ? 0 : readJsonPath(['wifi_state', 'lk_channel_status'], json, 'integer');
+    const told = items.map(({ use_inet: use }) => use).findLast((use) => use === 'connect' || use === 'disconnect');
+    const isOnline = told ? told === 'connect' : state === undefined ? undefined : state === 1;
+    const item = items.at(-1);
+    if (!item) return { isOnline, level: readJsonPath([`${type}_state`, 'signal_level'], json, 'integer') };
+    return { isOnline, isInUse: item.use_inet !== 'not_use', level: readJsonPath(['level'], item, 'integer') };
   }
 
   private get linkItems(): JsonMap[] {
