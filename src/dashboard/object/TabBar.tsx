@@ -30,7 +30,7 @@ export const TabBar = observer(function TabBar({ object, selected, onSelect }: T
   return (
     <nav className={styles.bar}>
       <Chips chips={chips} />
-      {tabs.length > 1 && <FirstTabMenu object={object} tabs={tabs} />}
+      <FirstTabMenu object={object} tabs={tabs} />
     </nav>
   );
 });
@@ -64,6 +64,7 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
   const entries = tabs.map((tab) => ({
     id: `object.firstTab.${nameOf(tab, tabs)}`,
     label: tab.title,
+    icon: tab.icon,
     isSelected: first !== undefined && isSameTab(tab, first),
     onPress: () => void choose(tab),
   }));
@@ -79,6 +80,7 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
       }}
       label={label}
       groups={[entries]}
+      look="tinted"
       below={
         <p className={styles.scope}>
           {translate('Open first for type', currentCatalog().view(type, typeName) || object.name)}

@@ -9,7 +9,7 @@ import type { MenuEntry, PopupMenuProps } from './PopupMenu';
 import styles from './PopupMenu.module.css';
 
 /** The menu with its button, from the first time on that it opens. */
-export default function OpenMenu({ button, label, groups, below, mayOpen = () => true }: PopupMenuProps) {
+export default function OpenMenu({ button, label, groups, look, below, mayOpen = () => true }: PopupMenuProps) {
   const [isOpen, setOpen] = useState(true);
   const shown = groups.filter((entries) => entries.length > 0);
   return (
@@ -17,7 +17,7 @@ export default function OpenMenu({ button, label, groups, below, mayOpen = () =>
       {isValidElement(button) ? button : <Button {...button} onPress={() => undefined} />}
       <Popup>
         <GlassPanel radius={26} padding={6} hasShadow>
-          <Menu className={styles.menu!} aria-label={label}>
+          <Menu className={styles.menu!} aria-label={label} data-look={look}>
             {shown.map((entries, at) => (
               <Fragment key={at}>
                 {at > 0 && <Separator className={styles.divider!} />}

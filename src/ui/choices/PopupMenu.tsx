@@ -21,6 +21,8 @@ export interface PopupMenuProps {
   label: string;
   /** Lines part the groups. */
   groups: readonly (readonly MenuEntry[])[];
+  /** With "tinted" the icons stand in front, and the selected entry on the accent colour. */
+  look?: 'tinted';
   /** What is no entry, such as a slider or a progress line. */
   below?: ReactNode;
   /** Asked at every press; whoever says no has told the user why. */
