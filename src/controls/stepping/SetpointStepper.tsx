@@ -26,9 +26,10 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
   const { stepping, look = 'regular', id } = props;
   const { shown, canStep, bound, rule } = stepping;
   const isOnTile = look === 'tile';
-  const text = shown === undefined ? '—' : shown.toFixed(rule.range.precision);
-  const typing = useTyping(isOnTile ? localized(text) : text, !canStep, (typed) => stepping.type(typed));
   const setpoint = bound instanceof SetpointBinding ? bound : undefined;
+  const none = setpoint ? '—' : '--';
+  const text = shown === undefined ? none : shown.toFixed(rule.range.precision);
+  const typing = useTyping(isOnTile ? localized(text) : text, !canStep, (typed) => stepping.type(typed));
   const caption = isOnTile && setpoint ? targetCaption(setpoint, shown) : '';
   const letters = textWidth(typing.value || '0', 600, isOnTile ? 'Manrope' : 'Dezoru');
   const button = (direction: 'down' | 'up', name: string) => (

@@ -49,7 +49,7 @@ export const GroupMenu = observer(function GroupMenu({ list: { filters } }: { li
 
 const titles: Readonly<Record<string, () => string>> = {
   systems: () => translate('systems'),
-  categories: () => translate('categories'),
+  categories: () => translate('lists.types'),
   types: () => translate('lists.types'),
   statuses: () => translate('statuses'),
   connections: () => translate('connections'),

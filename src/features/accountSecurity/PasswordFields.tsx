@@ -23,6 +23,7 @@ export const PasswordFields = observer(function PasswordFields(props: PasswordFi
     <TextField
       kind="password"
       label={label}
+      placeholder={label}
       value={passwords[name]}
       onChange={(text) => onChange({ ...passwords, [name]: text })}
       autoComplete={name === 'old' ? 'current-password' : 'new-password'}
