@@ -60,6 +60,8 @@ export class CatalogVersions {
   selection = 'auto';
   /** The pointer of the followed channel. */
   pointer?: string;
+  /** The channel that is stored as the user's choice. */
+  chosenChannel?: Channel;
   builtIn?: Catalog;
   active?: CatalogVersion;
   pending?: CatalogVersion;
@@ -116,7 +118,7 @@ export class CatalogVersions {
     const { channel, selection } = await this.readChoice();
     const pointer = channel ? pointerOf(channel) : defaultPointer;
     const builtIn = readCatalog(await this.around.readBuiltIn());
-    runInAction(() => Object.assign(this, { builtIn, pointer, selection }));
+    runInAction(() => Object.assign(this, { builtIn, pointer, selection, chosenChannel: channel }));
     const stored = await this.stored();
     const active = stored ?? { catalog: builtIn };
     runCatalog(active.catalog);
@@ -280,6 +282,7 @@ export class CatalogVersions {
     const channel = channelOf(pointer);
     const choice = { channel: channel === 'custom' ? null : channel, selection };
     await this.around.preferences.write(choiceKey, JSON.stringify(choice));
+    runInAction(() => (this.chosenChannel = channel === 'custom' ? undefined : channel));
   }
 
   private async choosePending(): Promise<void> {

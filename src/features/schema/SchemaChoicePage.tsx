@@ -60,7 +60,7 @@ export default observer(function SchemaChoicePage() {
           title={<span className={styles.action}>{translate('Refresh schema list')}</span>}
           description={history.state === 'failed' && translate('Schema history failed', reasonText(history.error))}
           hidesChevron
-          onPress={() => void history.load()}
+          onPress={() => void (history.state !== 'loading' && history.load())}
           id="schema.refresh"
         />
       </Section>

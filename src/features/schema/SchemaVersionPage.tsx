@@ -76,7 +76,7 @@ const Choices = observer(function Choices({ work }: { work: SchemaWork }) {
       actions: channels.map((name) => ({ id: name, label: name, isDefault: name === channel })),
       cancel: translate('Cancel'),
     });
-    if (chosen && chosen !== channel) await work.changeChannel(chosen as Channel);
+    if (chosen && chosen !== catalogs.chosenChannel) await work.changeChannel(chosen as Channel);
   };
   const choose = async () => {
     await navigator.push(SchemaChoicePage, {});
