@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import type { JsonMap } from '../../core/json/json';
-import type { ListKind } from '../../core/lists/objectLists';
+import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
+import type { Json, JsonMap } from '../../core/json/json';
+import { LightObjects, type ListKind } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -10,6 +12,7 @@ import { useHolder } from '../../ui/navigation/page';
 import { ObjectRows } from '../ObjectRows';
 import { PickList } from './PickList';
 import styles from './picker.module.css';
+import { SystemsMenu } from './SystemsMenu';
 
 interface ObjectPickerProps {
   kind: ListKind;
@@ -23,58 +26,82 @@ interface ObjectPickerProps {
   onChoose: (objects: CloudObject[]) => void;
 }
 
+/** Filters that need no answer of the cloud. */
+const judgedHere = ['types', 'system_ids', 'program_hosts'];
+
+/** A list, one number, or several with commas. */
+const idsIn = (value: Json | undefined) =>
+  (Array.isArray(value) ? value : String(value ?? '').split(',')).map(Number).filter((id) => id > 0);
+
 /** The account's objects of a kind, to choose one or several. */
 export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerProps) {
   const { kind, filters = {}, accepts = () => true, chosen = [], isMultiple, save, onChoose } = props;
   const { lists } = useHub();
+  const isOffered = (object: CloudObject) =>
+    // Whoever names types means devices on a controller, not the controller.
+    !('types' in filters && object.isSystem) &&
+    !(filters.program_hosts && !hostedProgrammes(object.type).length) &&
+    accepts(object);
   const { list } = useHolder(() => {
-    const list = lists.candidates(kind, filters);
+    const needsCloud = Object.keys(filters).some((name) => !judgedHere.includes(name));
+    const choice = { kind, types: idsIn(filters.types), systemIds: idsIn(filters.system_ids), accepts: isOffered };
+    const list = needsCloud ? lists.candidates(kind, filters) : lists.light(choice);
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const [marked, setMarked] = useState(() => new Map(chosen.map((object) => [object.id, object])));
-  const [state, setState] = useState<'choosing' | 'saving' | 'failed'>('choosing');
+  const [{ isSaving, failure }, setState] = useState<{ isSaving: boolean; failure?: string }>({ isSaving: false });
 
   const answer = async (objects: CloudObject[]) => {
-    if (state === 'saving') return;
-    setState('saving');
+    if (!save) return onChoose(objects);
+    setState({ isSaving: true });
     try {
-      await save?.(objects);
-    } catch {
-      return setState('failed');
+      await save(objects);
+      setState({ isSaving: false });
+      onChoose(objects);
+    } catch (error) {
+      setState({ isSaving: false, failure: commandFailureText(error) });
     }
-    setState('choosing');
-    onChoose(objects);
   };
   const press = (object: CloudObject) => {
+    if (isSaving) return;
     if (!isMultiple) return void answer([object]);
     const next = new Map(marked);
     if (!next.delete(object.id)) next.set(object.id, object);
     setMarked(next);
   };
+  const isLight = list instanceof LightObjects;
   return (
     <PickList
       list={list}
       onRetry={() => list.reload()}
       textOf={({ name }) => name}
       emptyText={translate('Nothing to choose')}
+      isOffered={isLight ? undefined : isOffered}
+      tool={isLight && <SystemsMenu list={list} />}
       footer={
-        isMultiple && (
+        (isMultiple || failure) && (
           <>
-            {state === 'failed' && <p className={styles.error}>{translate('Error')}</p>}
-            <Button
-              label={translate(state === 'failed' ? 'Retry' : 'Save')}
-              isBusy={state === 'saving'}
-              isDisabled={marked.size === 0}
-              onPress={() => void answer([...marked.values()])}
-              id="picker.save"
-            />
+            {failure && (
+              <p className={styles.error} role="alert">
+                {failure}
+              </p>
+            )}
+            {isMultiple && (
+              <Button
+                label={translate(failure ? 'Retry' : 'Save')}
+                isBusy={isSaving}
+                isDisabled={marked.size === 0}
+                onPress={() => void answer([...marked.values()])}
+                id="picker.save"
+              />
+            )}
           </>
         )
       }
     >
       {(found) => (
         <ObjectRows
-          objects={found.filter(accepts)}
+          objects={found}
           isChosen={isMultiple ? (object) => marked.has(object.id) : undefined}
           onPress={press}
         />

@@ -22,6 +22,7 @@ export interface PickSource<T> {
 interface PickListProps<T> {
   list: PickSource<T>;
   onRetry: () => Promise<void>;
+  isOffered?: (item: T) => boolean;
   /** In what the search looks for its text. */
   textOf: (item: T) => string;
   emptyText: string;
@@ -39,12 +40,13 @@ const step = 60;
 
 /** A list to choose from, with a search. It grows while the user scrolls to its end. */
 export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
-  const { list, onRetry, textOf, emptyText, tool, first, footer, children } = props;
+  const { list, onRetry, isOffered, textOf, emptyText, tool, first, footer, children } = props;
   const { access } = useApp();
   const [search, setSearch] = useState('');
   const [limit, setLimit] = useState(step);
   const text = search.trim().toLowerCase();
-  const found = text ? list.items.filter((item) => textOf(item).toLowerCase().includes(text)) : list.items;
+  const offered = isOffered ? list.items.filter(isOffered) : list.items;
+  const found = text ? offered.filter((item) => textOf(item).toLowerCase().includes(text)) : offered;
   const isBusy = list.isLoading || list.isLoadingMore;
   const hasMore = found.length > limit || (list.hasMore && !isBusy && !list.failure);
   const showMore = () => (found.length > limit ? setLimit(limit + step) : void list.loadMore());

@@ -35,21 +35,15 @@ const ProjectPicker = observer(function ProjectPicker({ without = [], close }: P
       <PickList
         list={list}
         onRetry={() => list.refresh()}
+        isOffered={({ id }) => !without.includes(id)}
         textOf={({ name }) => name}
         emptyText={translate('No suitable project')}
       >
         {(found) => (
           <Section look="card">
-            {found
-              .filter(({ id }) => !without.includes(id))
-              .map((project) => (
-                <Row
-                  key={project.id}
-                  title={project.name}
-                  onPress={() => close(project)}
-                  id={`project.${project.id}`}
-                />
-              ))}
+            {found.map((project) => (
+              <Row key={project.id} title={project.name} onPress={() => close(project)} id={`project.${project.id}`} />
+            ))}
           </Section>
         )}
       </PickList>

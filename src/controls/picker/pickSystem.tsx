@@ -47,6 +47,7 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
       <PickList
         list={list}
         onRetry={() => list.retry()}
+        isOffered={(json) => json.is_hidden !== true}
         textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
         emptyText={translate('No suitable object')}
       >

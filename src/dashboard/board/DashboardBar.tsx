@@ -11,7 +11,6 @@ import { lazy } from '../../ui/navigation/lazy';
 import { useBack, useNavigator } from '../../ui/navigation/page';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { useDashboard } from '../useDashboard';
-import { addTile } from './addTile';
 import styles from './DashboardBar.module.css';
 import { createWorkspace, WorkspaceNamePage } from './WorkspaceNamePage';
 
@@ -104,7 +103,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       label: translate('Add widget'),
       icon: 'plus',
       isDisabled: !workspace,
-      onPress: () => void addTile(navigator),
+      onPress: () => void import('./addTile').then(({ addTile }) => addTile(navigator)),
     },
   ];
   const ofWorkspaces = [

@@ -12,7 +12,6 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { useDashboard } from '../useDashboard';
-import { addTile } from './addTile';
 import { DashboardBar } from './DashboardBar';
 import styles from './DashboardPage.module.css';
 import { TileGrid } from './TileGrid';
@@ -106,7 +105,7 @@ const Content = observer(function Content({ scroller }: { scroller: RefObject<HT
         action={{
           id: 'dashboard.empty.addWidget',
           label: translate('Add widget'),
-          onPress: () => void addTile(navigator),
+          onPress: () => void import('./addTile').then(({ addTile }) => addTile(navigator)),
         }}
       />
     );

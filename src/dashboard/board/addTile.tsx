@@ -1,15 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Button } from 'react-aria-components/Button';
-import { pickObject } from '../../controls/picker/pickObject';
+import { askForObjects } from '../../controls/picker/pickObject';
+import { tellFailure } from '../../controls/tellFailure';
 import { listColumns, tileSpan } from '../../core/board/layout';
 import { presetsFor } from '../../core/board/presets';
 import type { TilePreset } from '../../core/catalog/widgets';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
-import { ActionList } from '../../ui/choices/ActionList';
-import { SheetFrame } from '../../ui/frames/SheetFrame';
+import { decide } from '../../ui/decide/decide';
+import { WideStep } from '../../ui/decide/DecisionPage';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
 import { useTileTextScale } from '../tiles/look';
@@ -18,39 +19,20 @@ import { useDashboard } from '../useDashboard';
 import styles from './addTile.module.css';
 import { cellOf } from './cell';
 
-type Kind = 'devices' | 'programs';
-
 /** Asks for an object and a look, and puts a tile with both on the workspace. */
 export async function addTile(navigator: AppNavigator): Promise<void> {
-  const kind = await navigator.sheet(KindSheet, {});
-  const [object] = (kind && (await pickObject(navigator, { kind }))) || [];
-  if (object) await navigator.sheet(PresetSheet, { object });
+  await decide(navigator, async (ask) => {
+    const [object] = await askForObjects(ask, { title: translate('Choose') });
+    await ask<void>({
+      id: String(object!.id),
+      title: object!.name,
+      content: (step) => <Presets object={object!} onAdd={step.answer} />,
+    });
+  });
 }
 
-const KindSheet = observer(function KindSheet({ close }: { close: (kind?: Kind) => void }) {
-  const kind = (chosen: Kind, id: string, label: string, icon: string) => ({
-    id: `picker.category.${id}`,
-    label,
-    icon,
-    hasChevron: true,
-    onPress: () => close(chosen),
-  });
-  return (
-    <SheetFrame title={translate('Choose')} onCancel={() => close()}>
-      <div className={styles.kinds}>
-        <ActionList
-          items={[
-            kind('devices', 'device', translate('Devices'), 'qci-equipment'),
-            kind('programs', 'programs', translate('Programms'), 'qci-programs'),
-          ]}
-        />
-      </div>
-    </SheetFrame>
-  );
-});
-
-const PresetSheet = observer(function PresetSheet({ object, close }: { object: CloudObject; close: () => void }) {
-  const { notices, access } = useApp();
+const Presets = observer(function Presets({ object, onAdd }: { object: CloudObject; onAdd: () => void }) {
+  const { notices } = useApp();
   const { objects } = useHub();
   const dashboard = useDashboard();
   const [isBusy, setBusy] = useState(false);
@@ -61,22 +43,22 @@ const PresetSheet = observer(function PresetSheet({ object, close }: { object: C
     setBusy(true);
     try {
       await dashboard.addTile(object, preset);
-      close();
+      onAdd();
     } catch (failure) {
-      notices.show({ title: `${translate('Add widget')}: ${access.failureText(failure)}`, tone: 'error' });
+      tellFailure(notices, failure, translate('Add widget'));
       setBusy(false);
     }
   };
   const presets = presetsFor(object);
   return (
-    <SheetFrame title={object.name} onCancel={close}>
+    <WideStep>
       <div className={styles.presets}>
         {presets.map((preset) => (
           <Preset key={preset.id} object={object} preset={preset} isBusy={isBusy} onPress={() => void add(preset)} />
         ))}
         {presets.length === 0 && <p className={styles.none}>{translate('No available widget presets')}</p>}
       </div>
-    </SheetFrame>
+    </WideStep>
   );
 });
 
@@ -87,7 +69,7 @@ interface PresetProps {
   onPress: () => void;
 }
 
-/** The largest width that a sheet gives to its content. */
+/** A preview needs no more, however wide the screen. */
 const widest = 600;
 
 /** The tile as it would look, with its size below. */

@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite';
+import type { LightObjects } from '../../core/lists/objectLists';
+import { translate } from '../../core/texts/translate';
+import { TickMenu } from '../../ui/choices/TickMenu';
+
+/** Ticks the controllers whose objects are offered. */
+export const SystemsMenu = observer(function SystemsMenu({ list }: { list: LightObjects }) {
+  const { systems, chosenSystems } = list;
+  if (systems.length < 2 && !chosenSystems.size) return null;
+  const all = {
+    id: 'light.systems.all',
+    label: translate('All'),
+    icon: 'qci-all-systems',
+    isOn: !chosenSystems.size,
+    onPress: () => list.chooseSystems([]),
+  };
+  const system = ({ id, name }: { id: number; name: string }) => {
+    const isOn = chosenSystems.has(id);
+    const others = [...chosenSystems].filter((other) => other !== id);
+    return {
+      id: `light.systems.${id}`,
+      label: name,
+      icon: 'qci-system',
+      isOn,
+      onPress: () => list.chooseSystems(isOn ? others : [...others, id]),
+    };
+  };
+  return (
+    <TickMenu
+      id="light.systems"
+      label={translate('Systems')}
+      icon="qci-system"
+      hasLabel
+      isActive={chosenSystems.size > 0}
+      sections={() => [{ ticks: [all] }, { ticks: list.systems.map(system) }]}
+    />
+  );
+});
