@@ -53,7 +53,8 @@ test('an old link to a section opens it, and leads back to the object, which can
 });
 
 test('objects of a type open with the tab that the user has chosen', async () => {
-  const page = await open(`/object/${floor}`);
+  const [page, other] = await Promise.all([open(`/object/${floor}`), open(`/object/${floor}`)]);
+  await other.getByTestId('object.tab.modes').waitFor();
   const stored = () => {
     const changes = road.cloud.calls.filter(
       ({ method, path }) => method === 'PATCH' && path.endsWith('users/settings'),
@@ -64,11 +65,15 @@ test('objects of a type open with the tab that the user has chosen', async () =>
     await page.getByTestId('object.firstTab.menu').click();
     await page.getByTestId(`object.firstTab.${tab}`).click();
   };
-  const shown = (tab: string) => page.getByTestId(`object.tab.${tab}`).getAttribute('aria-pressed');
+  const shown = (tab: string, on = page) => on.getByTestId(`object.tab.${tab}`).getAttribute('aria-pressed');
 
   await choose('settings');
   await expect.poll(stored).toEqual({ '0x02009001': 'settings' });
   expect(await shown('modes')).toBe('true');
+  // Another open page hears of it, and stays where its user is.
+  await other.getByTestId('object.firstTab.menu').click();
+  await expect.poll(() => other.getByTestId('object.firstTab.settings').getAttribute('aria-checked')).toBe('true');
+  expect(await shown('modes', other)).toBe('true');
   await page.reload();
   await expect.poll(() => shown('settings')).toBe('true');
 
