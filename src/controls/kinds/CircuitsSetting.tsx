@@ -27,7 +27,12 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
   const isEnabled = object.isControllable && !isHeld;
 
   const add = async () => {
-    const options = candidates.map(({ id, name, type }) => ({ value: id, label: name, description: typeOf(type) }));
+    const options = candidates.map(({ id, name, type }) => ({
+      value: id,
+      label: name,
+      description: typeOf(type),
+      icon: runningCatalog()?.iconOf(type),
+    }));
     const id = await pickOption(navigator, { title: translate('Add circuit'), options, id: 'circuit' });
     if (id !== undefined) list.add(id);
   };
@@ -43,13 +48,30 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
 
   const items = ids.map((id) => {
     const circuit = relatedObject(object, id);
-    const isBusy = list.isBusy(id);
-    const row = { id, object: circuit, isEnabled: isEnabled && !isBusy, onRemove: () => void remove(id, circuit) };
-    const flag = { value: list.hasFlag(id), isBusy, isEnabled, whyNot, set: (isOn: boolean) => list.setFlag(id, isOn) };
+    const isChanging = list.isBusy(id);
+    const isBusy = isChanging || list.isFlagBusy(id);
+    const canChange = isEnabled && !isBusy;
+    const flag = {
+      value: list.hasFlag(id),
+      isBusy,
+      isEnabled: canChange,
+      whyNot,
+      set: (isOn: boolean) => list.setFlag(id, isOn),
+    };
     return {
       id,
       label: circuit?.name ?? `ID ${id}`,
-      content: <ChosenObject {...row} />,
+      gripId: `circuit-toggles.drag.${id}`,
+      content: (
+        <ChosenObject
+          id={id}
+          of={object}
+          object={circuit}
+          isEnabled={canChange}
+          onRemove={() => void remove(id, circuit)}
+          removeId="circuit-toggles.remove"
+        />
+      ),
       below: circuit && <SwitchRow title={control.toggleCaption} bound={flag} id={`circuit-toggles.rotation.${id}`} />,
     };
   });

@@ -32,7 +32,13 @@ export default observer(function ObjectSetting(props: KindProps<'object'>) {
         onPress={() => void change()}
       />
       {id !== undefined && (
-        <ChosenObject id={id} object={find(id)} isEnabled={bound.isEnabled} onRemove={() => bound.set(null)} />
+        <ChosenObject
+          id={id}
+          of={object}
+          object={find(id)}
+          isEnabled={bound.isEnabled}
+          onRemove={() => bound.set(null)}
+        />
       )}
       {inversion && <p className={styles.under}>{`⇄ ${inversion}`}</p>}
     </CommandOutline>

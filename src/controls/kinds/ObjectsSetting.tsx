@@ -9,7 +9,7 @@ import { useChoice } from './useChoice';
 
 /** The objects that a setting names. */
 export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
-  const { control, title } = props;
+  const { object, control, title } = props;
   const bound = bindSetting(props, control);
   const { choose, find } = useChoice(props);
   const ids = idsIn(bound.value);
@@ -30,6 +30,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
         <ChosenObject
           key={id}
           id={id}
+          of={object}
           object={find(id)}
           isEnabled={bound.isEnabled}
           onRemove={() => bound.set(idsIn(bound.value).filter((other) => other !== id))}

@@ -3,6 +3,7 @@ import { whyLocked } from '../../core/catalog/binding/locks';
 import { relatedObject } from '../../core/catalog/binding/values';
 import { sendSetting } from '../../core/catalog/binding/write';
 import { isJsonMap, type Json } from '../../core/json/json';
+import { entriesInOrder } from '../../core/json/order';
 import { typeCode } from '../../core/model/typeCode';
 import type { Notices } from '../../core/notices';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -18,7 +19,7 @@ export class CircuitList {
 
   get ids(): number[] {
     const entries = this.system.valueAt(this.control.path);
-    const keys = isJsonMap(entries) ? Object.keys(entries).filter((key) => /^\d+$/.test(key)) : [];
+    const keys = isJsonMap(entries) ? entriesInOrder(entries).flatMap(([key]) => (/^\d+$/.test(key) ? key : [])) : [];
     const ids = [...new Set([...keys.map(Number), ...this.childIds])].filter((id) => this.holds(id));
     const { order } = this;
     const rank = (id: number) => (order.includes(id) ? order.indexOf(id) : order.length + ids.indexOf(id));
@@ -43,8 +44,13 @@ export class CircuitList {
     return this.system.valueAt(this.flagPath(id)) === true;
   }
 
+  /** The circuit is being added or removed. */
   isBusy(id: number): boolean {
-    return this.system.isPathPending(this.entryPath(id));
+    return this.system.isPathPending(this.entryPath(id), false);
+  }
+
+  isFlagBusy(id: number): boolean {
+    return this.system.isPathPending(this.flagPath(id));
   }
 
   setFlag(id: number, isOn: boolean): void {

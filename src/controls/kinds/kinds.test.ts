@@ -3,6 +3,7 @@ import { openTestObject, withSettings } from '../../core/catalog/binding/testObj
 import { controlsOf } from '../../core/catalog/binding/values';
 import type { CircuitsControl, ObjectControl } from '../../core/catalog/controls';
 import type { JsonMap } from '../../core/json/json';
+import { parseCloudJson } from '../../core/json/order';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { CircuitList } from './circuits';
 import { readMoment, readTime, writeTime } from './timeValue';
@@ -66,6 +67,7 @@ test.each<[JsonMap, JsonMap, number[]]>([
   [{}, { children }, [3, 7]],
   [{ order: [7, 3] }, { children }, [7, 3]],
   [{ order: [7.5, 'x'] }, { children, order: [7] }, [7, 3]],
+  [{ circuits: parseCloudJson('{"7":{},"3":{}}') }, {}, [7, 3]],
 ])('circuits stand in the order of %j and %j', (settings, dashboard, ids) => {
   const { list } = cascade({ settings: { circuits, ...settings }, dashboard });
   expect(list.ids).toEqual(ids);

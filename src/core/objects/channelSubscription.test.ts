@@ -88,6 +88,19 @@ test('related objects come and go with the object; a refused one is asked for ag
   expect(cloud.calls.at(-1)!.params).toEqual({ ids: [7002] });
 });
 
+test('a related object may still come until the cloud says that it does not exist', async () => {
+  const { listed, store } = makeStore('v4', [
+    { id: 7001, type: 0x1018001, settings: {}, links: { 7002: {}, 7009: {} } },
+    { id: 7002, type: 0x1018001 },
+  ]);
+  const object = listed(7001);
+  const absent = () => [7002, 7009].filter((id) => object.isAbsent(id));
+  store.openObject(object);
+  expect(absent()).toEqual([]);
+  await settle();
+  expect([object.areSettingsLoaded, absent()]).toEqual([true, [7009]]);
+});
+
 test('a moved object is what comes anew, and a deleted one is closed', async () => {
   const { cloud, home, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, power: { level: 3 } }]);
   const object = listed(7001);

@@ -24,6 +24,7 @@ export class CloudObject extends StoredObject {
   private table: ProcessTable | undefined = undefined;
   private hasSettings = false;
   private related: readonly CloudObject[] = [];
+  private absent: ReadonlySet<number> | undefined = undefined;
 
   get name(): string {
     return decodeCharacters(readJsonPath(['name'], this.observed(), 'text') ?? '');
@@ -62,6 +63,18 @@ export class CloudObject extends StoredObject {
   /** Whoever relates objects reports the change. */
   set relatedObjects(objects: readonly CloudObject[]) {
     this.related = objects;
+  }
+
+  /** Whether an object that this one names doesn't exist. Until that is known, it may still come. */
+  isAbsent(id: number): boolean {
+    const isKnown = this.areSettingsLoaded && (this.absent?.has(id) ?? true);
+    return isKnown && !this.related.some((other) => other.id === id);
+  }
+
+  /** Related objects come with the settings, unless whoever asks for them one by one tells here which don't exist. */
+  setAbsent(ids: Iterable<number>): void {
+    this.absent = new Set(ids);
+    this.changed();
   }
 
   get children(): readonly CloudObject[] {

@@ -9,6 +9,8 @@ export interface Option<T> {
   value: T;
   label: string;
   description?: ReactNode;
+  /** Stands where the chosen option has its mark. */
+  icon?: string;
 }
 
 interface ChoiceListProps<T> {
@@ -56,7 +58,7 @@ export function ChoiceList<T>(props: ChoiceListProps<T>) {
           <RowFrame
             title={option.label}
             description={option.description}
-            leading={<div className={styles.mark}>{at === chosen && <Icon name="check" size={20} />}</div>}
+            leading={<div className={styles.mark}>{markOf(option, at === chosen)}</div>}
           />
         </ListBoxItem>
       ))}
@@ -74,4 +76,9 @@ export function ChoiceList<T>(props: ChoiceListProps<T>) {
       )}
     </div>
   );
+}
+
+function markOf({ icon }: Option<unknown>, isChosen: boolean) {
+  const name = isChosen ? 'check' : icon;
+  return name && <Icon name={name} size={20} />;
 }

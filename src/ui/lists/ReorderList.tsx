@@ -11,6 +11,7 @@ export interface ReorderItem<I extends string | number> {
   id: I;
   /** Names the item to screen readers. */
   label: string;
+  gripId?: string;
   content: ReactNode;
   /** Hangs below the row and moves with it. */
   below?: ReactNode;
@@ -96,7 +97,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
   return (
     <div>
       <div ref={list} className={styles.list} data-dragging={!!drag || undefined}>
-        {items.map(({ id, label, content, below }, at) => {
+        {items.map(({ id, label, content, below, gripId = `grip.${id}` }, at) => {
           const row = (
             <div className={styles.row}>
               <div className={styles.content}>{content}</div>
@@ -110,7 +111,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
                 onPointerUp={() => drop(true)}
                 onPointerCancel={() => drop(false)}
                 onKeyDown={(event) => steer(at, event)}
-                data-testid={`grip.${id}`}
+                data-testid={gripId}
               >
                 <Icon name="qelvo-icon-bars" size={20} />
               </button>
