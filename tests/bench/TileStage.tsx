@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { Foreground } from '../../src/core/api/foreground';
 import type { App } from '../../src/core/app';
 import { TurnedTile } from '../../src/core/board/turnedTile';
 import type { Hub } from '../../src/core/hub';
@@ -7,7 +8,7 @@ import { AppContext, HubContext } from '../../src/ui/appContext';
 
 interface TileStageProps {
   notices: Notices;
-  foreground?: { isActive: boolean };
+  foreground?: Foreground;
   isDark?: boolean;
   textScale?: number;
   children: ReactNode;
@@ -15,7 +16,7 @@ interface TileStageProps {
 
 /** What tiles need of the app and of the account. */
 export function TileStage(props: TileStageProps) {
-  const { notices, foreground = { isActive: true }, isDark = false, textScale = 1, children } = props;
+  const { notices, foreground = new Foreground({ isActive: true }), isDark = false, textScale = 1, children } = props;
   const [app] = useState(() => {
     const settings = { current: { fixedTileScale: false } };
     return { notices, theme: { isDark }, settings, platform: { screen: { textScale } }, foreground };

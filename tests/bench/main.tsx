@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import type { ComponentType } from 'react';
 import { I18nProvider } from 'react-aria-components/I18nProvider';
 import { createRoot } from 'react-dom/client';
+import { Foreground } from '../../src/core/api/foreground';
 import type { App } from '../../src/core/app';
 import { Notices } from '../../src/core/notices';
 import { loadTexts } from '../../src/core/texts/translate';
@@ -30,7 +31,7 @@ theme.apply({
 
 await loadTexts(query.has('english') ? 'en' : 'ru', async (url) => (await fetch(url)).text());
 
-const app = { notices: new Notices() } as App;
+const app = { notices: new Notices(), foreground: new Foreground({ isActive: true }) } as App;
 
 const LastNotice = observer(function LastNotice() {
   const { current } = app.notices;

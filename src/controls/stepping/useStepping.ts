@@ -1,10 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { commandUnavailable } from '../commands';
 import { useApp, useHub } from '../../ui/appContext';
+import { useBeforeLeaving } from '../../ui/useBeforeLeaving';
 import { Stepping, type SteppingRule } from './stepping';
 
-/** A stepping that lives as long as its view, and sends what waits when the view goes. */
+/** A stepping that lives as long as its view, and sends what waits when the view goes or the app does. */
 export function useStepping(bound: Bound<number>, rule: SteppingRule): Stepping {
   const { notices } = useApp();
   const { userSettings } = useHub();
@@ -13,6 +14,6 @@ export function useStepping(bound: Bound<number>, rule: SteppingRule): Stepping 
     return new Stepping(bound, rule, { accountStep: () => userSettings.setpointStep, refuse });
   });
   Object.assign(stepping, { bound, rule });
-  useEffect(() => () => stepping.flush(), [stepping]);
+  useBeforeLeaving(() => stepping.flush());
   return stepping;
 }

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import texts from '../../../assets/translations/source/controls.dashboard.json';
 import { SampleHome } from '../../../tests/bench/sampleHome';
 import { TileStage } from '../../../tests/bench/TileStage';
+import { Foreground } from '../../core/api/foreground';
 import { presetsFor } from '../../core/board/presets';
 import type { JsonMap } from '../../core/json/json';
 import { Notices } from '../../core/notices';
@@ -21,7 +22,7 @@ const thermometer = 0x100c001;
 const controller = 0x1001001;
 
 const notices = new Notices();
-const foreground = { isActive: true };
+const foreground = new Foreground({ isActive: true });
 const push = vi.fn(async () => undefined);
 
 beforeEach(() => {

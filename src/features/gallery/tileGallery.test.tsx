@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import catalogFile from '../../../assets/schema/catalog.json?raw';
 import english from '../../../assets/translations/en-US.json';
 import russian from '../../../assets/translations/ru-RU.json';
+import { Foreground } from '../../core/api/foreground';
 import type { App } from '../../core/app';
 import { TurnedTile } from '../../core/board/turnedTile';
 import { typeRules } from '../../core/catalog/binding/typeRules';
@@ -30,7 +31,7 @@ async function open() {
     theme: { isDark: false, brand: ownBrand },
     settings: { current: { fixedTileScale: false } },
     platform: { address: { first: '/' }, screen: { width: 400, height: 800, textScale: 1 } },
-    foreground: { isActive: true },
+    foreground: new Foreground({ isActive: true }),
   } as unknown as App;
   const services = { access: app.access, operations: new OperationLog(), notices, rules: typeRules };
   const objects = new ObjectStore(services as ObjectServices);

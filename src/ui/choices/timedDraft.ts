@@ -43,7 +43,7 @@ export class TimedDraft {
   choose(choice: number | 'timed'): void {
     this.offered = this.seconds;
     this.pending = choice === 'timed' ? this.offered : choice;
-    this.report();
+    this.flush();
   }
 
   setSeconds(seconds: number): void {
@@ -51,8 +51,8 @@ export class TimedDraft {
     this.offered = this.fixed.includes(seconds) ? 1 : seconds;
     this.pending = seconds;
     clearTimeout(this.timer);
-    if (this.isOpen) this.timer = setTimeout(() => this.report(), pause);
-    else this.report();
+    if (this.isOpen) this.timer = setTimeout(() => this.flush(), pause);
+    else this.flush();
   }
 
   open(): void {
@@ -62,10 +62,11 @@ export class TimedDraft {
   /** Reports what still waits, and from now on everything at once: a field may hand over its text later. */
   close(): void {
     this.isOpen = false;
-    this.report();
+    this.flush();
   }
 
-  private report(): void {
+  /** Reports what still waits. */
+  flush(): void {
     clearTimeout(this.timer);
     const { pending } = this;
     this.pending = undefined;

@@ -1,11 +1,16 @@
+import { observable, runInAction } from 'mobx';
 import { act, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Foreground } from '../../core/api/foreground';
+import type { App } from '../../core/app';
 import { bind } from '../../core/bound';
+import { AppContext } from '../appContext';
 import { draw, press, step } from '../navigation/testStage';
 import { ModeOptions } from './ModeOptions';
 
 const send = vi.fn<(mode: number) => void>();
 let close: () => void;
+let lifecycle: { isActive: boolean };
 const options = ['off', 'economy', 'standard', 'comfort'].map((label, value) => ({ value, label }));
 
 beforeEach(async () => {
@@ -17,7 +22,12 @@ beforeEach(async () => {
     close = () => setOpen(false);
     return isOpen && <ModeOptions id="working-mode" bound={bound} options={options} />;
   }
-  await draw(<View />);
+  lifecycle = observable({ isActive: true });
+  await draw(
+    <AppContext value={{ foreground: new Foreground(lifecycle) } as App}>
+      <View />
+    </AppContext>,
+  );
 });
 afterEach(() => vi.useRealTimers());
 
@@ -38,8 +48,13 @@ test('taps through the modes send the last one, and none when it ends where it b
   expect(send).toHaveBeenCalledOnce();
 });
 
-test('what was chosen last is sent when the view goes', async () => {
+test.each([
+  ['the view', () => close()],
+  ['the app', () => runInAction(() => (lifecycle.isActive = false))],
+])('what was chosen last is sent once, when %s goes', async (_, leave) => {
   await tap(3);
-  await step(() => close());
+  await step(leave);
   expect(send.mock.calls).toEqual([[3]]);
+  await act(() => vi.runAllTimers());
+  expect(send).toHaveBeenCalledOnce();
 });
