@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { NumberEditor } from '../fields/NumberEditor';
+import { useBeforeLeaving } from '../useBeforeLeaving';
 import { ChoiceList, type Option } from './ChoiceList';
 import styles from './TimedChoice.module.css';
 import { TimedDraft } from './timedDraft';
@@ -25,6 +26,7 @@ export const TimedChoice = observer(function TimedChoice({ bound, fixed, label, 
     draft.open();
     return () => draft.close();
   }, [draft]);
+  useBeforeLeaving(() => draft.flush());
 
   const { value, isTimed, seconds } = draft;
   const name = label(isTimed ? seconds : undefined);

@@ -6,6 +6,7 @@ import type { Bound } from '../../core/bound';
 import { Icon } from '../icons/Icon';
 import { CommandOutline } from '../motion/CommandOutline';
 import { useChange } from '../rows/useChange';
+import { useBeforeLeaving } from '../useBeforeLeaving';
 import { modeLabel } from './modeLabels';
 import styles from './ModeOptions.module.css';
 
@@ -24,23 +25,24 @@ interface ModeOptionsProps {
 
 const pause = 1000;
 
-/** Modes as a grid of tiles. The choice is reported when it has stood for a second, or when the view goes. */
+/** Modes as a grid of tiles. The choice is reported when it has stood for a second, or when the view or the app goes. */
 export const ModeOptions = observer(function ModeOptions({ bound, options, id, label }: ModeOptionsProps) {
   const { set, hasFailed } = useChange(bound);
   const [pending, setPending] = useState<number>();
   const isKnown = options.some(({ value }) => value === pending);
   if (pending !== undefined && (!isKnown || pending === bound.value)) setPending(undefined);
 
-  const settle = useEffectEvent(() => {
+  const settle = () => {
     setPending(undefined);
     if (pending !== undefined && isKnown && pending !== bound.value && bound.isEnabled && !bound.isBusy) set(pending);
-  });
+  };
+  const settleNow = useEffectEvent(settle);
   useEffect(() => {
     if (pending === undefined) return;
-    const timer = setTimeout(() => settle(), pause);
+    const timer = setTimeout(() => settleNow(), pause);
     return () => clearTimeout(timer);
   }, [pending]);
-  useEffect(() => () => settle(), []);
+  useBeforeLeaving(settle);
 
   const grid = useRef<HTMLDivElement>(null);
   const fit = useFit(grid);

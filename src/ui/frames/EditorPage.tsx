@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
 import { useBack } from '../navigation/page';
 import { PageFrame } from '../navigation/PageFrame';
+import { useBeforeLeaving } from '../useBeforeLeaving';
 import type { Editing } from './editing';
 import { TitleBar } from './TitleBar';
 
@@ -22,7 +23,7 @@ export const EditorPage = observer(function EditorPage({ title, editing, childre
     endTyping();
     editing.back();
   });
-  useEffect(() => () => editing.flush(), [editing]);
+  useBeforeLeaving(() => editing.flush());
 
   const save = () => {
     endTyping();
