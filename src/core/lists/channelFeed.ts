@@ -31,7 +31,7 @@ export abstract class ChannelFeed implements Feed {
   private readonly endings: (() => void)[];
 
   constructor(
-    private readonly session: LiveSession,
+    protected readonly session: LiveSession,
     private readonly fields: readonly string[],
     private readonly apply: ApplyEvent,
   ) {
@@ -112,11 +112,17 @@ export abstract class ChannelFeed implements Feed {
     return { there, isWhole: ids.every((id) => this.isThere(id) || this.documents.isMissing(id)) };
   }
 
+  /** The members that are told of an object. */
+  protected fieldsOf(_id: number): readonly string[] {
+    return this.fields;
+  }
+
   protected copyOf(ids: readonly number[]): JsonMap {
     const objects: JsonMap = {};
     for (const id of ids) {
       const document = this.documents.get(id)!;
-      const members = Object.entries(document).filter(([name]) => this.fields.includes(name));
+      const fields = this.fieldsOf(id);
+      const members = Object.entries(document).filter(([name]) => fields.includes(name));
       putMember(objects, String(id), { id, ...deepCopyJson(Object.fromEntries(members)) });
     }
     return objects;
@@ -147,8 +153,9 @@ export abstract class ChannelFeed implements Feed {
 
   private updatesOf(id: number, members: ReadonlySet<string>): JsonMap[] {
     const document = this.documents.get(id)!;
+    const fields = this.fieldsOf(id);
     return [...members]
-      .filter((member) => this.fields.includes(member))
+      .filter((member) => fields.includes(member))
       .map((member) => ({
         instance: { root: 'objects', id },
         jsonpath: member,

@@ -4,6 +4,7 @@ import type { TypeRules } from '../objects/storedObject';
 import type { Streams } from '../realtime/eventStream';
 import { cardFields, type Live } from '../realtime/liveSession';
 import { AnswerFeed } from './answerFeed';
+import { AttentionFeed } from './attentionFeed';
 import { isWanted, toListRequest } from './listRequest';
 import { PictureFeed } from './pictureFeed';
 import { RowFeed } from './rowFeed';
@@ -80,6 +81,7 @@ export class Feeds {
       const ask = () => newCabinet.accountRequest('objects/query', { params, quiet: true });
       return new AnswerFeed(ask, apply, (object) => isWanted(object, request.filter));
     }
+    if (path === 'objects/attention') return new AttentionFeed(live.session(), request, apply);
     return new RowFeed(live.session(), request, apply, 'domain' in source && source.tree);
   }
 }

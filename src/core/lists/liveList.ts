@@ -35,6 +35,7 @@ export abstract class LiveList<T> {
   isClosed = false;
   /** What shows answers the question before. */
   private isOutdated = false;
+  private isAsked = false;
   private readonly turns = new Turns();
 
   constructor(
@@ -86,8 +87,8 @@ export abstract class LiveList<T> {
   setQuery(changes: ListQuery): void {
     const before = JSON.stringify(requestOf(this.query));
     this.query = { ...this.query, ...changes };
-    if (!this.feed || JSON.stringify(requestOf(this.query)) === before) return;
-    this.feed.close();
+    if (!this.isAsked || JSON.stringify(requestOf(this.query)) === before) return;
+    this.feed?.close();
     this.feed = undefined;
     this.isOutdated = true;
     void this.refresh();
@@ -117,6 +118,7 @@ export abstract class LiveList<T> {
   private async read(limit: number, isMore = false): Promise<void> {
     if (this.isClosed) return;
     const turn = this.turns.next();
+    this.isAsked = true;
     this.limit = limit;
     this.isLoading = !isMore;
     this.isLoadingMore = isMore;

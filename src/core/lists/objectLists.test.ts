@@ -238,6 +238,16 @@ test.each(versions)(
   },
 );
 
+test('a filter that the cloud doesn’t know fails the list until it is taken back', async () => {
+  const { lists } = startLists('v4');
+  const list = lists.objects('devices', { colour: 'red' });
+  await list.refresh();
+  expect(list.failure).toBeInstanceOf(RangeError);
+  list.setQuery({ filters: {} });
+  await settle();
+  expect([list.failure, list.items.length > 0]).toEqual([undefined, true]);
+});
+
 test('a deleted system takes along what lies below it', async () => {
   const { lists } = startLists('v3');
   const list = lists.objects('devices');
@@ -306,8 +316,19 @@ test.each(versions)('%s: what needs attention is listed without the systems that
   home.set(33, 'state.status', 8);
   const list = lists.attention();
   await list.refresh();
-  expect(list.items.map(({ id }) => id)).toEqual([33]);
+  const shown = () => list.items.map(({ id }) => id);
+  expect(shown()).toEqual([33]);
+  const { relatedObjects, systemId } = list.items[0]!;
+  const system = relatedObjects.find(({ id }) => id === systemId)!;
+  expect(system).toMatchObject({ name: home.objects.get(systemId!)!.name, json: { type: expect.any(Number) } });
   expect(cloud.missed).toEqual([]);
+  if (version === 'v3') return;
+  home.set(systemId!, 'state.status', 8);
+  await settle();
+  expect(shown().toSorted()).toEqual([33, systemId]);
+  home.set(systemId!, 'state.status', 7);
+  await settle();
+  expect(shown()).toEqual([33]);
 });
 
 test('all lists on pages reload together, closed ones no more', async () => {

@@ -11,7 +11,7 @@ const listName = 'rows';
 
 /** Objects in a row or as a tree. The cloud lists all their ids; the objects come only as far as they show. */
 export class RowFeed extends ChannelFeed {
-  private readonly list: IdList;
+  protected readonly list: IdList;
   private limit = 0;
   private hasMore = false;
   /** Of a tree: what lies below these shows. */
@@ -48,13 +48,17 @@ export class RowFeed extends ChannelFeed {
     const { list, limit } = this;
     if (!list.isLoaded) return;
     const tops = entriesInOrder(list.systems).map(([, top]) => top);
-    const { there, isWhole } = this.choose(list.isTree ? this.visibleIn(tops) : list.ids.slice(0, limit));
+    const { there, isWhole } = this.choose(list.isTree ? this.visibleIn(tops) : this.rows(limit));
     const isDone = isWhole && !this.isAsked;
     const isDue = isDone && this.isDue;
     if (!isDue && !this.isBegun) return;
     if (list.isTree) this.tellNodes(there, isDue);
     else this.tellRows(there, isDue);
     if (isDone) this.end();
+  }
+
+  protected rows(limit: number): readonly number[] {
+    return this.list.ids.slice(0, limit);
   }
 
   private tellRows(there: readonly number[], isDue: boolean) {

@@ -51,3 +51,15 @@ test('hidden objects do not count, and hold the number back for 3 s at most', as
   runInAction(() => hiddenObjects.clear());
   expect(feed.attention).toBe(3);
 });
+
+test('a number that is known stays, and nobody waits once the account comes without them', async () => {
+  const { cloud, feed, setTroubled } = start('v4', [33, 97]);
+  setTroubled(33, 518, 27);
+  await settle();
+  expect([feed.attention, feed.access]).toEqual([2, { friends: 1, technicians: 0 }]);
+  await settle(5_000);
+  expect(feed.attention).toBe(2);
+  [...cloud.streams.open][0]!.send('add', { settings: {} });
+  await settle();
+  expect(feed.access).toEqual({});
+});

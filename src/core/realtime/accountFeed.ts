@@ -8,7 +8,7 @@ import { logLine } from '../log/logLine';
 import { Turns } from '../turns';
 import type { IdList } from './documents';
 import type { Streams } from './eventStream';
-import type { Live } from './liveSession';
+import type { Live, LiveSession } from './liveSession';
 
 const accessPause = 300_000;
 const hiddenPatience = 3_000;
@@ -20,6 +20,8 @@ export interface AccountFeedServices {
   live: Live;
   /** Objects that the user keeps out of the attention list. Observable. */
   hiddenObjects(): readonly number[];
+  /** Nobody asks a guest for access. */
+  isGuest?(): boolean;
   /** Signs the user out, since the cloud has ended the session. */
   sessionEnded(): void;
 }
@@ -38,6 +40,7 @@ export class AccountFeed {
   private hidden: ReadonlySet<number> = new Set();
   /** Until it is known which of them do, the number would be too high. */
   private isHiddenUnknown = false;
+  private session: LiveSession | undefined = undefined;
   private accessAskedAt = -Infinity;
   private readonly turns: Turns;
   private endings: (() => void)[] = [];
@@ -46,11 +49,12 @@ export class AccountFeed {
   constructor(private readonly services: AccountFeedServices) {
     const { access } = services;
     this.turns = new Turns(() => access.epoch);
-    makeObservable<AccountFeed, 'total' | 'hidden' | 'isHiddenUnknown'>(this, {
+    makeObservable<AccountFeed, 'total' | 'hidden' | 'isHiddenUnknown' | 'session'>(this, {
       access: observableRef,
       total: observableRef,
       hidden: observableRef,
       isHiddenUnknown: observableRef,
+      session: observableRef,
       attention: computed,
     });
     this.unwatch = reaction(
@@ -64,11 +68,13 @@ export class AccountFeed {
   get attention(): number {
     const hidden = this.services.hiddenObjects();
     if (this.isHiddenUnknown && hidden.length) return 0;
-    return Math.max(0, this.total - hidden.filter((id) => this.hidden.has(id)).length);
+    const listed = this.session?.listedAttention;
+    return Math.max(0, this.total - hidden.filter((id) => this.hidden.has(id) || listed?.has(id)).length);
   }
 
   /** Asks who waits. A v4 server tells by itself. */
   async refreshAccess(): Promise<void> {
+    if (this.services.isGuest?.()) return;
     const turn = this.turns.next();
     this.accessAskedAt = Date.now();
     await Promise.all(
@@ -101,6 +107,7 @@ export class AccountFeed {
       this.access = {};
       this.total = 0;
       this.hidden = new Set();
+      this.session = undefined;
       this.isHiddenUnknown = newCabinet.version === 'v4';
     });
     this.accessAskedAt = -Infinity;
@@ -125,6 +132,7 @@ export class AccountFeed {
   private followSession() {
     const { live, hiddenObjects, sessionEnded } = this.services;
     const session = live.session();
+    runInAction(() => (this.session = session));
     const { account } = session;
     let list: IdList | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -135,9 +143,11 @@ export class AccountFeed {
       });
     const read = () => {
       this.takeTotal(account.attention);
-      this.takeAccess(account.access);
+      if (!Object.keys(account.access).length) runInAction(() => (this.access = {}));
+      else if (!this.services.isGuest?.()) this.takeAccess(account.access);
       if (list?.isLoaded) know(list.ids);
-      else if (account.attention !== undefined) timer ??= setTimeout(() => know([]), hiddenPatience);
+      else if (account.attention !== undefined)
+        timer ??= setTimeout(() => this.isHiddenUnknown && know([]), hiddenPatience);
     };
     this.endings.push(
       session.onEvent(({ type }) => (type === 'kill' ? sessionEnded() : read())),

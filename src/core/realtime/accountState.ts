@@ -10,7 +10,7 @@ export class AccountState {
   /** How many objects need attention. */
   attention: Json | undefined;
   /** How many people wait for an answer: "friends" and "technicians". */
-  access: Json | undefined;
+  access: JsonMap = {};
   /** By id, what is running on any object. */
   commands: JsonMap = {};
   processes: JsonMap = {};
@@ -26,7 +26,9 @@ export class AccountState {
     if (type === 'delete') return this.end(body);
     if (type !== 'add' && type !== 'update') return;
     if (body.attention !== undefined) this.attention = body.attention;
-    if (body.access !== undefined) this.access = body.access;
+    if (isJsonMap(body.access)) this.access = body.access;
+    // The account comes whole, and nobody waits.
+    else if (type === 'add' && (body.settings ?? body.filters) !== undefined) this.access = {};
     for (const part of ['filters', 'commands', 'processes'] as const) {
       const news = body[part];
       if (!isJsonMap(news)) continue;

@@ -55,13 +55,13 @@ test('a request that failed goes out again after 3 s, a refused one only when it
   const failures: unknown[] = [];
   channel.onFailure((failure) => failures.push(failure));
   await settle();
-  cloud.fail('objects/sse/add', { status: 500 });
+  cloud.fail('objects/sse/add', { body: '{"error":5000}' });
   const watched = channel.watch([412], ['name']);
   await settle(2_900);
   expect(asked('objects/sse/add')).toHaveLength(1);
   await settle(200);
   expect(await watched).toEqual({ found: [412], missing: [] });
-  expect(failures).toMatchObject([{ details: { http_status: 500 } }]);
+  expect(failures).toMatchObject([{ details: { error: 5000 } }]);
 
   cloud.fail('objects/sse/add', { status: 403 });
   await expect(Promise.all([channel.watch([97], ['name']), settle()])).rejects.toMatchObject({ name: 'RightsFailure' });

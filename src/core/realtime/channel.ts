@@ -320,7 +320,7 @@ export class Channel implements Watcher {
 
   /** What the cloud refuses is not asked again; everything else in three seconds. */
   private judge(failure: unknown): Outcome | undefined {
-    const details = failureDetails(failure);
+    const status = Number(failureDetails(failure)?.http_status);
     if (isForgotten(failure)) {
       this.stream.startAfresh();
       return undefined;
@@ -329,7 +329,7 @@ export class Channel implements Watcher {
       logLine(`--sse-- v4 ${this.kind}: ${failureName(failure)}`);
       this.failures.emit(failure);
     }
-    const isFinal = details !== undefined && !(Number(details.http_status) >= 500);
+    const isFinal = status >= 400 && status < 500;
     if (!isFinal)
       this.retryTimer ??= setTimeout(() => {
         this.retryTimer = undefined;

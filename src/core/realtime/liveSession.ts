@@ -1,3 +1,4 @@
+import { makeObservable, observableRef } from 'mobx';
 import type { Access } from '../api/access';
 import { type Turn, Turns } from '../turns';
 import { AccountState } from './accountState';
@@ -29,10 +30,13 @@ export class LiveSession {
   /** The objects that any of the channels brings. */
   readonly documents = new ObjectDocumentCache();
   readonly account = new AccountState();
+  /** What the attention list shows while it is open. */
+  listedAttention: ReadonlySet<number> = new Set();
   private readonly channel: Channel;
   private systemIds: readonly number[] = [];
 
   constructor(private readonly services: ChannelServices) {
+    makeObservable(this, { listedAttention: observableRef });
     this.channel = new Channel(services, this.documents, 'session');
     this.channel.onEvent(({ type, body }) => {
       this.account.apply(type, body);

@@ -1,0 +1,49 @@
+import { runInAction } from 'mobx';
+import type { JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { RowFeed } from './rowFeed';
+
+const systemFields = ['name', 'type', 'serial_number'];
+
+/** The objects that need attention. Their systems come along, to be named. */
+export class AttentionFeed extends RowFeed {
+  protected override readonly isRelated = true;
+  private told: readonly number[] = [];
+
+  override close(): void {
+    super.close();
+    this.note([]);
+  }
+
+  protected override refresh(): void {
+    const { isLoaded, ids } = this.list;
+    if (isLoaded && ids !== this.told) {
+      this.note(ids);
+      // A system that came along may be troubled itself now.
+      this.isDue = true;
+    }
+    super.refresh();
+  }
+
+  protected override rows(limit: number): readonly number[] {
+    const ids = super.rows(limit);
+    const systems = ids.map((id) => readJsonPath(['system_id'], this.documents.get(id), 'integer'));
+    return [...new Set([...ids, ...systems.filter((id) => id !== undefined)])];
+  }
+
+  protected override fieldsOf(id: number): readonly string[] {
+    return this.list.ids.includes(id) ? super.fieldsOf(id) : systemFields;
+  }
+
+  protected override copyOf(ids: readonly number[]): JsonMap {
+    const objects = super.copyOf(ids);
+    // It may have been troubled itself before.
+    for (const id of ids) if (!this.list.ids.includes(id)) Object.assign(objects[id]!, { state: null });
+    return objects;
+  }
+
+  private note(ids: readonly number[]) {
+    this.told = ids;
+    runInAction(() => (this.session.listedAttention = new Set(ids)));
+  }
+}
