@@ -24,7 +24,7 @@ export const Root = observer(function Root({ app, hub, navigator }: RootProps) {
         <HubContext value={hub.current}>
           <NavigatorView navigator={navigator} />
         </HubContext>
-        <NoticeOverlay notices={app.notices} />
+        <NoticeOverlay notices={app.notices} foreground={app.foreground} />
       </AppContext>
     </I18nProvider>
   );

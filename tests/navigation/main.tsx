@@ -147,6 +147,6 @@ navigator.go(query.has('tabs') ? '/tabs/0' : '/main');
 createRoot(document.getElementById('root')!).render(
   <>
     <NavigatorView navigator={navigator} />
-    <NoticeOverlay notices={notices} />
+    <NoticeOverlay notices={notices} foreground={{ isActive: true }} />
   </>,
 );

@@ -1,9 +1,12 @@
+import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Notices } from '../../core/notices';
 import { draw, press, step, texts } from '../../ui/navigation/testStage';
 import { NoticeOverlay } from './NoticeOverlay';
 
 const notices = new Notices();
+const foreground = observable({ isActive: true });
+const setActive = (isActive: boolean) => step(() => runInAction(() => (foreground.isActive = isActive)));
 const wait = (seconds: number) => step(() => vi.advanceTimersByTime(seconds * 1000));
 /** As long as it takes to slide out. */
 const slide = 0.24;
@@ -14,10 +17,15 @@ afterEach(() => void vi.useRealTimers());
 test('a notice stays for its own time, from when it can be seen', async () => {
   notices.show({ title: 'early', tone: 'neutral' });
   vi.advanceTimersByTime(60_000);
-  await draw(<NoticeOverlay notices={notices} />);
+  await draw(<NoticeOverlay notices={notices} foreground={foreground} />);
   await wait(1);
   expect(texts('button')).toEqual(['early']);
   await step(() => notices.show({ title: 'second', tone: 'success' }));
+  await wait(1.9);
+  expect(texts('button')).toEqual(['second']);
+  await setActive(false);
+  await wait(60);
+  await setActive(true);
   await wait(1.9);
   expect(texts('button')).toEqual(['second']);
   await wait(0.1);
@@ -26,7 +34,7 @@ test('a notice stays for its own time, from when it can be seen', async () => {
 });
 
 test('one with details opens at a tap, outlives its time and goes at the next', async () => {
-  await draw(<NoticeOverlay notices={notices} />);
+  await draw(<NoticeOverlay notices={notices} foreground={foreground} />);
   await step(() => notices.show({ title: 'Not saved', details: 'Error 3004', tone: 'error' }));
   await press('Not saved');
   await wait(60);

@@ -1,14 +1,21 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
+import type { Foreground } from '../../core/api/foreground';
 import type { Notices } from '../../core/notices';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './NoticeOverlay.module.css';
 
 const slide = 240;
 
-/** Shows the one short message over whatever is open. Its time runs from when it can be seen. */
-export const NoticeOverlay = observer(function NoticeOverlay({ notices }: { notices: Notices }) {
+interface NoticeOverlayProps {
+  notices: Notices;
+  foreground: Pick<Foreground, 'isActive'>;
+}
+
+/** Shows the one short message over whatever is open. Its time runs only while it can be seen. */
+export const NoticeOverlay = observer(function NoticeOverlay({ notices, foreground }: NoticeOverlayProps) {
   const { current } = notices;
+  const { isActive } = foreground;
   const [shown, setShown] = useState(current);
   const [isOpen, setIsOpen] = useState(false);
   if (current && current !== shown) {
@@ -17,13 +24,13 @@ export const NoticeOverlay = observer(function NoticeOverlay({ notices }: { noti
   }
 
   useEffect(() => {
-    if (isOpen) return;
+    if (isOpen || !isActive) return;
     // What has slid out is forgotten.
     const timer = current
       ? setTimeout(() => notices.hide(), current.seconds * 1000)
       : setTimeout(() => setShown(undefined), slide);
     return () => clearTimeout(timer);
-  }, [notices, current, isOpen]);
+  }, [notices, current, isOpen, isActive]);
 
   const details = shown?.details?.trim();
   const onTap = () => {
