@@ -95,6 +95,11 @@ export class LoginFlow {
       () => services.session.refusal,
       (refusal) => refusal && this.takeOver(refusal),
     );
+    // An account refused during maintenance may be let in after it.
+    reaction(
+      () => services.session.state === 'signedIn',
+      (isSignedIn) => isSignedIn && this.forgetRefusal(),
+    );
   }
 
   tapLogo(): void {
@@ -385,6 +390,12 @@ export class LoginFlow {
     const known = [...newCabinetList(current), ...current.movedAccounts.values()].filter(isSecureAddress);
     const found = known.find((one) => originOf(one) === originOf(address));
     return found ?? (current.cloudServerUrl || buildSettings.newCabinet.production);
+  }
+
+  private forgetRefusal() {
+    this.clearFields();
+    this.message = undefined;
+    this.notice = undefined;
   }
 
   private takeOver({ email, failure }: Refusal) {

@@ -65,6 +65,16 @@ describe('a start with a stored account', () => {
   });
 });
 
+test('a refusal is forgotten once the same account is let in', async () => {
+  const { cloud, start } = await usedDevice();
+  cloud.fail('users/settings', { error: 3009 });
+  const { session, login } = await start();
+  expect([login.message === undefined, login.fields.email]).toEqual([false, ann.email]);
+  await session.restore();
+  await session.signOut('user');
+  expect([login.message, login.fields.email]).toEqual([undefined, '']);
+});
+
 test('a sign-out during the start does not wait until the cloud has been asked', async () => {
   const { cloud, start, sent } = await usedDevice();
   const { session } = await start();

@@ -127,11 +127,8 @@ export class Session {
   /** The account has another e-mail address from now on. */
   rename(email: string): Promise<void> {
     return this.changes.run(async () => {
-      const { savedAccount } = this.services;
-      const stored = await savedAccount.load();
-      if (!stored) return;
-      await savedAccount.save({ ...stored, email });
-      runInAction(() => (this.account = { email, isAdmin: stored.isAdmin }));
+      await this.services.savedAccount.rename(email);
+      runInAction(() => this.account && (this.account = { ...this.account, email }));
     });
   }
 

@@ -29,6 +29,15 @@ test('an unreadable token is tried again at a later start', async () => {
   expect(await savedAccount.load()).toEqual(ann);
 });
 
+test('another e-mail address leaves the token alone, even one that can not be read now', async () => {
+  const { secureStore, savedAccount } = start();
+  await savedAccount.save(ann);
+  const read = vi.spyOn(secureStore, 'read').mockRejectedValue(new Error('Locked'));
+  await savedAccount.rename('new@home.test');
+  read.mockRestore();
+  expect(await savedAccount.load()).toEqual({ ...ann, email: 'new@home.test' });
+});
+
 test('whatever fails, no account gets the token of another', async () => {
   for (const step of ['write', 'remove'] as const) {
     const { secureStore, savedAccount } = start();

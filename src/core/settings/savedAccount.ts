@@ -46,6 +46,16 @@ export class SavedAccount {
     );
   }
 
+  /** The account has another e-mail address. Its token stays, whether it can be read or not. */
+  rename(email: string): Promise<void> {
+    return this.queue.run(() =>
+      attempt('user rename failed: ', async () => {
+        const account = await this.readAccount();
+        if (account) await this.preferences.write(accountKey, writeAccount({ ...account, email }));
+      }),
+    );
+  }
+
   clear(): Promise<void> {
     return this.queue.run(async () => {
       await attempt('user prefs remove failed: ', () => this.preferences.remove(accountKey));
@@ -54,14 +64,16 @@ export class SavedAccount {
   }
 
   private async read(): Promise<StoredAccount | undefined> {
+    const account = await this.readAccount();
+    if (!account) await this.secureStore.remove(tokenKey);
+    const token = account && (await attempt('user secure read failed: ', () => this.secureStore.read(tokenKey)));
+    return account && { ...account, token };
+  }
+
+  private async readAccount(): Promise<StoredAccount | undefined> {
     const stored = parseStored((await this.preferences.readText(accountKey)) ?? 'null');
     const email = readJsonPath(['email'], stored, 'text');
-    if (!email) {
-      await this.secureStore.remove(tokenKey);
-      return undefined;
-    }
-    const token = await attempt('user secure read failed: ', () => this.secureStore.read(tokenKey));
     const isOn = (key: string) => readJsonPath([key], stored, 'integer') === 1;
-    return { email, isAdmin: isOn('admin'), rememberMe: isOn('rememberme'), token };
+    return email ? { email, isAdmin: isOn('admin'), rememberMe: isOn('rememberme') } : undefined;
   }
 }
