@@ -24,6 +24,8 @@ export interface TrackedCommand extends LoggedCommand {
   readonly reported: Set<string>;
   resultTimer?: Timer;
   releaseTimer?: Timer;
+  /** Runs once the cloud no longer lists it among what runs. */
+  endTimer?: Timer;
 }
 
 /** The commands that run on one object, its own and those of other clients, and the values that they will bring. */
@@ -55,6 +57,11 @@ export class CommandsUnderway {
     return this.all.find((command) => command.id === id);
   }
 
+  /** Those that the cloud has accepted and doesn't list among all that run. */
+  missingIn(running: JsonMap): TrackedCommand[] {
+    return this.all.filter(({ id }) => id !== undefined && !Object.hasOwn(running, id));
+  }
+
   has(command: TrackedCommand): boolean {
     return this.all.includes(command);
   }
@@ -66,6 +73,7 @@ export class CommandsUnderway {
     this.all.splice(place, 1);
     clearTimeout(command.resultTimer);
     clearTimeout(command.releaseTimer);
+    clearTimeout(command.endTimer);
     return true;
   }
 

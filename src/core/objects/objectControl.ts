@@ -1,11 +1,13 @@
 import { compareStructural as isEqual, runInAction } from 'mobx';
 import { failureName, FormatFailure, StateFailure } from '../api/errors';
+import type { Foreground } from '../api/foreground';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { touchedPaths } from '../json/patches';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { typeCode } from '../model/typeCode';
 import type { Notice } from '../notices';
 import { translate } from '../texts/translate';
+import { StaleAnswer } from '../turns';
 import type { CloudObject } from './cloudObject';
 import type { CommandLog, LoggedCommand } from './commandLog';
 import { commandFailureText, isSuccess, resultCode, resultNotice, SystemUnavailableError } from './commandResults';
@@ -28,6 +30,7 @@ export interface ControlServices {
   notify: (notice: Notice) => void;
   log: CommandLog;
   rules: TypeRules;
+  foreground?: Foreground;
 }
 
 type Transform = (value: Json) => Json;
@@ -42,6 +45,7 @@ interface QueuedEdit {
 
 const acceptLimit = 60_000;
 const settingsPause = 30_000;
+const lateResult = 3_000;
 const keptResults = 50;
 
 /** What the user has set on one open object and the controller has not confirmed. */
@@ -102,10 +106,21 @@ export class ObjectControl {
     return this.running || this.batch ? this.wait(change) : this.start(code, change);
   }
 
+  /** The cloud lists all that runs. What it leaves out has ended unseen, though its result may still come. */
+  observeAll(commands: Json | undefined): void {
+    for (const command of this.underway.missingIn(isJsonMap(commands) ? commands : {})) {
+      clearTimeout(command.endTimer);
+      command.endTimer = setTimeout(() => this.detach(command), lateResult);
+    }
+    this.observeCommands(commands);
+  }
+
   /** Takes over which commands run on the object, whoever has sent them. */
   observeCommands(commands: Json | undefined): void {
     const { log } = this.services;
-    if (!isJsonMap(commands) || this.underway.isAnswerAwaited) return;
+    if (!isJsonMap(commands)) return;
+    for (const id of Object.keys(commands)) clearTimeout(this.underway.find(id)?.endTimer);
+    if (this.underway.isAnswerAwaited) return;
     for (const [id, value] of Object.entries(commands)) {
       if (this.settled.includes(id) || this.underway.find(id)) continue;
       const keys = touchedPaths(this.object.id, value);
@@ -154,9 +169,11 @@ export class ObjectControl {
     return true;
   }
 
+  /** Also when the page has been left meanwhile. */
   tellUnsaved(failure: unknown): void {
+    if (failure instanceof StaleAnswer) return;
     const title = commandFailureText(failure);
-    if (!this.isClosed) this.services.notify({ title, details: 'Не удалось сохранить изменение', tone: 'error' });
+    this.services.notify({ title, details: 'Не удалось сохранить изменение', tone: 'error' });
   }
 
   /** Calls back once all that waits has gone out. */
@@ -207,6 +224,8 @@ export class ObjectControl {
   }
 
   private flush(): void {
+    const { foreground } = this.services;
+    if (foreground && !foreground.isActive) return void foreground.whenActive().then(() => this.flush());
     runInAction(() => {
       if (!this.isClosed && !this.dropIfSyncing()) this.sendWaiting();
     });
@@ -303,6 +322,11 @@ export class ObjectControl {
     this.object.changed();
     queueMicrotask(() => this.flush());
     return true;
+  }
+
+  private detach(command: TrackedCommand): void {
+    this.services.log.add('commandDetached', command, {}, 'warning');
+    this.finish(command);
   }
 
   /** The next settings don't wait for ever. */

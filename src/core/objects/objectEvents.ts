@@ -24,7 +24,7 @@ function create(object: CloudObject, { objects, commands, processes }: JsonMap):
   const own = recordsIn(objects).find(([id]) => id === object.id);
   if (!own) return;
   object.takeCopy(own[1]);
-  object.control?.observeCommands(commands);
+  object.control?.observeAll(commands);
   object.processTable.replace(processes);
   object.processTable.noteProgress(commands, object.id);
   relate(object, objects, true);

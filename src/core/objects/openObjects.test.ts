@@ -48,6 +48,28 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     }
   });
 
+  test('what waits behind a command whose result comes while the app is away goes out when it is back', async () => {
+    const { home, object, sent, told, setActive } = await start();
+    for (let i = 0; i < 3; i++) object.queueEdit(0, setpoint, setpoint, add(0.5));
+    await settle(100);
+    setActive(false);
+    await settle(95_000);
+    expect(sent()).toHaveLength(1);
+    setActive(true);
+    await settle(5_000);
+    expect(home.objects.get(7001)).toMatchObject({ settings: { setpoint: 21.5 } });
+    expect([object.valueAt(setpoint), object.isPathPending(setpoint), told]).toEqual([21.5, false, []]);
+  });
+
+  test('a change that the cloud refuses after its page was left is told all the same', async () => {
+    const { cloud, object, store, told } = await start();
+    cloud.fail('devices/:id/command', { error: 5010 });
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    store.closeObject(object);
+    await settle();
+    expect(told).toEqual([['error', expect.any(String), 'Не удалось сохранить изменение']]);
+  });
+
   test('a refused setting falls back, and the user learns why', async () => {
     const { home, object, told } = await start();
     home.disturb({ code: 0x20006 });
