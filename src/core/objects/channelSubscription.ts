@@ -100,6 +100,8 @@ export class ChannelSubscription implements ObjectSubscription {
 
   private takeAccount({ type, body }: ChannelEvent) {
     if (type === 'add') this.takeRunning();
+    // Objects that the session watches come by such an event too.
+    if (type === 'add' && isJsonMap(body.commands)) this.object.control?.observeAll(this.near(body.commands));
     if (type !== 'update' && type !== 'delete') return;
     const [commands, processes] = [this.near(body.commands), this.near(body.processes)];
     if (Object.keys({ ...commands, ...processes }).length) applyObjectEvent(this.object, type, { commands, processes });
