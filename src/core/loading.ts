@@ -38,6 +38,12 @@ export class Loading<T> {
     }
   }
 
+  /** What has come turns out to be of no use. */
+  refuse(error: unknown): void {
+    this.error = error;
+    this.state = 'failed';
+  }
+
   /** What is still on its way is dropped. */
   close(): void {
     this.turns.stop();

@@ -33,7 +33,9 @@ test.each(versions)('%s: a project shows its plan and follows its tiles', async 
   ]);
 
   const asked = () => cloud.calls.filter(({ path }) => path.endsWith('/image')).length;
-  expect(asked()).toBe(1);
+  expect([asked(), board.plan]).toEqual([1, board.picture.value]);
+  board.refusePlan();
+  expect(board.plan).toBeUndefined();
   await newCabinet.v3Call('projects/1', 'PATCH', { name: 'House' });
   await settle();
   await newCabinet.v3Call('projects/1', 'PATCH', { background: 'plan.svg' });

@@ -1,4 +1,5 @@
 import { computed, makeObservable, observableRef } from 'mobx';
+import { FormatFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { parsePatchPath } from '../json/patches';
@@ -49,12 +50,22 @@ export class ProjectBoard extends ObjectBoard {
   ) {
     super(feeds, store, ['projects', 'tiles']);
     this.picture = new Loading(() => this.fetchPicture());
-    makeObservable(this, { project: observableRef, tiles: observableRef, hasPicture: computed });
+    makeObservable(this, { project: observableRef, tiles: observableRef, hasPicture: computed, plan: computed });
   }
 
   /** Whether there is a plan to show. */
   get hasPicture(): boolean {
     return this.project !== undefined && this.project.type !== onMap && this.project.background !== '';
+  }
+
+  /** The plan to show. An old one doesn't stand in for one that can't be had. */
+  get plan(): Blob | undefined {
+    return this.hasPicture && this.picture.state !== 'failed' ? this.picture.value : undefined;
+  }
+
+  /** The page can't draw the plan. */
+  refusePlan(): void {
+    this.picture.refuse(new FormatFailure('The plan is no picture'));
   }
 
   /** Puts an object or another project on the plan; the tile comes by the stream. */
@@ -146,7 +157,7 @@ export class ProjectBoard extends ObjectBoard {
   }
 }
 
-const memberOf = ({ jsonpath }: JsonMap) => parsePatchPath(String(jsonpath))[0] ?? '';
+const memberOf = ({ jsonpath, key = '' }: JsonMap) => parsePatchPath(String(jsonpath))[0] ?? String(key);
 
 const readProject = (id: number, json: JsonMap): Project => ({
   id,

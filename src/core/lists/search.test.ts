@@ -50,6 +50,8 @@ test('three recent searches are kept for each account, newest first', async () =
   const key = 'v2.search.recent.https%3A%2F%2Fmy.test.ann%40home.test';
   await preferences.write(key, ['17', 'x', '0', '17', '4', '5', '6']);
   const recent = new RecentSearches(preferences, 'https://my.test', 'ann@home.test');
+  vi.spyOn(preferences, 'readTexts').mockRejectedValueOnce(new Error('The store is busy'));
+  await recent.load();
   const loading = recent.load();
   void recent.add(9);
   await loading;

@@ -26,7 +26,7 @@ export class SearchSource extends LiveList<CloudObject> {
 
   constructor(
     feeds: Feeds,
-    private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
+    private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest' | 'version'>,
   ) {
     super(feeds, {}, step);
     this.stopFollowing = reaction(
@@ -49,13 +49,13 @@ export class SearchSource extends LiveList<CloudObject> {
   }
 
   protected apply(type: string, body: JsonMap): void {
+    const isStream = this.newCabinet.version === 'v3';
     const hasMoved = this.objects.apply(type, body);
-    const isLonger = type === 'create' ? hasMorePages(body) : this.hasMore;
-    if (hasMoved) this.publish(this.objects.all, isLonger ?? false);
-    if (isLonger === undefined) void this.extend();
+    if (hasMoved) this.publish(this.objects.all, !isStream && type === 'create' ? hasMorePages(body) : this.hasMore);
+    if (isStream && type === 'create') void this.extend();
   }
 
-  /** A stream without pages adds further rows when it is asked, until there are none. */
+  /** A stream adds further rows when it is asked, until there are none. What it says of pages doesn't count. */
   private async extend(): Promise<void> {
     const turn = this.asking.next();
     await when(() => !this.isLoading && this.feed?.hash !== undefined);
@@ -93,6 +93,7 @@ export class SearchSource extends LiveList<CloudObject> {
 export class RecentSearches {
   ids: readonly number[] = [];
   private readonly key: string;
+  private isRead = false;
   private readonly queue = new Queue();
 
   /** Each account of each server has its own. */
@@ -102,29 +103,37 @@ export class RecentSearches {
     email: string,
   ) {
     this.key = `v2.search.recent.${encodeURIComponent(address)}.${encodeURIComponent(email)}`;
-    makeAutoObservable<RecentSearches, 'preferences' | 'key' | 'queue'>(this, {
+    makeAutoObservable<RecentSearches, 'preferences' | 'key' | 'queue' | 'isRead' | 'read'>(this, {
       ids: observableRef,
       preferences: false,
       key: false,
       queue: false,
+      isRead: false,
+      read: false,
     });
   }
 
-  load(): Promise<void> {
-    const before = this.ids;
-    return this.queue.run(async () => {
-      const texts = await attempt('recent searches load failed: ', () => this.preferences.readTexts(this.key));
-      const stored = (readJsonPath([], texts ?? null, 'integers') ?? []).filter((id) => id > 0);
-      // What was opened meanwhile is newer.
-      runInAction(() => (this.ids = newest(this.ids === before ? stored : [...this.ids, ...stored])));
-    });
+  async load(): Promise<void> {
+    await this.queue.run(() => attempt('recent searches load failed: ', () => this.read()));
   }
 
   async add(id: number): Promise<void> {
     this.ids = newest([id, ...this.ids]);
     await this.queue.run(() =>
-      attempt('recent searches save failed: ', () => this.preferences.write(this.key, this.ids.map(String))),
+      attempt('recent searches save failed: ', async () => {
+        // Those that nobody has read yet would be lost.
+        if (!this.isRead) await this.read();
+        await this.preferences.write(this.key, this.ids.map(String));
+      }),
     );
+  }
+
+  private async read(): Promise<void> {
+    const texts = await this.preferences.readTexts(this.key);
+    const stored = (readJsonPath([], texts ?? null, 'integers') ?? []).filter((id) => id > 0);
+    this.isRead = true;
+    // What was opened meanwhile is newer.
+    runInAction(() => (this.ids = newest([...this.ids, ...stored])));
   }
 }
 

@@ -54,6 +54,7 @@ test.each(versions)('%s: a table follows its rows, columns, cells and objects', 
   expect(table.items.map(({ id }) => id)).toEqual([33, 518, 27]);
   home.set(33, 'state.value', 30);
 
+  const first = table.rows[0]!;
   await table.insert('rows', 0);
   await table.insert('columns');
   await settle();
@@ -61,6 +62,9 @@ test.each(versions)('%s: a table follows its rows, columns, cells and objects', 
     [0, 1, 2],
     [0, 1, 2],
   ]);
+  await table.rename('rows', first, 'House');
+  await settle();
+  expect(table.rows.map(({ name }) => name).indexOf('House')).toBe(1);
   await table.rename('rows', table.rows[0]!, 'Garden');
   const filling = table.fill(table.cellAt(table.rows[0]!, table.columns[2]!)!, { objectId: 91 });
   await filling;

@@ -115,7 +115,9 @@ export class MonitoringTable extends LiveList<CloudObject> {
     await this.send('PUT', { [kind]: { count: 1, order } });
   }
 
-  async rename(kind: AxisKind, { id, order }: Axis, name: string): Promise<void> {
+  async rename(kind: AxisKind, { id, ...axis }: Axis, name: string): Promise<void> {
+    // It may have moved since the user began to write.
+    const { order } = this[kind].find((other) => other.id === id) ?? axis;
     await this.send('PATCH', { [kind]: [{ id, name, order }] });
   }
 

@@ -168,7 +168,6 @@ export class EventStream {
 
   private async run(turn: Turn) {
     const { record } = this;
-    record.add('sseConnecting');
     try {
       const response = await this.request();
       if (turn.isOver) return;
@@ -198,6 +197,8 @@ export class EventStream {
     if (resume && this.lastEventId) headers['Last-Event-Id'] = headerBytes(this.lastEventId);
     const options = { server: base, anonymous: auth === false, headers };
     const request = this.services.newCabinet.streamRequest(this.path, query, options);
+    this.record.address = request.url;
+    this.record.add('sseConnecting');
     this.record.log(`GET ${withoutSecrets(request.url, secret)}`);
     this.connection = new AbortController();
     return answered(orBroken(this.services.http({ ...request, method: 'GET', signal: this.connection.signal })));

@@ -5,6 +5,8 @@ const activityPause = 30_000;
 
 /** What the operation log and the debug console learn of one connection of a stream. */
 export class StreamRecord {
+  /** Where it leads, once that is known. */
+  address?: string;
   status?: number;
   requestId?: string;
   private readonly session: number;
@@ -23,7 +25,7 @@ export class StreamRecord {
   add(event: string, level: OperationLevel = 'info', failure?: unknown): void {
     const details = {
       connection_id: this.id,
-      path: this.path,
+      path: this.address ?? this.path,
       request_id: this.requestId,
       status: this.status,
       duration_ms: Math.round(performance.now() - this.begun),

@@ -161,7 +161,7 @@ export class AccountList {
   private makeSource() {
     const { isFlat } = this.state;
     this.flat = isFlat ? this.hub.lists.objects(this.kind) : undefined;
-    this.tree = isFlat ? undefined : this.hub.lists.tree(this.kind, this.settings.current[keys[this.kind].open]);
+    this.tree = isFlat ? undefined : this.hub.lists.tree(this.kind, this.settings.current[keys[this.kind].open] ?? []);
   }
 
   private load() {
