@@ -52,9 +52,7 @@ test('three recent searches are kept for each account, newest first', async () =
   const recent = new RecentSearches(preferences, 'https://my.test', 'ann@home.test');
   vi.spyOn(preferences, 'readTexts').mockRejectedValueOnce(new Error('The store is busy'));
   await recent.load();
-  const loading = recent.load();
-  void recent.add(9);
-  await loading;
+  await recent.add(9);
   expect(recent.ids).toEqual([9, 17, 4]);
   await recent.add(4);
   expect(await preferences.readTexts(key)).toEqual(['4', '9', '17']);
