@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { startLists } from '../lists/testLists';
@@ -123,6 +124,21 @@ test('the list keeps a layout of its own in the settings of the account', async 
     ],
     [],
   ]);
+});
+
+test('what was moved goes with its workspace', async () => {
+  const { dashboard, settings, add } = await start();
+  await add(1);
+  const [wide, small] = dashboard.tiles;
+  dashboard.edit();
+  dashboard.place(moveTile(dashboard.layout, small!.id, 0, 0));
+  // Another window deletes it.
+  runInAction(() => dashboard.board.apply('remove', { workspaces: [3], widgets: [wide!.id, small!.id] }));
+  expect([dashboard.workspace?.id, dashboard.isEditing]).toEqual([1, false]);
+  dashboard.edit();
+  await dashboard.save();
+  await settle(1000);
+  expect(settings.get('appearance.frontend.mobile.dashboard.compact')).toBeUndefined();
 });
 
 test('a removed tile goes at once, and comes back when the cloud refuses', async () => {

@@ -34,9 +34,8 @@ export class Dashboard {
   isCreating = false;
   /** Of the board; the list always has two. */
   columns = 2;
-  /** While the user arranges tiles, others neither come nor move. */
-  private edited: { workspace: number; tiles: readonly TileRecord[] } | undefined = undefined;
-  private pending: GridLayout | undefined = undefined;
+  /** While the user arranges tiles, others neither come nor move. What waits to be saved goes with its workspace. */
+  private edited: { workspace: number; tiles: readonly TileRecord[]; pending?: GridLayout } | undefined = undefined;
   /** Cells given to tiles that the cloud is only just adding. */
   private readonly promised = new Set<{ workspace: number; place: Placement }>();
 
@@ -45,14 +44,13 @@ export class Dashboard {
     private readonly cabinet: Pick<NewCabinetClient, 'v3Call'>,
     private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isBusy'>,
   ) {
-    makeAutoObservable<Dashboard, 'edited' | 'pending' | 'promised' | 'cabinet' | 'settings'>(this, {
+    makeAutoObservable<Dashboard, 'edited' | 'promised' | 'cabinet' | 'settings'>(this, {
       board: false,
       turned: false,
       cabinet: false,
       settings: false,
       promised: false,
       edited: observableRef,
-      pending: observableRef,
     });
   }
 
@@ -69,7 +67,8 @@ export class Dashboard {
 
   /** Where they are, with what the user has moved and not yet saved. Tiles without an object take no place on the board. */
   get layout(): GridLayout {
-    const { tiles, pending } = this;
+    const { tiles } = this;
+    const pending = this.isEditing ? this.edited!.pending : undefined;
     const layout = this.isList
       ? readListLayout(
           tiles,
@@ -129,16 +128,17 @@ export class Dashboard {
   place(layout: GridLayout): void {
     const before = this.layout;
     const hasMoved = [...layout].some(([id, place]) => !compareStructural(place, before.get(id)));
-    if (this.canPlace && hasMoved) this.pending = layout;
+    if (this.canPlace && hasMoved) this.edited = { ...this.edited!, pending: layout };
   }
 
   /** Ends edit mode. Fails with all as it was when the layout can't be saved. */
   async save(): Promise<void> {
-    const { edited, pending } = this;
-    if (!this.isEditing || this.isSaving) return;
+    const { edited } = this;
+    if (!edited || !this.isEditing || this.isSaving) return;
+    const { workspace, pending } = edited;
     this.isSaving = true;
     try {
-      if (pending) await (this.isList ? this.saveList(pending) : this.saveBoard(edited!.workspace, pending));
+      if (pending) await (this.isList ? this.saveList(pending) : this.saveBoard(workspace, pending));
       if (this.edited === edited) this.stopEditing();
     } finally {
       runInAction(() => (this.isSaving = false));
@@ -148,7 +148,6 @@ export class Dashboard {
   /** What wasn't saved is lost. */
   stopEditing(): void {
     this.edited = undefined;
-    this.pending = undefined;
   }
 
   /** Shows the new workspace. */
