@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import type { JsonMap } from '../src/core/json/json';
-import { openRoad } from './road';
+import { lineOf, openRoad } from './road';
 
 const road = await openRoad();
 afterAll(road.close);
@@ -80,7 +80,7 @@ test('a new account makes its first workspace and puts a tile on it', async () =
   expect(sent('POST', 'widgets/workspaces')).toEqual([{ name: 'Cellar', order: 1 }]);
 
   await page.getByTestId('picker.category.device').click();
-  await page.getByTestId('object.518').click();
+  await page.getByTestId(lineOf(518)).click();
   await page.getByTestId('widget_preset.1').click();
   await page.locator('[data-testid^="dashboard.tile."][data-testid$=".518.1"]').getByText(/^19/).waitFor();
   expect(road.cloud.missed).toEqual([]);

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { lineOf, openRoad } from './road';
 
 const road = await openRoad();
 afterAll(road.close);
@@ -8,7 +8,7 @@ afterAll(road.close);
 async function openBoiler(page: Page) {
   await road.signIn(page);
   await page.getByTestId('tabs.devices').click();
-  await page.getByTestId('object.412.expand').click();
+  await page.getByTestId(lineOf(412, 'expand')).click();
   await page.getByRole('button', { name: /^Boiler/ }).click();
 }
 const heating = (page: Page) => page.getByRole('switch', { name: 'Heat the house' });

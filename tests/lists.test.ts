@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { newDevice } from '../src/core/lists/testLists';
-import { openRoad } from './road';
+import { lineOf, openRoad } from './road';
 
 const road = await openRoad();
 afterAll(road.close);
 
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const shown = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
 
 async function openDevices(): Promise<Page> {
   const page = await road.newPhone();
@@ -58,12 +58,12 @@ test('a system goes where it is dropped, and back when the cloud refuses', async
 
 test('what was left open is open after a restart, and a tap opens the device', async () => {
   const page = await openDevices();
-  await shown(page, 'object.97.expand').dblclick();
-  await shown(page, 'object.97.expand').click();
-  await shown(page, 'object.91').waitFor();
+  await shown(page, lineOf(97, 'expand')).dblclick();
+  await shown(page, lineOf(97, 'expand')).click();
+  await shown(page, lineOf(91)).waitFor();
   await page.reload();
   await page.getByTestId('tabs.devices').click();
-  await shown(page, 'object.91').click();
+  await shown(page, lineOf(91)).click();
   await page.getByRole('heading', { name: 'Beds' }).first().waitFor();
   expect(road.cloud.missed).toEqual([]);
 });

@@ -78,3 +78,8 @@ export async function openRoad(name?: string, furniture: readonly string[] = [])
 
   return { cloud, address, browser, newPhone, signIn, restart, close };
 }
+
+/** The identifier of an object's line in a list, or of a part of the line. */
+export function lineOf(id: number, part?: 'icon' | 'check' | 'expand'): RegExp {
+  return new RegExp(`^object\\.\\d+\\.${id}\\.` + (part ? `.*\\.${part}$` : '(?!.*\\.(icon|check|expand)$)'));
+}

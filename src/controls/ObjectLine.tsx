@@ -10,38 +10,64 @@ import type { CloudObject } from '../core/objects/cloudObject';
 import { useApp } from '../ui/appContext';
 import { CheckBox } from '../ui/basics/CheckBox';
 import { Icon } from '../ui/icons/Icon';
+import { textWidth } from '../ui/theme/textWidth';
 import styles from './ObjectLine.module.css';
+import { ObjectLines, useAreHigh, useLines } from './ObjectLines';
 import { statusColour } from './tones';
 
 interface ObjectLineProps {
   object: CloudObject;
   /** Stands under the name in place of where the object is connected. */
   details?: string;
-  hidesState?: boolean;
   /** What it shows may be old: its system can't be reached. */
   isDimmed?: boolean;
   /** Makes it a line to tick. */
   isChosen?: boolean;
   onPress?: (object: CloudObject) => void;
+  /** Shows and hides what lies below the object, by a tap on its icon. */
+  fold?: Fold;
+  /** What else stands in the row beside the line, such as its indent. */
+  beside?: number;
   trailing?: ReactNode;
+}
+
+export interface Fold {
+  readonly label: string;
+  readonly isOpen: boolean;
+  toggle: () => void;
 }
 
 /** An object of a list: what it is, where it is connected, and how it is. */
 export const ObjectLine = observer(function ObjectLine(props: ObjectLineProps) {
-  const { object, hidesState, isDimmed, isChosen, onPress, trailing } = props;
+  const line = <LineView {...props} />;
+  return useLines() ? line : <ObjectLines>{line}</ObjectLines>;
+});
+
+/** Begins the identifiers of an object's line and its parts. */
+export const lineId = ({ type, id, name }: CloudObject) => `object.${type}.${id}.${name}`;
+
+const LineView = observer(function LineView(props: ObjectLineProps) {
+  const { object, isDimmed, isChosen, onPress, fold, beside = 0, trailing } = props;
   // Most of what the cloud tells of an object doesn't show here, and a list can be long.
   const line = computed(() => lineOf(object), { equals: compareStructural }).get();
   const details = props.details ?? line.details;
-  const id = `object.${object.id}`;
+  const edges = 42 + beside + (trailing ? 44 : 0);
+  const isHigh = useAreHigh(useLines()!, widthOf(line, details), edges);
+  const id = lineId(object);
+  const icon = <Icon name={line.icon} />;
   const content = (
     <>
-      <Icon name={line.icon} />
+      {!fold && (
+        <span className={styles.icon} data-testid={`${id}.icon`}>
+          {icon}
+        </span>
+      )}
       <span className={styles.body}>
         <span className={styles.texts}>
           <span className={styles.name}>{line.name}</span>
           {details && <span className={styles.details}>{details}</span>}
         </span>
-        {!hidesState && <State line={line} />}
+        <State line={line} />
       </span>
     </>
   );
@@ -50,17 +76,31 @@ export const ObjectLine = observer(function ObjectLine(props: ObjectLineProps) {
       className={styles.line}
       data-dimmed={isDimmed || undefined}
       data-offline={line.status.name === 'noConnection' || undefined}
+      data-high={isHigh || undefined}
     >
+      {fold && (
+        <Button
+          className={styles.fold!}
+          aria-label={fold.label}
+          aria-expanded={fold.isOpen}
+          // The button at the end does the same.
+          excludeFromTabOrder={!!trailing}
+          onPress={fold.toggle}
+          data-testid={`${id}.icon`}
+        >
+          {icon}
+        </Button>
+      )}
       {onPress && isChosen === undefined ? (
         <Button className={styles.content!} onPress={() => onPress(object)} data-testid={id}>
           {content}
         </Button>
       ) : (
-        <div className={styles.content}>
+        <div className={styles.content} data-testid={id}>
           {isChosen === undefined ? (
             content
           ) : (
-            <CheckBox isChecked={isChosen} onChange={() => onPress?.(object)} id={id}>
+            <CheckBox isChecked={isChosen} onChange={() => onPress?.(object)} id={`${id}.check`}>
               {content}
             </CheckBox>
           )}
@@ -81,6 +121,13 @@ function lineOf(object: CloudObject) {
     status: objectStatus(object),
     state: objectStatusParts(object),
   };
+}
+
+/** The room that icon, name and state want beside each other, at the plain size of texts. */
+function widthOf({ name = '', state: { text, unit } }: Line, details = ''): number {
+  const names = Math.max(15 * textWidth(name), 12 * textWidth(details, 500));
+  const state = unit === undefined ? 12 * textWidth(text, 700) : 22 * textWidth(text, 400) + 12 * textWidth(unit, 400);
+  return 24 + names + 16 + state;
 }
 
 /** What a programme is; of a device, where it is connected. */

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { Section } from '../ui/rows/Section';
 import { ObjectLine } from './ObjectLine';
+import { ObjectLines } from './ObjectLines';
 
 interface ObjectRowsProps {
   objects: readonly CloudObject[];
@@ -12,10 +13,12 @@ interface ObjectRowsProps {
 
 export const ObjectRows = observer(function ObjectRows({ objects, isChosen, onPress }: ObjectRowsProps) {
   return (
-    <Section look="card">
-      {objects.map((object) => (
-        <ObjectLine key={object.id} object={object} isChosen={isChosen?.(object)} onPress={onPress} />
-      ))}
-    </Section>
+    <ObjectLines>
+      <Section look="card">
+        {objects.map((object) => (
+          <ObjectLine key={object.id} object={object} isChosen={isChosen?.(object)} onPress={onPress} />
+        ))}
+      </Section>
+    </ObjectLines>
   );
 });

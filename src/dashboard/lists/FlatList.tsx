@@ -1,6 +1,7 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { ObjectLine } from '../../controls/ObjectLine';
+import { ObjectLines } from '../../controls/ObjectLines';
 import type { ObjectList } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useHub } from '../../ui/appContext';
@@ -18,11 +19,13 @@ export const FlatList = observer(function FlatList({ list, onOpen }: FlatListPro
   const { items, hasMore, isLoading, isLoadingMore } = list;
   return (
     <>
-      <ul className={styles.card}>
-        {items.map((object) => (
-          <FlatRow key={object.id} kind={list.kind} object={object} onOpen={onOpen} />
-        ))}
-      </ul>
+      <ObjectLines>
+        <ul className={styles.card}>
+          {items.map((object) => (
+            <FlatRow key={object.id} kind={list.kind} object={object} onOpen={onOpen} />
+          ))}
+        </ul>
+      </ObjectLines>
       <ProgressLine isBusy={isLoadingMore} />
       {hasMore && !isLoading && !isLoadingMore && !list.failure && (
         <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />

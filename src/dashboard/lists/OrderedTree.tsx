@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ObjectLine } from '../../controls/ObjectLine';
+import { ObjectLines } from '../../controls/ObjectLines';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { logLine } from '../../core/log/logLine';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -8,16 +9,20 @@ import { showAlert } from '../../ui/dialogs/showAlert';
 import { ReorderList } from '../../ui/lists/ReorderList';
 import { useBack, useNavigator } from '../../ui/navigation/page';
 import type { AccountList } from './accountList';
-import { Below, FoldButton } from './branch';
+import { Below, foldOf, indentOf } from './branch';
 import styles from './lists.module.css';
+
+const gripWidth = 44;
 
 /** The tree while the user puts it in order. */
 export const OrderedTree = observer(function OrderedTree({ list }: { list: AccountList }) {
   useBack(() => list.reorder(false));
   return (
-    <div className={styles.card}>
-      <Level list={list} objects={list.tree!.items} />
-    </div>
+    <ObjectLines>
+      <div className={styles.card}>
+        <Level list={list} objects={list.tree!.items} />
+      </div>
+    </ObjectLines>
   );
 });
 
@@ -25,9 +30,10 @@ interface LevelProps {
   list: AccountList;
   parent?: CloudObject;
   objects: readonly CloudObject[];
+  depth?: number;
 }
 
-const Level = observer(function Level({ list, parent, objects }: LevelProps) {
+const Level = observer(function Level({ list, parent, objects, depth = 0 }: LevelProps) {
   const navigator = useNavigator();
   const move = async (id: number, followers: number[]) => {
     try {
@@ -41,12 +47,12 @@ const Level = observer(function Level({ list, parent, objects }: LevelProps) {
   const items = objects.map((object) => ({
     id: object.id,
     label: object.name,
-    content: <ObjectLine object={object} hidesState trailing={<FoldButton list={list} object={object} />} />,
+    content: <ObjectLine object={object} fold={foldOf(list, object)} beside={gripWidth + indentOf(depth)} />,
     below: (
       <Below list={list} object={object}>
         {(children) => (
           <div className={styles.below}>
-            <Level list={list} parent={object} objects={children} />
+            <Level list={list} parent={object} objects={children} depth={depth + 1} />
           </div>
         )}
       </Below>

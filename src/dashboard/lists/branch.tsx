@@ -2,44 +2,68 @@ import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
+import { type Fold, lineId } from '../../controls/ObjectLine';
 import { runningCatalog } from '../../core/catalog/catalog';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
+import { AnimatedHeight } from '../../ui/motion/AnimatedHeight';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import type { AccountList } from './accountList';
 import styles from './lists.module.css';
 
-interface BranchPartProps {
+interface BelowProps {
   list: AccountList;
   object: CloudObject;
+  children: (objects: readonly CloudObject[]) => ReactNode;
 }
 
-/** Shows and hides what lies below an object, if its type can hold others. */
-export const FoldButton = observer(function FoldButton({ list, object }: BranchPartProps) {
-  const { id } = object;
+/** Deep levels keep the indent of the third. */
+export const indentOf = (depth: number) => 30 * Math.min(depth, 3);
+
+/** How to show and hide what lies below an object, if its type can hold others. For an observer. */
+export function foldOf(list: AccountList, object: CloudObject): Fold | undefined {
   const canHold = computed(() => runningCatalog()?.config(object.type)?.tree === true).get();
-  if (!canHold) return null;
-  const isOpen = list.tree!.openIds.has(id);
+  if (!canHold) return undefined;
+  // Read by the views that show them: nothing else of the branch is drawn again.
+  return {
+    get isOpen() {
+      return list.tree!.openIds.has(object.id);
+    },
+    get label() {
+      return translate(this.isOpen ? 'Fold: {}' : 'Unfold: {}', object.name);
+    },
+    toggle: () => list.toggle(object),
+  };
+}
+
+export const FoldButton = observer(function FoldButton({ fold, object }: { fold: Fold; object: CloudObject }) {
+  const { label, isOpen, toggle } = fold;
   return (
     <Pressable
       className={styles.fold!}
-      aria-label={translate(isOpen ? 'Fold: {}' : 'Unfold: {}', object.name)}
+      aria-label={label}
       aria-expanded={isOpen}
-      onPress={() => list.toggle(object)}
-      data-testid={`object.${id}.expand`}
+      onPress={toggle}
+      data-testid={`${lineId(object)}.expand`}
     >
       <Icon name="forward" size={21} />
     </Pressable>
   );
 });
 
-/** What lies below an open object, or how its loading goes. */
-export const Below = observer(function Below(
-  props: BranchPartProps & { children: (objects: readonly CloudObject[]) => ReactNode },
-) {
+/** What lies below an object, while that is open. */
+export const Below = observer(function Below(props: BelowProps) {
+  const { list, object } = props;
+  const isOpen = list.tree!.openIds.has(object.id);
+  if (!isOpen && !foldOf(list, object)) return null;
+  return <AnimatedHeight duration={250}>{isOpen && <Opened {...props} />}</AnimatedHeight>;
+});
+
+/** What there is, or how its loading goes. */
+const Opened = observer(function Opened(props: BelowProps) {
   const { list, object, children } = props;
   const { access } = useApp();
   const tree = list.tree!;
@@ -50,7 +74,6 @@ export const Below = observer(function Below(
   const [shown, show] = useState<readonly CloudObject[]>([]);
   if (state === 'loaded' && found !== shown && found.length + shown.length > 0) show(found);
 
-  if (!tree.openIds.has(object.id)) return null;
   if (shown.length) return children(shown);
   if (state === 'failed')
     return (

@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 
 /** Lets a section grow and shrink smoothly with its content. */
-export function AnimatedHeight({ children }: { children: ReactNode }) {
+export function AnimatedHeight({ duration = 300, children }: { duration?: number; children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null);
 
   useLayoutEffect(() => {
@@ -11,13 +11,13 @@ export function AnimatedHeight({ children }: { children: ReactNode }) {
       const height = entry!.contentRect.height;
       if (last !== undefined && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
         const frames = [last, height].map((value) => ({ height: `${value}px`, overflow: 'clip' }));
-        box.animate(frames, { duration: 300, easing: 'ease-in-out' });
+        box.animate(frames, { duration, easing: 'ease-in-out' });
       }
       last = height;
     });
     observer.observe(content.current!);
     return () => observer.disconnect();
-  }, []);
+  }, [duration]);
 
   return (
     <div>

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ObjectLine } from '../../../../controls/ObjectLine';
+import { ObjectLines } from '../../../../controls/ObjectLines';
 import { showObject } from '../../../../controls/showObject';
 import { useNavigator } from '../../../../ui/navigation/page';
 import { Section } from '../../../../ui/rows/Section';
@@ -9,15 +10,17 @@ import type { ConnectedDevice } from './connectedDevices';
 export const DeviceCard = observer(function DeviceCard({ devices }: { devices: readonly ConnectedDevice[] }) {
   const navigator = useNavigator();
   return (
-    <Section look="card">
-      {devices.map(({ device, details }) => (
-        <ObjectLine
-          key={device.id}
-          object={device}
-          details={details}
-          onPress={() => void showObject(navigator, device)}
-        />
-      ))}
-    </Section>
+    <ObjectLines>
+      <Section look="card">
+        {devices.map(({ device, details }) => (
+          <ObjectLine
+            key={device.id}
+            object={device}
+            details={details}
+            onPress={() => void showObject(navigator, device)}
+          />
+        ))}
+      </Section>
+    </ObjectLines>
   );
 });

@@ -1,0 +1,67 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
+import styles from './ObjectLine.module.css';
+
+/** How much room the lines of one list have, and whether any of them needs more. */
+class Lines {
+  private room = Infinity;
+  private textScale = 1;
+  private overfull = 0;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  /** The states stand below the names. */
+  get areHigh(): boolean {
+    return this.overfull > 0;
+  }
+
+  measure(list: Element): void {
+    this.room = list.clientWidth;
+    this.textScale = Number(getComputedStyle(list).getPropertyValue('--text-scale')) || 1;
+  }
+
+  /** Whether a line fits whose texts are this wide, beside what doesn't grow with them. */
+  holds(texts: number, rest: number): boolean {
+    return texts * this.textScale + rest <= this.room;
+  }
+
+  /** One line more that doesn't fit, until the result is called. */
+  overfill(): () => void {
+    this.overfull++;
+    return () => runInAction(() => void this.overfull--);
+  }
+}
+
+const LinesContext = createContext<Lines | undefined>(undefined);
+
+/** Around the card of a list: if the state of one object has no room beside its name, all have it below. */
+export function ObjectLines({ children }: { children: ReactNode }) {
+  const [lines] = useState(() => new Lines());
+  const place = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const list = place.current!.firstElementChild;
+    if (!list) return;
+    const observer = new ResizeObserver(() => lines.measure(list));
+    observer.observe(list);
+    return () => observer.disconnect();
+  }, [lines]);
+  return (
+    <LinesContext value={lines}>
+      <div ref={place} className={styles.lines}>
+        {children}
+      </div>
+    </LinesContext>
+  );
+}
+
+/** The list around a line. */
+export const useLines = () => useContext(LinesContext);
+
+/** Whether the lines of the list stand high, now that it holds one with these widths. For an observer. */
+export function useAreHigh(lines: Lines, texts: number, rest: number): boolean {
+  const fits = lines.holds(texts, rest);
+  useLayoutEffect(() => (fits ? undefined : lines.overfill()), [lines, fits]);
+  return lines.areHigh;
+}
