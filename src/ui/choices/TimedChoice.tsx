@@ -14,11 +14,15 @@ interface TimedChoiceProps {
   /** Names the choice of a time; without seconds while it isn't in force. */
   label: (seconds?: number) => string;
   max: number;
+  /** Values that are no time either, and have no choice of their own here. */
+  others?: readonly number[];
+  step?: number;
 }
 
 /** A fixed choice, or a number of seconds; stands in a `Section`. */
-export const TimedChoice = observer(function TimedChoice({ bound, fixed, label, max }: TimedChoiceProps) {
-  const values = fixed.map((option) => option.value);
+export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps) {
+  const { bound, fixed, label, max, others = [], step = 1 } = props;
+  const values = [...fixed.map((option) => option.value), ...others];
   const [draft] = useState(() => new TimedDraft(bound, values));
   // Each drawing may bring another binding of the same value.
   Object.assign(draft, { bound, fixed: values });
@@ -48,7 +52,7 @@ export const TimedChoice = observer(function TimedChoice({ bound, fixed, label, 
               isEnabled: bound.isEnabled,
               set: (next) => draft.setSeconds(next),
             }}
-            range={{ min: 0, max, step: 1 }}
+            range={{ min: 0, max, step }}
             label={name}
             hasSlider
           />

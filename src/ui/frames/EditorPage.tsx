@@ -11,6 +11,8 @@ import { TitleBar } from './TitleBar';
 interface EditorPageProps {
   title: string;
   editing: Pick<Editing<unknown>, 'hasSaveButton' | 'save' | 'back' | 'flush'>;
+  /** Leaves without the rule: nothing that was edited counts. */
+  onCancel?: () => void;
   children: ReactNode;
 }
 
@@ -18,7 +20,7 @@ interface EditorPageProps {
 const endTyping = () => (document.activeElement as HTMLElement | null)?.blur();
 
 /** The page around an editor, left by the editor's own rule. */
-export const EditorPage = observer(function EditorPage({ title, editing, children }: EditorPageProps) {
+export const EditorPage = observer(function EditorPage({ title, editing, onCancel, children }: EditorPageProps) {
   useBack(() => {
     endTyping();
     editing.back();
@@ -29,8 +31,11 @@ export const EditorPage = observer(function EditorPage({ title, editing, childre
     endTyping();
     editing.save();
   };
-  const action = editing.hasSaveButton && (
-    <Button kind="text" label={translate('Save')} onPress={save} id="editor.save" />
+  const actions = (
+    <>
+      {onCancel && <Button kind="text" label={translate('Cancel')} onPress={onCancel} id="editor.cancel" />}
+      {editing.hasSaveButton && <Button kind="text" label={translate('Save')} onPress={save} id="editor.save" />}
+    </>
   );
-  return <PageFrame bar={<TitleBar title={title} action={action} />}>{children}</PageFrame>;
+  return <PageFrame bar={<TitleBar title={title} action={actions} />}>{children}</PageFrame>;
 });
