@@ -6,6 +6,7 @@ import { catalog } from './catalog';
 import type { AnswerMap } from './answers';
 import { furnish, makeObject } from './furnish';
 import type { Command, CommandResult } from './furniture';
+import { settleHeating } from './heating';
 import { statusOf } from './selection';
 import { wifiCommands } from './wifi';
 
@@ -211,6 +212,7 @@ export class Home {
         if (result) return result;
       }
       this.update(id, updates);
+      settleHeating(this, object, updates);
       return { code: 0 };
     };
     const finish = (result: CommandResult) => {

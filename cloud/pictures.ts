@@ -48,12 +48,13 @@ export class Picture {
       const record = this.records(section).get(Number(id));
       if (!record) return [];
       Object.assign(record, members);
-      return Object.entries(members).map(([jsonpath, value]) => ({
-        instance: { root: section, id },
-        jsonpath,
-        operation: 'update',
-        value,
-      }));
+      const instance = { root: section, id };
+      // The last of several members is named by its key, the others by their paths.
+      return Object.entries(members).map(([name, value], at) =>
+        at > 0 && at === Object.keys(members).length - 1
+          ? { instance, jsonpath: '', operation: 'add', key: name, value }
+          : { instance, jsonpath: name, operation: 'update', value },
+      );
     });
     if (updates.length) this.tell('update', { updates });
   }

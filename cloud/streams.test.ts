@@ -159,7 +159,7 @@ test('a board is one picture with its objects on v3, and one without them on v4'
   await ask('PATCH', 'widgets/positions', { workspace_id: 1, items: [{ id: 1, column: 1, row: 5 }] });
   expect((await page.next())!.body.updates).toMatchObject([
     { instance: { root: 'widgets', id: 1 }, jsonpath: 'column', value: 1 },
-    { jsonpath: 'row', value: 5 },
+    { instance: { root: 'widgets', id: 1 }, jsonpath: '', operation: 'add', key: 'row', value: 5 },
   ]);
   await ask('DELETE', 'widgets/workspaces', { ids: [2] });
   expect((await page.next())!).toMatchObject({

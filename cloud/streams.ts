@@ -18,6 +18,8 @@ export class Stream {
   readonly response: Response;
   /** The objects that the client has got here. */
   readonly shown = new Set<number>();
+  /** The objects of a tree that it has unfolded. */
+  readonly unfolded = new Set<number>();
   cutAt?: Cut;
 
   private out!: ReadableStreamDefaultController<Uint8Array>;

@@ -34,7 +34,7 @@ export function auth(cloud: Cloud) {
       if (!account && old?.password === password) return refuse(3013);
       if (account?.password !== password || !account) return refuse(3004);
       if (!account.isConfirmed) return mailIsOut();
-      return { token: cloud.signIn(account.email, 'new'), admin: false, ze2_migrated: false };
+      return { token: cloud.signIn(account.email, 'new'), admin: false, ze2_migrated: false, exceptions: [] };
     },
     open,
   );
@@ -42,7 +42,9 @@ export function auth(cloud: Cloud) {
     'POST',
     'auth/login/demo',
     (exchange) =>
-      ['ru', 'en'].includes(String(exchange.params.language)) ? { token: guestIn('new'), admin: false } : refuse(1001),
+      ['ru', 'en'].includes(String(exchange.params.language))
+        ? { token: guestIn('new'), admin: false, exceptions: [] }
+        : refuse(1001),
     open,
   );
   cloud.newCabinet(
@@ -77,7 +79,7 @@ export function auth(cloud: Cloud) {
     ({ params }) => {
       if (!cloud.account(String(params.email), 'new')) return refuse(3005);
       mailCode(cloud, String(params.email), 'password');
-      return {};
+      return { exceptions: [] };
     },
     open,
   );

@@ -39,9 +39,9 @@ export function objects(cloud: Cloud) {
   cloud.stream('sse/commands/:id/scan_wifi', (stream) => stream.send('create', { list: networksSeen }), v3);
   cloud.newCabinet('POST', 'commands/:id', (exchange) => takeCommand(cloud, exchange, 'devices', true));
 
-  for (const path of ['sse/objects/list/light', 'sse/devices/power-network'])
-    cloud.stream(path, (stream) => followAll(stream, Infinity), v3);
-  cloud.stream('sse/objects/search', (stream) => followAll(stream, Number(stream.exchange.params.size ?? 1000)), v3);
+  cloud.stream('sse/objects/list/light', (stream) => followAll(stream, {}), v3);
+  cloud.stream('sse/devices/power-network', (stream) => followAll(stream, { tellsDeleted: true }), v3);
+  cloud.stream('sse/objects/search', (stream) => followAll(stream, { size: stream.exchange.params.size ?? 1000 }), v3);
   cloud.newCabinet('PUT', 'objects/search/add', (exchange) => searchOn(cloud, exchange), v3);
   cloud.newCabinet('GET', 'objects/attention', ({ user }) => ({ objects: troubledIn(user.home) }), v3);
 
@@ -138,7 +138,21 @@ function followHierarchy(stream: Stream, kind: Kind) {
   const find = () => treeOf(home, kind, filterOf(stream.exchange.params)).top;
   const top = find();
   stream.send('create', { objects: byId(top.map(withoutSettings)) });
-  return follow(stream, top.map(idOf), top.map(idOf), find);
+  const endings = [follow(stream, top.map(idOf), top.map(idOf), find), followUnfolded(stream, kind)];
+  return () => endings.forEach((end) => end());
+}
+
+/** What comes and goes below the objects that are unfolded. */
+function followUnfolded(stream: Stream, kind: Kind) {
+  return stream.user.home.watch((event) => {
+    if (event.type === 'add') {
+      const { object } = event;
+      if (kindOf(object) !== kind || !stream.unfolded.has(Number(object.parent_id))) return;
+      stream.shown.add(idOf(object));
+      stream.send('add', { objects: byId([withoutSettings(object)]) });
+    } else if (event.type === 'remove' && stream.shown.delete(event.id))
+      stream.send('update', { updates: [{ jsonpath: '', operation: 'delete', key: event.id }] });
+  });
 }
 
 function openNode(cloud: Cloud, { user, params, request }: Exchange, kind: Kind) {
@@ -149,17 +163,18 @@ function openNode(cloud: Cloud, { user, params, request }: Exchange, kind: Kind)
   const children = below.get(Number(params.parent_id)) ?? [];
   stream.send('add', { objects: byId(children.map(withoutSettings)) });
   for (const child of children) stream.shown.add(idOf(child));
+  stream.unfolded.add(Number(params.parent_id));
   return {};
 }
 
-/** Every object of the account, or the first of them; the rest is asked for. */
-function followAll(stream: Stream, size: number) {
+/** Every object of the account, or a page of them; the rest is asked for. */
+function followAll(stream: Stream, { size, tellsDeleted }: { size?: Json; tellsDeleted?: boolean }) {
   const { home } = stream.user;
   const find = () => select(home, 'all', {});
   const found = find();
-  const shown = found.slice(0, size);
-  stream.send('create', { objects: byId(shown.map(withoutSettings)) });
-  return follow(stream, shown.map(idOf), found.map(idOf), find);
+  const { shown, pagination } = pageOf(found, { per_page: size ?? found.length });
+  stream.send('create', { objects: byId(shown.map(withoutSettings)), ...(size !== undefined && { pagination }) });
+  return follow(stream, shown.map(idOf), found.map(idOf), find, tellsDeleted);
 }
 
 function searchOn(cloud: Cloud, { user, params, request }: Exchange) {
@@ -175,9 +190,10 @@ function searchOn(cloud: Cloud, { user, params, request }: Exchange) {
 
 /**
  * Keeps a list current: its objects change by path; one that enters or leaves is an entry without an object of its own.
- * Objects that were in the list before but not sent yet stay unsent.
+ * Objects that were in the list before but not sent yet stay unsent. Some lists tell of deleted objects by an event of
+ * its own.
  */
-function follow(stream: Stream, shown: number[], found: number[], find: () => JsonMap[]) {
+function follow(stream: Stream, shown: number[], found: number[], find: () => JsonMap[], tellsDeleted = false) {
   let known = new Set(found);
   const members = membersRead(filterOf(stream.exchange.params), stream.exchange.params);
   for (const id of shown) stream.shown.add(id);
@@ -187,6 +203,8 @@ function follow(stream: Stream, shown: number[], found: number[], find: () => Js
       if (seen.length) stream.send('update', { updates: entriesFor(event.id, seen) });
     }
     if (!changesLists(event, members)) return;
+    if (tellsDeleted && event.type === 'remove' && stream.shown.delete(event.id))
+      stream.send('delete', { objects: [event.id] });
     const now = find();
     const ids = new Set(now.map(idOf));
     const updates = [

@@ -15,6 +15,8 @@ export function ann(home: Home) {
   home.set(house, 'dashboard.memory', { heating: 4 });
 
   const works = {
+    'state.status': 43,
+    'settings.global.mode': 1,
     'dashboard.actual': 52.3,
     'dashboard.setpoint.value': 55,
     'settings.economy.setpoint.value': 45,

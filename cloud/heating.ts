@@ -1,0 +1,98 @@
+import type { Json, JsonMap } from '../src/core/json/json';
+import type { PatchOperation } from '../src/core/json/patches';
+import { readJsonPath, valueIn } from '../src/core/json/read';
+import type { Home } from './home';
+
+const boiler = 0x1024;
+const boilerCircuit = 0x2007;
+const hotWater = 0x2008;
+const houseCircuits = [0x2009, 0x200a];
+
+const states = { off: 23, heatsHouse: 26, heatsWater: 27, idle: 29, waits: 37, serves: 43, holds: 49 };
+/** The states between which a boiler changes by itself. */
+const usualStates = [states.off, states.heatsHouse, states.heatsWater, states.idle];
+const modes = ['off', 'economy', 'standard', 'comfort'];
+
+const familyOf = ({ type }: JsonMap) => Number(type) >> 12;
+const isConsumer = (object: JsonMap) => [hotWater, ...houseCircuits].includes(familyOf(object));
+
+/** What follows in a house once a command has changed its heating: circuits obey their mode, boilers burn if asked. */
+export function settleHeating(home: Home, changed: JsonMap, updates: readonly PatchOperation[]) {
+  const family = familyOf(changed);
+  if (![boiler, boilerCircuit, hotWater, ...houseCircuits].includes(family)) return;
+  if (isConsumer(changed)) obeyMode(home, changed);
+  if (family !== boiler) followPreset(home, changed, updates);
+
+  const neighbours = [...home.objects.values()].filter(({ system_id: system }) => system === changed.system_id);
+  const consumers = neighbours.filter(isConsumer);
+  const heats = (object: JsonMap) => valueIn(object, 'dashboard.heating') === true;
+  const forWater = consumers.some((object) => familyOf(object) === hotWater && heats(object));
+  const forHouse = consumers.some((object) => familyOf(object) !== hotWater && heats(object));
+  for (const object of neighbours) {
+    if (familyOf(object) === boilerCircuit) serve(home, object, forHouse || forWater);
+    // Without circuits it heats the house by itself.
+    if (familyOf(object) === boiler) burn(home, object, forHouse || !consumers.length, forWater);
+  }
+}
+
+function obeyMode(home: Home, circuit: JsonMap) {
+  const isOn = valueIn(circuit, 'dashboard.mode.global') !== 0;
+  const wasOn = valueIn(circuit, 'state.status') !== states.off;
+  if (isOn === wasOn) return;
+  const request = readJsonPath(['settings', 'heat_request', 'setpoint'], circuit, 'number');
+  show(home, circuit, {
+    'state.status': isOn ? states.holds : states.off,
+    'dashboard.heating': isOn,
+    'dashboard.coolant.circulation': isOn,
+    ...(request !== undefined && { 'dashboard.heat_request.out': isOn ? request : 0 }),
+  });
+}
+
+/** The temperature of the mode in force moves the target, with the user's shift on top. */
+function followPreset(home: Home, circuit: JsonMap, updates: readonly PatchOperation[]) {
+  const path = `settings.${modes[Number(valueIn(circuit, 'dashboard.mode.global'))]}.setpoint.value`;
+  if (!updates.some(({ jsonpath }) => jsonpath === path)) return;
+  const shift = Number(valueIn(circuit, 'dashboard.setpoint.temporary.delta') ?? 0);
+  show(home, circuit, { 'dashboard.setpoint.value': Number(valueIn(circuit, path)) + shift });
+}
+
+/** A boiler's own circuit works for the others. */
+function serve(home: Home, circuit: JsonMap, isAsked: boolean) {
+  const isOn = valueIn(circuit, 'dashboard.mode.global') !== 0;
+  show(home, circuit, {
+    'state.status': !isOn ? states.off : isAsked ? states.serves : states.waits,
+    'dashboard.heating': isOn && isAsked,
+    'dashboard.coolant.circulation': isOn && isAsked,
+  });
+}
+
+function burn(home: Home, object: JsonMap, forHouse: boolean, forWater: boolean) {
+  const status = Number(valueIn(object, 'state.status'));
+  if (!usualStates.includes(status)) return;
+  const mayHeat = valueIn(object, 'settings.global.coolant') !== false;
+  const mayHeatWater = valueIn(object, 'settings.global.dhw') !== false;
+  const heatsHouse = mayHeat && forHouse;
+  const heatsWater = mayHeatWater && forWater && !heatsHouse;
+  const burns = heatsHouse || heatsWater;
+  show(home, object, {
+    'state.status': heatsHouse
+      ? states.heatsHouse
+      : heatsWater
+        ? states.heatsWater
+        : mayHeat || mayHeatWater
+          ? states.idle
+          : states.off,
+    'dashboard.burner.is_active': burns,
+    'dashboard.burner.modulation': burns ? Number(valueIn(object, 'dashboard.burner.modulation')) || 68 : 0,
+    'dashboard.heating.is_active': heatsHouse,
+    'dashboard.dhw.is_active': heatsWater,
+  });
+}
+
+/** Reports the values that are new. */
+function show(home: Home, object: JsonMap, values: Readonly<Record<string, Json>>) {
+  const updates = Object.entries(values)
+    .filter(([path, value]) => valueIn(object, path) !== value)
+    .map(([path, value]): PatchOperation => ({ jsonpath: `$.${path}`, operation: 'update', value }));
+  if (updates.length) home.update(Number(object.id), updates);
+}
