@@ -15,21 +15,29 @@ export interface PatchOperation {
 
 const canonicalIndex = /^(0|[1-9]\d*)$/;
 
+/** The cloud reports the same few hundred paths again and again, and several readers look at each. */
+const parsed = new Map<string, readonly string[]>();
+const mostParsed = 2000;
+
 /** `$.settings.list[2].name` → settings, list, 2, name */
-export function parsePatchPath(path: string): string[] {
-  return path
+export function parsePatchPath(path: string): readonly string[] {
+  const known = parsed.get(path);
+  if (known) return known;
+  const segments = path
     .replace(/^\$\.?/, '')
     .replace(/\[(\d+)\]/g, '.$1')
     .split('.')
     .filter((segment) => segment !== '');
+  if (parsed.size >= mostParsed) parsed.clear();
+  parsed.set(path, segments);
+  return segments;
 }
 
 /** The dotted path of the value that an operation changes. */
 export function patchTargetKeyPath({ jsonpath, operation, key }: PatchOperation): string | undefined {
   if (typeof jsonpath !== 'string') return undefined;
-  const segments = parsePatchPath(jsonpath);
-  if ((operation === 'add' || operation === 'delete') && key != null) segments.push(String(key));
-  return segments.join('.');
+  const isOfMember = (operation === 'add' || operation === 'delete') && key != null;
+  return [...parsePatchPath(jsonpath), ...(isOfMember ? [String(key)] : [])].join('.');
 }
 
 /** Changes the document in place. False when the operation doesn't fit it; never fails. */
@@ -37,9 +45,9 @@ export function applyPatch(document: Json, operation: PatchOperation): boolean {
   const { jsonpath, key, value = null } = operation;
   if (typeof jsonpath !== 'string') return false;
   const segments = parsePatchPath(jsonpath);
-  const last = segments.pop();
+  const last = segments.at(-1);
   let parent: Json | undefined = document;
-  for (const segment of segments) parent = childOf(parent, segment);
+  for (let i = 0; i < segments.length - 1; i++) parent = childOf(parent, segments[i]!);
   if (parent == null) return false;
 
   const name = String(operation.operation ?? 'update');

@@ -7,7 +7,6 @@ const systemFields = ['name', 'type', 'serial_number'];
 
 /** The objects that need attention. Their systems come along, to be named. */
 export class AttentionFeed extends RowFeed {
-  protected override readonly isRelated = true;
   private told: readonly number[] = [];
 
   override close(): void {
@@ -23,6 +22,10 @@ export class AttentionFeed extends RowFeed {
       this.isDue = true;
     }
     super.refresh();
+  }
+
+  protected override movesOthers(_id: number, members: ReadonlySet<string>): boolean {
+    return !members.size || members.has('system_id');
   }
 
   protected override rows(limit: number): readonly number[] {

@@ -24,8 +24,6 @@ export abstract class ChannelFeed implements Feed {
   protected isDue = true;
   /** The cloud has been asked for the picture and hasn't sent it yet. */
   protected isAsked = true;
-  /** An object's members name others that belong to the picture. */
-  protected readonly isRelated: boolean = false;
   private wanted: ReadonlySet<number> = new Set();
   private waiting: { resolve(): void; reject(failure: unknown): void } | undefined;
   private readonly endings: (() => void)[];
@@ -61,6 +59,11 @@ export abstract class ChannelFeed implements Feed {
   protected abstract take(event: ChannelEvent): void;
   /** Tells what has come or gone. */
   protected abstract refresh(): void;
+
+  /** Whether what has changed of an object can bring others into the picture, or take them out. */
+  protected movesOthers(_id: number, _members: ReadonlySet<string>): boolean {
+    return false;
+  }
 
   protected tell(type: string, body: JsonMap): void {
     runInAction(() => this.apply(type, body));
@@ -144,7 +147,7 @@ export abstract class ChannelFeed implements Feed {
     for (const [id, members] of changed) {
       if (!this.wanted.has(id)) continue;
       const isShown = this.shown.has(id);
-      isMoving ||= this.isRelated || this.isThere(id) !== isShown;
+      isMoving ||= this.isThere(id) !== isShown || this.movesOthers(id, members);
       if (isShown && this.isThere(id)) updates.push(...this.updatesOf(id, members));
     }
     if (updates.length) this.tell('update', { updates });

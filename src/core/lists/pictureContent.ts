@@ -55,8 +55,8 @@ export class PictureContent {
     const records = this.records(rootOf(update));
     const owner = readJsonPath(['instance', 'id'], update, 'integer');
     if (owner !== undefined) return applyPatch(records.get(owner) ?? null, update);
-    const path = parsePatchPath(String(jsonpath ?? ''));
-    const id = integerOf(path.shift() ?? key);
+    const [first, ...path] = parsePatchPath(String(jsonpath ?? ''));
+    const id = integerOf(first ?? key);
     if (id === undefined) return false;
     if (path.length) return applyPatch(records.get(id) ?? null, { ...update, jsonpath: path.join('.') });
     if (operation === 'delete') return records.delete(id);

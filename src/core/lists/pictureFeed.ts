@@ -15,9 +15,10 @@ const sectionsWithObjects = ['widgets', 'cells', 'tiles'];
 
 /** A board, a table or a list of them: the cloud sends its records, which name the objects that belong to it. */
 export class PictureFeed extends ChannelFeed {
-  protected override readonly isRelated = true;
   /** By section, the records by id. */
   private picture: JsonMap | undefined;
+  /** By object of a record, the others that it brings along. */
+  private related: ReadonlyMap<number, readonly number[]> = new Map();
 
   constructor(
     session: LiveSession,
@@ -64,6 +65,11 @@ export class PictureFeed extends ChannelFeed {
     if (isWhole && !this.isAsked) this.end();
   }
 
+  protected override movesOthers(id: number, members: ReadonlySet<string>): boolean {
+    const before = this.related.get(id);
+    return !members.size || (before !== undefined && String(before) !== String(this.relatedTo(id)));
+  }
+
   private tellObjects(there: readonly number[]) {
     const { come, gone } = this.show(there);
     if (gone.length) this.tell('remove', { objects: gone });
@@ -81,13 +87,14 @@ export class PictureFeed extends ChannelFeed {
 
   private objectIds(picture: JsonMap): number[] {
     const records = sectionsWithObjects.flatMap((name) => Object.values(readJsonPath([name], picture, 'map') ?? {}));
-    const ids = records.map((record) => readJsonPath(['object_id'], record, 'integer'));
-    const related = ids.flatMap((id) => this.relatedTo(this.documents.get(id ?? -1)));
-    return [...new Set([...ids, ...related])].filter((id) => id !== undefined && id > 0) as number[];
+    const ids = records.map((record) => readJsonPath(['object_id'], record, 'integer') ?? -1);
+    this.related = new Map(ids.map((id) => [id, this.relatedTo(id)]));
+    return [...new Set([...ids, ...[...this.related.values()].flat()])].filter((id) => id > 0);
   }
 
   /** Its system, what lies below it, and the objects whose readings it shows. */
-  private relatedTo(object: JsonMap | undefined): (number | undefined)[] {
+  private relatedTo(id: number): number[] {
+    const object = this.documents.get(id);
     if (!object) return [];
     const type = readJsonPath(['type'], object, 'integer') ?? -1;
     const measured = this.rules.measuredObjects(type).map((path) => valueIn(object, path) ?? null);
