@@ -100,11 +100,13 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
       }
     >
       {(found) => (
-        <ObjectRows
-          objects={found}
-          isChosen={isMultiple ? (object) => marked.has(object.id) : undefined}
-          onPress={press}
-        />
+        <div className={styles.objects}>
+          <ObjectRows
+            objects={found}
+            isChosen={isMultiple ? (object) => marked.has(object.id) : undefined}
+            onPress={press}
+          />
+        </div>
       )}
     </PickList>
   );

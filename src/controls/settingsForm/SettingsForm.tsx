@@ -1,24 +1,125 @@
 import { observer } from 'mobx-react-lite';
 import type { SettingsDocument } from '../../core/settings/settingsDocument';
-import { Section } from '../../ui/rows/Section';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { AnimatedHeight } from '../../ui/motion/AnimatedHeight';
+import { useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { needsDocument } from './bindField';
+import { FieldRow } from './FieldRow';
 import type { FormSection } from './form';
+import styles from './settingsForm.module.css';
 
 interface SettingsFormProps {
   document: SettingsDocument;
   /** Asked anew with each drawing. */
   sections: () => readonly FormSection[];
-  /** The title of the first card that has none of its own. */
+  /** The title of the first card with rows that open a section. */
   header?: string;
 }
 
-/** Account settings in cards. */
-export const SettingsForm = observer(function SettingsForm({ sections }: SettingsFormProps) {
-  return sections().map((section) => (
-    <Section key={section.id} look="card" title={section.caption}>
-      {section.fields.map((field) => (
-        <Row key={field.id} title={field.title} onPress={field.handler?.onPress && (() => field.handler!.onPress!())} />
-      ))}
+/** Account settings in cards. Rows that need no stored value work before the document is there, and without it. */
+export const SettingsForm = observer(function SettingsForm({ document, sections, header }: SettingsFormProps) {
+  const navigator = useNavigator();
+  const shown = sections().filter(({ fields }) => fields.length > 0);
+  const open = (section: FormSection) =>
+    void navigator.push(SectionPage, { document, sections, section }, { title: section.caption });
+  const runs = inRuns(shown, (one, next) => one.isCollapsed && next.isCollapsed);
+  const firstRows = runs.find(([section]) => section!.isCollapsed);
+  return (
+    <AnimatedHeight>
+      <div className={styles.form}>
+        <LoadFailure document={document} />
+        {runs.map((run) =>
+          run[0]!.isCollapsed ? (
+            <Section key={run[0]!.id} look="card" title={run === firstRows ? header : undefined}>
+              {run.map((section) => (
+                <Row
+                  key={section.id}
+                  title={section.caption}
+                  description={section.description}
+                  leading={section.icon}
+                  onPress={() => open(section)}
+                  id={section.id}
+                />
+              ))}
+            </Section>
+          ) : (
+            <SectionCards key={run[0]!.id} document={document} section={run[0]!} hasTitle />
+          ),
+        )}
+      </div>
+    </AnimatedHeight>
+  );
+});
+
+/** Puts together what follows each other and belongs together. */
+function inRuns<T>(items: readonly T[], belongs: (one: T, next: T) => boolean): T[][] {
+  const runs: T[][] = [];
+  for (const item of items) {
+    const last = runs.at(-1);
+    if (last && belongs(last.at(-1)!, item)) last.push(item);
+    else runs.push([item]);
+  }
+  return runs;
+}
+
+const LoadFailure = observer(function LoadFailure({ document }: { document: SettingsDocument }) {
+  if (document.state !== 'failed' || !document.isEmpty) return null;
+  return (
+    <Section look="card">
+      <div className={styles.failure} role="alert">
+        {translate('Settings are not loaded')}
+        <Button kind="plain" label={translate('Retry')} onPress={() => void document.load()} id="settings.retry" />
+      </div>
     </Section>
-  ));
+  );
+});
+
+interface SectionCardsProps {
+  document: SettingsDocument;
+  section: FormSection;
+  /** Not where the page has the section's name. */
+  hasTitle?: boolean;
+}
+
+/** A section's fields, each group in a card. */
+const SectionCards = observer(function SectionCards({ document, section, hasTitle }: SectionCardsProps) {
+  const { fields, banner, caption } = section;
+  const isComing = document.isEmpty && document.state !== 'failed';
+  if (isComing && !banner && fields.some(needsDocument)) return <Skeleton kind="settings" rows={fields.length} />;
+  return inRuns(fields, (one, next) => one.group === next.group).map((group, at) => {
+    const isNamedBySection = hasTitle && at === 0 && group[0]!.group === undefined;
+    return (
+      <div key={at}>
+        {isNamedBySection && banner?.()}
+        <Section look="card" title={group[0]!.group || (isNamedBySection && !banner ? caption : undefined)}>
+          {group.map((field) => (
+            <FieldRow key={field.id ?? field.title} document={document} field={field} />
+          ))}
+        </Section>
+      </div>
+    );
+  });
+});
+
+interface SectionPageProps extends Pick<SettingsFormProps, 'document' | 'sections'> {
+  /** As it was when the page opened; it may be gone by now. */
+  section: FormSection;
+}
+
+const SectionPage = observer(function SectionPage({ document, sections, section: opened }: SectionPageProps) {
+  const section = sections().find(({ id }) => id === opened.id) ?? opened;
+  return (
+    <PageFrame bar={<TitleBar title={section.caption ?? ''} />}>
+      <div className={styles.form}>
+        <LoadFailure document={document} />
+        <SectionCards document={document} section={section} />
+      </div>
+    </PageFrame>
+  );
 });

@@ -1,0 +1,40 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { CloudObject } from '../core/objects/cloudObject';
+import { loadTexts } from '../core/texts/translate';
+import { memoryPlatform } from '../platform/memoryPlatform';
+import { drawNavigator, press, step, texts } from '../ui/navigation/testStage';
+import type { Services } from '../ui/services';
+import { askToDelete } from './askToDelete';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+const system = new CloudObject({ id: 5, type: 0x1001005, name: 'House' });
+const [lamp, pump] = [6, 7].map(
+  (id) => new CloudObject({ id, type: 0x1014001, name: `Relay ${id}`, connection: { port: 10 } }),
+);
+
+test('of several objects only those that may go are named and deleted', async () => {
+  const navigator = await drawNavigator();
+  const removal = { deleteObjects: vi.fn(async () => ({})), deleteObject: vi.fn(async () => ({})) };
+  const answer = vi.fn();
+  const ask = (objects: CloudObject | CloudObject[]) =>
+    step(() => void askToDelete({ navigator, hub: { removal } } as unknown as Services, objects).then(answer));
+
+  await ask([system]);
+  expect(texts('[role=dialog] p').join()).toContain('cannot be deleted');
+  await press('Close');
+  expect(answer).toHaveBeenLastCalledWith(false);
+
+  removal.deleteObjects.mockRejectedValueOnce(new Error('Connection changed'));
+  await ask([lamp!, system, pump!]);
+  expect(texts('p')[0]).toMatch(/^Relay 6\nRelay 7\n\n.+\n\n.+will stay/);
+  await press('object.delete.confirm');
+  expect(texts('[role=alert]')).toEqual(['Connection changed']);
+  await press('object.delete.confirm');
+  expect(answer).toHaveBeenLastCalledWith(true);
+  expect(removal.deleteObjects.mock.calls).toEqual([[[lamp, pump]], [[lamp, pump]]]);
+
+  await ask(system);
+  await press('object.delete.confirm');
+  expect(removal.deleteObject.mock.calls).toEqual([[system]]);
+});

@@ -1,0 +1,123 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { ann, makeDevice } from '../../../tests/device';
+
+import { pointerOf } from '../../core/catalog/pointer';
+import { Hub } from '../../core/hub';
+import { namedRecord } from '../../core/model/records/objectRecord';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { pickObject } from './pickObject';
+import { pickRecord } from './pickRecord';
+import { pickSystem } from './pickSystem';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+/** The end of each list is always in sight. */
+class Sight {
+  constructor(private readonly tell: (entries: { isIntersecting: boolean }[]) => void) {}
+  observe() {
+    queueMicrotask(() => void step(() => this.tell([{ isIntersecting: true }])));
+  }
+  disconnect() {}
+}
+
+async function signedIn(account = ann) {
+  const device = makeDevice();
+  const app = await device.start();
+  await app.catalogs.start(pointerOf('stable'));
+  await device.signIn(app, account);
+  app.login.finish();
+  const hub = new Hub(app);
+  onTestFinished(() => hub.close());
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  vi.stubGlobal('IntersectionObserver', Sight);
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  /** Opens a picker; gives what it answers. */
+  const ask = async <T,>(open: () => Promise<T>) => {
+    const answer = vi.fn<(value: T) => void>();
+    await step(() => void open().then(answer));
+    return answer;
+  };
+  return { ...device, app, hub, navigator, ask };
+}
+
+const rows = () => texts('section > div > *').length;
+const search = (text: string) => type(document.querySelector('[data-testid="picker.search"]')!, text);
+
+test('a long list of the old cabinet comes whole, below what stands first', async () => {
+  const { cloud, navigator, ask } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  const home = cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
+  for (let id = 5001; id <= 5045; id++) home.put(id, 1889, `Sensor ${id}`, 3012);
+  const question = {
+    list: 'list',
+    params: { object_type: 1889 },
+    first: [namedRecord('Built-in sensor')],
+    clear: 'No sensor',
+  };
+  const open = () => ask(() => pickRecord(navigator, question));
+
+  let answer = await open();
+  await expect.poll(rows).toBe(46);
+  expect(texts('section > div > *')[0]).toContain('Built-in sensor');
+  await search('SENSOR 5044');
+  expect(rows()).toBe(2);
+  await press('object.5044');
+  expect(answer.mock.lastCall![0]!.map(({ name }) => name)).toEqual(['Sensor 5044']);
+
+  answer = await open();
+  await step(() => navigator.back());
+  expect(answer).toHaveBeenLastCalledWith(undefined);
+  answer = await open();
+  await press('No sensor');
+  expect(answer).toHaveBeenLastCalledWith([]);
+});
+
+test('a controller is chosen again when what follows gives nothing', async () => {
+  const { navigator, ask } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  const next = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValueOnce('done');
+  const answer = await ask(() => pickSystem(navigator, next));
+  await expect.poll(rows).toBe(2);
+  await press('system.3013');
+  expect(answer).not.toHaveBeenCalled();
+  await press('system.3012');
+  expect(next.mock.lastCall![0].name).toBe('Cottage');
+  expect(answer).toHaveBeenLastCalledWith('done');
+});
+
+test('objects are narrowed down to systems, and a refused save keeps the choice', async () => {
+  const { navigator, ask } = await signedIn();
+  const save = vi.fn().mockRejectedValueOnce(new Error('No room')).mockResolvedValueOnce(undefined);
+  const question = {
+    isMultiple: true,
+    offersAll: true,
+    save,
+    accepts: ({ isSystem }: { isSystem: boolean }) => !isSystem,
+  };
+  let answer = await ask(() => pickObject(navigator, question));
+  await press('picker.category.all');
+  expect(answer).toHaveBeenLastCalledWith([]);
+
+  answer = await ask(() => pickObject(navigator, question));
+  await press('picker.category.device');
+  await expect.poll(rows).toBeGreaterThan(5);
+  await press('light.systems.trigger');
+  await step(() => document.querySelector<HTMLElement>('[data-testid="light.systems.97"]')!.click());
+  expect(texts('section label').length).toBe(2);
+  await step(() => [...document.querySelectorAll('label')].find((line) => line.textContent.includes('Beds'))!.click());
+  await press('picker.save');
+  expect(texts('[role=alert]')).toEqual(['No room']);
+  await press('Retry');
+  expect(answer.mock.lastCall![0]!.map(({ id }) => id)).toEqual([91]);
+  expect(save).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,47 @@
+import type { Bound } from '../../core/bound';
+import type { Json } from '../../core/json/json';
+import type { SettingsDocument } from '../../core/settings/settingsDocument';
+import type { FormField } from './form';
+
+/** A wrong hour on every chart is worse than a choice that didn't take. */
+const takenBack = 'appearance.timezone';
+
+/** A field's value in the document, or on the phone. */
+export function bindField(
+  document: SettingsDocument,
+  { id, path = '', handler }: FormField,
+  tellFailure: (failure: unknown) => void,
+): Bound<Json> {
+  const local = handler?.local;
+  const key = local ? `local.${id}` : path;
+
+  const setLocal = async (value: Json) => {
+    const old = local!.get();
+    await local!.set(value);
+    if (!path) return;
+    try {
+      await document.set(path, local!.stored?.(value) ?? value);
+    } catch (failure) {
+      if (path === takenBack) await local!.set(old);
+      throw failure;
+    }
+  };
+  return {
+    get value() {
+      return local ? local.get() : document.get(path);
+    },
+    get isBusy() {
+      return document.isBusy(key);
+    },
+    get isEnabled() {
+      return !document.isBusy(key) && !(path && document.isEmpty);
+    },
+    set(value) {
+      const change = local ? document.saveThrough(key, () => setLocal(value)) : document.set(path, value);
+      change.catch(tellFailure);
+    },
+  };
+}
+
+/** Whether the row means nothing before the document is there. */
+export const needsDocument = ({ path, handler }: FormField) => !!path && !handler?.local;

@@ -1,0 +1,107 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import type { Json, JsonMap } from '../../core/json/json';
+import { Notices } from '../../core/notices';
+import { SettingsDocument } from '../../core/settings/settingsDocument';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import type { FormField, FormSection } from './form';
+import { SettingsForm } from './SettingsForm';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+/** An account's settings whose cloud answers as the test says. */
+class Stored extends SettingsDocument {
+  answer: () => Promise<JsonMap> = async () => ({ push: { isOn: true } });
+  override readonly save = vi.fn<(path: string, value: Json) => Promise<unknown>>(async () => {});
+  protected override fetch = () => this.answer();
+}
+
+async function show(...sections: Partial<FormSection>[]) {
+  const document = new Stored();
+  const notices = new Notices();
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const navigator = new AppNavigator();
+  const all = sections.map((section, at) => ({ id: `s${at}`, fields: [], isCollapsed: false, ...section }));
+  const app = { notices } as unknown as App;
+  void navigator.push(() => <SettingsForm document={document} sections={() => all} header="All settings" />, {});
+  await draw(
+    <AppContext value={app}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  onTestFinished(() => void vi.unstubAllGlobals());
+  return { document, notices, navigator };
+}
+
+const field = (title: string, more: Partial<FormField> = {}): FormField => ({
+  id: title,
+  title,
+  kind: 'action',
+  ...more,
+});
+const push = field('push', { path: 'push.isOn', kind: 'input-toggle' });
+const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)?.checked;
+
+test('settings that did not come can be asked for again, while all else works', async () => {
+  const signOut = vi.fn();
+  const { document: stored } = await show(
+    { fields: [push] },
+    { fields: [field('exit', { handler: { onPress: signOut } })] },
+  );
+  expect([isOn('push'), texts('[role=status]').length]).toEqual([undefined, 1]);
+  stored.answer = () => Promise.reject(new Error('offline'));
+  await step(() => stored.load());
+  await press('exit');
+  await press('push');
+  expect([signOut.mock.calls.length, stored.save.mock.calls]).toEqual([1, []]);
+  expect(texts('[role=alert]')[0]).toContain('Settings are not loaded');
+  stored.answer = async () => ({ push: { isOn: true } });
+  await press('settings.retry');
+  await expect.poll(() => isOn('push')).toBe(true);
+  await press('push');
+  expect([stored.save.mock.calls, isOn('push')]).toEqual([[['push.isOn', false]], false]);
+});
+
+test('a value of the phone goes to the cloud too, and the old hour comes back when that fails', async () => {
+  let zone: Json = 3;
+  const local = {
+    get: () => zone,
+    set: async (value: Json) => void (zone = value),
+    stored: (value: Json) => `UTC+${value}`,
+  };
+  const options = [3, 5].map((value) => ({ value, label: `+${value}` }));
+  const select = field('zone', { kind: 'select', path: 'appearance.timezone', options, handler: { local } });
+  const { document: stored, notices } = await show({ fields: [select] });
+  await step(() => stored.load());
+  stored.save.mockRejectedValueOnce(new Error('refused'));
+  const choose = async () => {
+    await press('zone');
+    await expect.poll(() => texts('[role=option]').length).toBe(2);
+    await step(() => document.querySelector<HTMLElement>('[data-testid="settings.option.5"]')!.click());
+  };
+  await choose();
+  await expect.poll(() => notices.current?.title).toBe('refused');
+  expect(zone).toBe(3);
+  await choose();
+  await expect.poll(() => stored.save.mock.calls).toEqual(Array(2).fill(['appearance.timezone', 'UTC+5']));
+  expect(zone).toBe(5);
+});
+
+test('fields lie in cards by their groups, folded sections open pages of their own', async () => {
+  const named = (group?: string) => field(`in ${group}`, { group });
+  await show(
+    { caption: 'First', fields: [named(), named('A'), named('A'), named('')] },
+    { caption: 'Folded', isCollapsed: true, fields: [push] },
+    { caption: 'Empty' },
+    { caption: 'Folded too', isCollapsed: true, fields: [named('B')] },
+  );
+  const cards = () => texts('section');
+  expect(cards()).toEqual(['Firstin undefined', 'Ain Ain A', 'in ', 'All settingsFoldedFolded too']);
+  await press('s3');
+  expect([texts('h1'), cards()]).toEqual([['Folded too'], ['Bin B']]);
+});
