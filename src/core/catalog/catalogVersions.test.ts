@@ -160,7 +160,7 @@ test('a pinned version stays until it is removed', async () => {
 test('a refused write leaves the choice as it was', async () => {
   const catalogs = await started();
   preferences.write = () => Promise.reject(new Error('Disk is full'));
-  await expect(catalogs.select('bundled')).rejects.toThrow('Disk is full');
+  await expect(catalogs.select('bundled')).rejects.toThrow('Catalog cache write failed');
   expect(catalogs.selection).toBe('auto');
 });
 

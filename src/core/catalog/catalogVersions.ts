@@ -281,7 +281,11 @@ export class CatalogVersions {
   private async writeChoice(selection: string, pointer = this.pointer): Promise<void> {
     const channel = channelOf(pointer);
     const choice = { channel: channel === 'custom' ? null : channel, selection };
-    await this.around.preferences.write(choiceKey, JSON.stringify(choice));
+    try {
+      await this.around.preferences.write(choiceKey, JSON.stringify(choice));
+    } catch (error) {
+      throw new Error('Catalog cache write failed', { cause: error });
+    }
     runInAction(() => (this.chosenChannel = channel === 'custom' ? undefined : channel));
   }
 

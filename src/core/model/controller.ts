@@ -28,6 +28,16 @@ export function firmwareDateOf({ json }: ObjectRecord): Date {
   return seconds === undefined ? new Date() : new Date(seconds * 1000);
 }
 
+const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+
+/** When the main firmware of a controller was built, such as "Dec 2 2022"; now, when that can't be read. */
+export function mainFirmwareDate({ json }: ObjectRecord): Date {
+  const text = readJsonPath(['info', 'info_vermain'], json, 'text') ?? '';
+  const [, month = '', date, year] = /^\s*([a-z]{3}) +(\d{1,2}) +(\d{4})\b/i.exec(text) ?? [];
+  const index = months.indexOf(month);
+  return index < 0 ? new Date() : new Date(Number(year), index, Number(date));
+}
+
 /** Compares versions such as "2.6.12". Controllers of the last generation have all that older ones got by an update. */
 export function isFirmwareAtLeast(record: ObjectRecord, version: string): boolean {
   if (controllerGenerationOf(record) === 'Nova') return true;

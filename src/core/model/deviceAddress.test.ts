@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { deviceFault } from './choices';
-import { deviceAddressLabel, deviceIdentTitle, deviceShortAddress } from './deviceAddress';
+import { channelLabel, deviceAddressLabel, deviceIdentTitle, deviceShortAddress } from './deviceAddress';
 import type { DeviceRecord } from './records/devices';
 import { parseObjectRecord } from './records/parse';
 import { configColour, sensorColour } from './stateColours';
@@ -31,6 +31,10 @@ test.each([
     short,
     title,
   ]);
+});
+
+test('a thermostat measures the air in its first channel, else the floor', () => {
+  expect([1, 2, undefined].map((channel) => channelLabel(device(1, 1, channel)))).toEqual(['Возд.', 'Пол', 'Пол']);
 });
 
 test('adapters and mixers tell of their faults in different places', () => {

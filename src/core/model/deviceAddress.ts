@@ -72,6 +72,11 @@ export function deviceShortAddress(record: ObjectRecord): string {
   return port === 3 || port === 4 ? terminalLabel(port, channelIndex)! : '';
 }
 
+/** Which part of a room a channel of a thermostat measures. */
+export function channelLabel({ channelIndex }: DeviceRecord): string {
+  return channelIndex === 1 ? 'Возд.' : 'Пол';
+}
+
 /** The device's identifier, with the channel where a block has several; none for the controller's own terminals. */
 export function deviceIdentTitle(device: DeviceRecord): string | undefined {
   const { ident = '', channelIndex, interfaceGroup } = device;

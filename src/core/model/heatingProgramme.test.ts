@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../json/json';
-import { controllerGenerationOf, hasAutomaticModes, hasFeature, isFirmwareAtLeast } from './controller';
+import {
+  controllerGenerationOf,
+  hasAutomaticModes,
+  hasFeature,
+  isFirmwareAtLeast,
+  mainFirmwareDate,
+} from './controller';
 import {
   antilegionellaNextLaunchText,
   circuitValues,
@@ -124,4 +130,10 @@ test('the next heating against legionella is told on a clock of 24 hours', () =>
   const launch = Date.UTC(2026, 2, 1, 14, 5) / 1000;
   const text = (time: number) => antilegionellaNextLaunchText(programme({ antilegionella_next_launch: time }));
   expect([launch, -1, 1e15].map(text)).toEqual(['01.03.2026 14:05', '', '']);
+});
+
+test('the main firmware was built at the date that it names, else now', () => {
+  const builtAt = (info_vermain: string) => mainFirmwareDate(new ObjectRecord({ info: { info_vermain } })).getTime();
+  expect(builtAt('Dec  2 2022')).toBe(new Date(2022, 11, 2).getTime());
+  expect(builtAt('Dec 2022')).toBeGreaterThan(Date.now() - 10_000);
 });

@@ -231,7 +231,7 @@ export function objectIcon(object: ObjectRecord): string | undefined {
   const code = kindCodeOf(object);
   if (code === noControl) return 'close';
   if (!code) return object.name === 'Каскад' ? 'assets/icons/prog/icon_prog_multi_heating.svg' : 'qci-cube';
-  const { icon } = kindOf(object);
+  const icon = byCode.get(code)?.icon;
   return icon && `assets/icons/${icon}.svg`;
 }
 

@@ -50,6 +50,13 @@ test('every kind has its names and its icon', () => {
   expect(icons.filter((icon) => !hasIcon(icon))).toEqual([]);
 });
 
+test.each([
+  [{ type: 1889 }, 'assets/icons/equp/icon_equip_1889.svg'],
+  [{ cloud_type: 14719, system_ident: '000000000VR0' }, 'assets/icons/devices.svg'],
+])('%j has the icon of its own code', (json, icon) => {
+  expect(objectIcon(parseObjectRecord(json))).toBe(icon);
+});
+
 test('a change of the language renames the circuits', () => {
   const circuit = namedRecord('', 32781);
   setTexts('en', { 'DHW boiler circuit': 'Tank' });

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../../json/json';
+import type { StatusBand } from '../graphs';
 import { objectGraph } from './graph';
-import { objectError, objectReading, objectStatus, objectStatusText } from './status';
+import { laneStatus, objectError, objectReading, objectStatus, objectStatusText } from './status';
 import { openTestObject } from './testObject';
 
 const measured = { value: { unit: 'one', precision: 1 }, statusesWithValue: [7] };
@@ -32,6 +33,31 @@ test.each<[string, JsonMap, JsonMap, string, string | undefined]>([
   const { object } = openTestObject(config, json);
   expect(objectStatusText(object)).toBe(text);
   expect(objectStatus(object).colour).toBe(colour);
+});
+
+test('names what a lane of a chart shows', () => {
+  const band = { line: 1, caption: 'one', otherColor: 'gray' };
+  const values = [{ value: 1, label: 'words', color: 'green' }];
+  const graph = {
+    bands: [
+      { ...band, values },
+      { ...band, line: 2 },
+    ],
+  };
+  const { object } = openTestObject({ graph }, { customization: { name: { 78: 'Тепло' } } });
+  const label = (line: number, code: number) => {
+    const status = laneStatus(object, objectGraph(object)!.series.get(line) as StatusBand, code);
+    return [status.label, status.colour];
+  };
+  expect([label(1, 1), label(1, 77)]).toEqual([
+    ['words', '#00aa6f'],
+    ['one по-русски 77', '#69737d'],
+  ]);
+  expect([label(2, 77), label(2, 78), label(2, 7)]).toEqual([
+    ['77', undefined],
+    ['Тепло', undefined],
+    ['states.7 по-русски', undefined],
+  ]);
 });
 
 test('shows the state and no reading while another state is on its way', async () => {

@@ -4,6 +4,7 @@ import { typeCode } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
 import { runningCatalog, type Tone } from '../catalog';
+import type { StatusBand } from '../graphs';
 import { errorPaths, statusInfo, statusTable } from '../statuses';
 
 /** An object's state as the user sees it. */
@@ -28,18 +29,30 @@ const mainsSubtype = 9;
 const renamed: Readonly<Record<number, number>> = { 59: 7, 60: 8 };
 
 export function objectStatus(object: CloudObject): ObjectStatus {
-  return statusFor(object, codeAt(object.valueAt('state.status')));
+  return describe(object, codeAt(object.valueAt('state.status')));
 }
 
-/** A state that the object has, or had. */
+/** A state that the object had. One that nobody has named goes by its number. */
 export function statusFor(object: CloudObject, code: number | undefined): ObjectStatus {
+  const isKnown = code === undefined || runningCatalog()?.states.has(code);
+  return describe(object, code, isKnown ? undefined : String(code));
+}
+
+/** What a lane of a chart shows: its own values if it names any, else states. */
+export function laneStatus(object: CloudObject, lane: StatusBand, code: number | undefined): ObjectStatus {
+  if (!lane.values.size || code === undefined) return statusFor(object, code);
+  const { label = `${lane.caption} ${code}`, color = lane.otherColor } = lane.values.get(code) ?? {};
+  return { code, tone: 'muted', label, colour: color };
+}
+
+function describe(object: CloudObject, code: number | undefined, unnamed = '—'): ObjectStatus {
   const state = code === undefined ? undefined : runningCatalog()?.states.get(code);
   const colour = customized(object, 'color', code);
   return {
     code,
     name: state?.name,
     tone: state?.tone ?? 'muted',
-    label: customized(object, 'name', code) ?? ((state?.key && catalogText(state.key)) || '—'),
+    label: customized(object, 'name', code) ?? ((state?.key && catalogText(state.key)) || unnamed),
     colour: colour && /^[0-9a-f]{6}$/i.test(colour) ? `#${colour}` : undefined,
   };
 }
