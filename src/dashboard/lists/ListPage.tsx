@@ -1,7 +1,7 @@
 import { autorun, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useState } from 'react';
-import { prepareObjectPage, showObject } from '../../controls/showObject';
+import { prepareObjectPage } from '../../controls/showObject';
 import { objectStatus } from '../../core/catalog/binding/status';
 import type { ListKind } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -20,6 +20,7 @@ import { OfflineNote } from '../../ui/states/OfflineNote';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { Skeleton } from '../../ui/states/Skeleton';
 import SearchButton from '../SearchButton';
+import { visitObject } from '../visit';
 import { AccountList } from './accountList';
 import { AddButton } from './AddButton';
 import { EmptyList } from './EmptyList';
@@ -82,7 +83,7 @@ interface PartProps {
 const Body = observer(function Body({ list }: PartProps) {
   const navigator = useNavigator();
   const { access } = useApp();
-  const open = useCallback((object: CloudObject) => void showObject(navigator, object), [navigator]);
+  const open = useCallback((object: CloudObject) => void visitObject(navigator, object), [navigator]);
   const { source, flat, isReordering } = list;
   const retry = () => void source.reload();
   if (!source.isLoaded) {
