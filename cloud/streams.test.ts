@@ -34,13 +34,13 @@ test.each(['my', 'box'] as const)(
     };
     const { hash = '' } = await until('subscription-hash');
     const send = async (order: JsonMap) => {
-      const { command_id: id } = (await (await ask('POST', 'devices/412/command', order)).json()) as JsonMap;
+      const { command_id: id } = (await (await ask('POST', 'commands/412', order)).json()) as JsonMap;
       return isV3 ? await until('state') : ((await until('delete')).commands as JsonMap)[String(id)];
     };
     const found = isV3 ? await until('create') : ((await send({ command: 12 })) as JsonMap).payload;
     expect(found).toMatchObject({ list: [{ ssid: 'Home', bars: 4 }, {}, {}] });
     const join = (password: string) =>
-      send({ command: 31, payload: { ssid: 'Home', password }, ...(isV3 && { channel_name: hash }) });
+      send({ command: 31, payload: { ssid: 'Home', password }, ...(isV3 && { ctx: { channel_name: hash } }) });
     expect([await join('wrong'), await join('warm-house-1')]).toEqual([{ code: 2 }, { code: 0 }]);
   },
 );

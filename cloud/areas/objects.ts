@@ -5,7 +5,17 @@ import { pageOf, refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
 import { changesLists, entriesFor, type Home, type HomeEvent, resultOf } from '../home';
-import { countedMembers, filterOf, filtersOf, kindOf, membersRead, select, statusOf, treeOf } from '../selection';
+import {
+  countedMembers,
+  filterOf,
+  filtersOf,
+  isSystem,
+  kindOf,
+  membersRead,
+  select,
+  statusOf,
+  treeOf,
+} from '../selection';
 import type { Stream } from '../streams';
 import { networksSeen } from '../wifi';
 
@@ -67,21 +77,23 @@ export function objects(cloud: Cloud) {
   });
 }
 
-/** A command to a whole system knows no limit on v3, but may tell where it comes from. */
+/** On v3 a command to a whole system needs no limit, and may say on which stream the controller is to answer. */
 function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind: Kind, isForSystem = false) {
   const object = user.home.objects.get(id);
-  if (!object || kindOf(object) !== kind) return refuse(5011);
-  const { command, payload, timeout, ...others } = params;
-  const waiting = cloud.streams.byHash(others.channel_name);
-  if (waiting) delete others.channel_name;
-  const isBare = isForSystem && request.url.includes('/api/v3/');
-  if (isBare) delete others.ctx;
+  if (!object || kindOf(object) !== kind || (isForSystem && !isSystem(object))) return refuse(5011);
+  const { command, payload, timeout, ctx, ...others } = params;
+  const isV3ForSystem = isForSystem && request.url.includes('/api/v3/');
+  const channel = isJsonMap(ctx) ? ctx.channel_name : undefined;
+  const hasContext = ctx === undefined || (isV3ForSystem && typeof channel === 'string');
   const isKnown = typeof command === 'number' && Number.isInteger(command) && !Object.keys(others).length;
   const hasPayload = payload === undefined || (isJsonMap(payload) && Object.keys(payload).length > 0);
-  if (!isKnown || !hasPayload || timeout !== (limited.has(command) && !isBare ? 60 : undefined)) return refuse(1001);
+  const limit = isKnown && limited.has(command) ? 60 : undefined;
+  const hasLimit = timeout === limit || (isV3ForSystem && timeout === undefined);
+  if (!isKnown || !hasPayload || !hasLimit || !hasContext) return refuse(1001);
   if (statusOf(user.home.systemOf(object)) === 19) return refuse(5023);
   const answer = user.home.order({ objectId: id, code: command, payload: isJsonMap(payload) ? payload : {} });
-  if (waiting) tellResult(waiting, answer.command_id);
+  const stream = cloud.streams.byHash(channel);
+  if (stream) tellResult(stream, answer.command_id);
   return answer;
 }
 
