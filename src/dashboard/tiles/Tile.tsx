@@ -45,9 +45,17 @@ export const Tile = observer(function Tile(props: TileProps) {
   const scale = height / (rows * cellHeight(textScale));
   const isInert = mode === 'editing' || mode === 'preview';
   const { isTapped, isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
-  const widget = currentCatalog().widgetOf(object.type);
+  // Most of what an object reports changes its face alone.
+  const { type, name, isSyncing } = steady(() => ({
+    type: object.type,
+    name: object.name,
+    isSyncing: !isInert && object.isSystemSyncing,
+  }));
+  const widget = currentCatalog().widgetOf(type);
   const face = widget && faceOf(widget.kind, preset?.id);
-  const syncing = !isInert && steady(() => object.isSystemSyncing) ? catalogText('app.systemSyncing') : undefined;
+  const { isDark } = theme;
+  const colours = steady(() => tileColours(object, isDark, face?.isPlain));
+  const syncing = isSyncing ? catalogText('app.systemSyncing') : undefined;
 
   const tile: TileFrame = {
     object,
@@ -67,17 +75,11 @@ export const Tile = observer(function Tile(props: TileProps) {
     '--scale': scale,
     '--tile-scale': textScale,
     '--text-scale': controlScale(textScale),
-    ...tileColours(object, theme.isDark, face?.isPlain),
+    ...colours,
   };
   return (
     <TileContext value={tile}>
-      <article
-        className={styles.tile}
-        style={style}
-        aria-label={object.name}
-        aria-description={syncing}
-        title={syncing}
-      >
+      <article className={styles.tile} style={style} aria-label={name} aria-description={syncing} title={syncing}>
         <div
           className={styles.card}
           onClick={(event) => isBesideControls(event) && tile.onTap?.()}
@@ -136,14 +138,15 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
   const { View } = face;
   const isSmallest = columns === 1 && rows === 1;
   // In edit mode they leave their room empty, so that nothing moves.
-  const indicators = isSmallest ? objectIndicators(object, 'tile') : [];
+  const indicators = steady(() => (isSmallest ? objectIndicators(object, 'tile') : []));
+  const modeIcons = steady(() => face.modeIcons?.(preset.id, object));
   const grow = controlScale(useTileTextScale());
   const length = indicators.length ? (24 * indicators.length - 4) * grow : 0;
   const isBeside = width / 2 >= length + 16;
   const room = isBeside ? { '--beside': `${length + 16}px` } : { paddingBottom: 20 * grow + 12 };
   return (
     <>
-      <TileHeader isSmall={face.isSmall?.(preset.id)} modeIcons={face.modeIcons?.(preset.id, object)} />
+      <TileHeader isSmall={face.isSmall?.(preset.id)} modeIcons={modeIcons} />
       <div className={styles.body} style={length ? room : undefined} data-testid="tile.body">
         <View {...tile} />
       </div>

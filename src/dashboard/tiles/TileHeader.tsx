@@ -18,21 +18,25 @@ interface TileHeaderProps {
 export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isOfBack }: TileHeaderProps) {
   const { object, columns, rows, mode, onTap } = useTile();
   const hasSigns = !isOfBack && mode !== 'editing';
-  const indicators = hasSigns && (columns > 1 || rows > 1) ? objectIndicators(object, 'tile') : [];
-  const place = steady(() => systemOf(object)?.name);
+  const { type, name, place, indicators } = steady(() => ({
+    type: object.type,
+    name: object.name,
+    place: systemOf(object)?.name,
+    indicators: hasSigns && (columns > 1 || rows > 1) ? objectIndicators(object, 'tile') : [],
+  }));
   return (
     <header className={styles.header} data-small={isSmall || undefined} data-editing={mode === 'editing' || undefined}>
       <span className={styles.icon}>
-        <Icon name={currentCatalog().iconOf(object.type) ?? 'qci-cube'} size={isSmall ? 16 : 28} />
+        <Icon name={currentCatalog().iconOf(type) ?? 'qci-cube'} size={isSmall ? 16 : 28} />
       </span>
       <div className={styles.texts}>
         <h3 className={styles.name}>
           {onTap ? (
             <button type="button" className={styles.open} onClick={onTap}>
-              {object.name}
+              {name}
             </button>
           ) : (
-            object.name
+            name
           )}
         </h3>
         {place && <p className={styles.place}>{place}</p>}

@@ -12,10 +12,15 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { setTexts } from '../../core/texts/translate';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { NavigatorContext } from '../../ui/navigation/page';
+import type * as icons from '../../ui/icons/Icon';
+import { Icon } from '../../ui/icons/Icon';
 import { draw, press, step } from '../../ui/navigation/testStage';
 import { whenDrawn } from './testTile';
 import { Tile } from './Tile';
 import type { TileMode } from './tile';
+
+// The header begins with one, the faces of sensors have none.
+vi.mock('../../ui/icons/Icon', async (load) => ({ Icon: vi.fn((await load<typeof icons>()).Icon) }));
 
 const relay = 0x1014001;
 const thermometer = 0x100c001;
@@ -110,6 +115,18 @@ test('a tap opens the object, two turn the tile over, and only one shows its bac
   await turn('Hall');
   await step(() => runInAction(() => (foreground.isActive = false)));
   foreground.isActive = true;
+});
+
+test('a reading draws the face of its tile, and neither frame nor header', async () => {
+  const home = new SampleHome(notices);
+  const object = home.open(thermometer, { id: 5, state: { status: 7, value: 20 } });
+  await draw(<Stage>{tileOf(object)}</Stage>);
+  await whenDrawn();
+  const drawn = vi.mocked(Icon).mockClear();
+  await step(() => object.patch([{ jsonpath: '$.state.value', operation: 'update', value: 23.5 }]));
+  expect([document.body.textContent, drawn.mock.calls]).toEqual([expect.stringContaining('23,5'), []]);
+  await step(() => object.patch([{ jsonpath: '$.name', operation: 'update', value: 'Attic' }]));
+  expect([document.body.textContent, drawn.mock.calls.length]).toEqual([expect.stringContaining('Attic'), 1]);
 });
 
 test('what one object reports redraws its tile alone, and drawing measures no element', async () => {
