@@ -100,9 +100,8 @@ test('what an object has no use for is not shown, nor a card that is empty witho
 
 test('a control that this app does not know yet says so', async () => {
   await show(withSettings({ id: 'x', kind: 'hologram', caption: 'one' }));
-  await vi.waitFor(() =>
-    expect(texts('[data-testid="control.x"]')[0]).toContain('Update the app to change this setting'),
-  );
+  await drawn('x', '[aria-description="hologram"]');
+  expect(row('x')!.textContent).toContain('Update the app to change this setting');
 });
 
 test('a reaction can be ended while it lasts; a broken description of that breaks nothing', async () => {

@@ -36,6 +36,11 @@ export const PointTable = observer(function PointTable({ draft, isEnabled }: Poi
         />
       </div>
       <Section look="card">
+        <div className={`${styles.table} ${styles.columns}`}>
+          {[translate('Street'), translate('Set point')].map((name) => (
+            <span key={name}>{`${name}, ${limits.unit}`}</span>
+          ))}
+        </div>
         {rows.map(({ point, at, number }) => (
           <div key={number} className={styles.table}>
             <PointField

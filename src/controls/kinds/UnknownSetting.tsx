@@ -4,7 +4,11 @@ import styles from '../settings.module.css';
 import type { KindProps } from './kind';
 
 /** A newer catalog can describe controls that this app doesn't have yet. */
-export default function UnknownSetting({ title }: KindProps<'unknown'>) {
+export default function UnknownSetting({ title, control }: KindProps<'unknown'>) {
   const note = <span className={styles.update}>{translate('Update the app to change this setting')}</span>;
-  return <Row title={title} below={note} />;
+  return (
+    <div role="group" aria-description={control.name}>
+      <Row title={title} below={note} />
+    </div>
+  );
 }

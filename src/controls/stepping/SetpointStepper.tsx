@@ -36,6 +36,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
     <StepButton
       direction={direction}
       isDisabled={!canStep}
+      label={setpoint && stepLabel(direction)}
       onStep={(times) => stepping.step(direction === 'up' ? times : -times)}
       id={id && `${id}.${name}`}
     />
@@ -59,7 +60,11 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
             {shown !== undefined && '°'}
           </span>
           {caption && (
-            <small className={styles.caption} style={{ '--value': textWidth(caption, 500) }}>
+            <small
+              className={styles.caption}
+              title={catalogText('app.setpointShiftHint')}
+              style={{ '--value': textWidth(caption, 500) }}
+            >
               {caption}
             </small>
           )}
@@ -70,6 +75,10 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
     </CommandOutline>
   );
 });
+
+/** What a button does to the target of a circuit. */
+export const stepLabel = (direction: 'down' | 'up') =>
+  catalogText(direction === 'up' ? 'app.setpointUp' : 'app.setpointDown');
 
 /** How far the number lies from that of the mode, in words. */
 function Shift({ setpoint, value }: { setpoint: SetpointBinding; value: number | undefined }) {

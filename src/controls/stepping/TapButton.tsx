@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import { catalogText } from '../../core/texts/catalogTexts';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './stepping.module.css';
+import { stepLabel } from './SetpointStepper';
 import type { Stepping } from './stepping';
 
 interface TapButtonProps {
@@ -19,7 +19,7 @@ export const TapButton = observer(function TapButton({ stepping, direction, isDi
       className={styles.tap!}
       isDisabled={isDisabled || !stepping.canStep}
       onPress={() => stepping.step(direction === 'up' ? 1 : -1)}
-      aria-label={catalogText(direction === 'up' ? 'app.setpointUp' : 'app.setpointDown')}
+      aria-label={stepLabel(direction)}
       data-testid={id && `${id}.${direction}`}
     >
       <Icon name={direction === 'up' ? 'plus' : 'minus'} size={22} />

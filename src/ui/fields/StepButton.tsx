@@ -11,11 +11,13 @@ interface StepButtonProps {
   /** Answers whether there is a way further. */
   onStep: (times: number) => boolean;
   isDisabled: boolean;
+  label?: string;
   id?: string;
 }
 
 /** The round minus or plus beside a number; held, it goes on by itself. */
-export const StepButton = observer(function StepButton({ direction, onStep, isDisabled, id }: StepButtonProps) {
+export const StepButton = observer(function StepButton(props: StepButtonProps) {
+  const { direction, onStep, isDisabled, label = translate(direction === 'up' ? 'Increase' : 'Decrease'), id } = props;
   const latest = useRef(onStep);
   const stop = useRef<() => boolean>(undefined);
   const wasHeld = useRef(false);
@@ -26,7 +28,7 @@ export const StepButton = observer(function StepButton({ direction, onStep, isDi
   return (
     <Button
       className={styles.button!}
-      aria-label={translate(direction === 'up' ? 'Increase' : 'Decrease')}
+      aria-label={label}
       isDisabled={isDisabled}
       onPressStart={() => {
         stop.current = holdToRepeat((times) => latest.current(times));
