@@ -74,15 +74,17 @@ export const EditPage = observer(function EditPage({ holder, isOnline, close }: 
           </Section>
         ))}
         {isRemovable(holder) && (
-          <Section title=" " look="card">
-            <Row
-              title={<span className={styles.danger}>{translate('Remove')}</span>}
-              hidesChevron
-              needsConnection={!isOwnSystem}
-              onPress={() => void remove()}
-              id="object.remove"
-            />
-          </Section>
+          <div className={styles.removal}>
+            <Section look="card">
+              <Row
+                title={<span className={styles.danger}>{translate('Remove')}</span>}
+                hidesChevron
+                needsConnection={!isOwnSystem}
+                onPress={() => void remove()}
+                id="object.remove"
+              />
+            </Section>
+          </div>
         )}
       </ConnectionScope>
     </PageFrame>

@@ -9,10 +9,12 @@ import { useApp, useHub } from '../ui/appContext';
 import { Button } from '../ui/basics/Button';
 import { TitleBar } from '../ui/frames/TitleBar';
 import { PullToRefresh } from '../ui/lists/PullToRefresh';
+import { preload } from '../ui/navigation/lazy';
 import { useHolder, useNavigator } from '../ui/navigation/page';
 import { PageFrame } from '../ui/navigation/PageFrame';
 import { ConnectionScope } from '../ui/rows/ConnectionScope';
 import { EmptyState } from '../ui/states/EmptyState';
+import { OfflineNote } from '../ui/states/OfflineNote';
 import { EditPage } from './EditPage';
 import { viewOf } from './kindViews';
 import styles from './ObjectWindow.module.css';
@@ -40,6 +42,7 @@ export default observer(function ObjectWindow({ record: listed, Content, close }
       open: () => {
         stop = holder.follow();
         void first.load();
+        void preload(viewOf(listed));
       },
       close: () => {
         stop();
@@ -73,11 +76,12 @@ export default observer(function ObjectWindow({ record: listed, Content, close }
   return (
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
       <PullToRefresh onRefresh={refresh}>
+        <OfflineNote isShown={holder.isLost} />
         {record.ownerEmail && !record.hasFullAccess && (
           <p className={styles.note}>{translate('record.viewOnly', record.ownerEmail)}</p>
         )}
         <ConnectionScope isOnline={isOnline} isOwnSystem={isOwnSystem}>
-          {content}
+          <div className={styles.content}>{content}</div>
         </ConnectionScope>
       </PullToRefresh>
     </PageFrame>

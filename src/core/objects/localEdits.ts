@@ -17,16 +17,22 @@ export interface LocalEdit {
   /** Against how many more copies it is held; without a number it is held until a moment. */
   copies?: number;
   readonly until: number;
+  /** It has gone to the cloud, or is about to. */
+  readonly isSent: boolean;
+  isRefused?: boolean;
+  /** What was sent before, which counts again if this is refused. */
+  readonly before?: LocalEdit;
 }
 
 /** Keeps what the user has set on an object against copies that the cloud made before it heard of it. */
 export class LocalEdits {
   private readonly edits = new Map<string, LocalEdit>();
 
-  set(map: JsonMap, path: string, value: Json, { copies, seconds = 20 }: Held = {}): LocalEdit {
-    const before = this.edits.get(path);
-    const stored = before ? before.stored : valueIn(map, path);
-    const edit = { path, value, stored, copies, until: Date.now() + seconds * 1000 };
+  set(map: JsonMap, path: string, value: Json, isSent: boolean, { copies, seconds = 20 }: Held = {}): LocalEdit {
+    const last = this.edits.get(path);
+    const stored = last ? last.stored : valueIn(map, path);
+    const before = last?.isSent ? last : last?.before;
+    const edit = { path, value, stored, copies, until: Date.now() + seconds * 1000, isSent, before };
     // As the last one, so that it also wins where another edit has changed the same part.
     this.edits.delete(path);
     this.edits.set(path, edit);
@@ -45,11 +51,21 @@ export class LocalEdits {
     }
   }
 
-  /** The cloud has refused the value: the old one comes back, unless the user has set yet another. */
+  /** The cloud has refused the value: the one before it comes back, unless the user has set yet another. */
   undo(map: JsonMap, edit: LocalEdit): void {
-    if (this.edits.get(edit.path) !== edit) return;
-    this.edits.delete(edit.path);
-    write(map, edit.path, edit.stored ?? null);
+    const { path, stored } = edit;
+    edit.isRefused = true;
+    if (this.edits.get(path) !== edit) return;
+    let { before } = edit;
+    while (before?.isRefused) before = before.before;
+    if (before && Date.now() < before.until) {
+      before.stored = stored;
+      this.edits.set(path, before);
+      write(map, path, before.value);
+    } else {
+      this.edits.delete(path);
+      write(map, path, stored ?? null);
+    }
   }
 }
 

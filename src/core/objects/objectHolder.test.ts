@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { makeClients } from '../api/testClients';
+import type { JsonMap } from '../json/json';
 import { parseObjectRecord } from '../model/records/parse';
 import { Notices } from '../notices';
 import { deviceFlag, setDeviceFlag } from './deviceFlags';
@@ -21,7 +22,7 @@ function start() {
   const open = async (id: number) => store.holderOf(parseObjectRecord(await clients.oldCabinet.getObject(id)));
   const { cloud } = clients;
   const sent = () =>
-    cloud.calls.filter(({ path }) => path.includes('/task/')).map(({ path, params }) => [path, params]);
+    cloud.calls.filter(({ path }) => path.includes('/task/')).map(({ path, params }) => [path, params] as const);
   const asked = (path: string) => cloud.calls.filter((call) => call.path === `/api/${path}`).length;
   return { ...clients, notices, store, open, sent, asked };
 }
@@ -75,21 +76,33 @@ test('a value is held against as many copies as its page says', async () => {
     seen.push(holder.valueAt('config.flame'));
   }
   expect(seen).toEqual([80, 80, 50]);
+
+  holder.setValue('config.flame', 70, { seconds: 40 });
+  await vi.advanceTimersByTimeAsync(30_000);
+  holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
+  expect(holder.valueAt('config.flame')).toBe(70);
 });
 
-test('quick changes go out as one, also when their page has gone', async () => {
-  const { open, sent } = start();
+test('quick changes go out as one, also when their page or the whole app has gone', async () => {
+  const { open, sent, lifecycle } = start();
   const holder = await open(3201);
-  for (const value of [18.5, 19]) {
-    holder.setValue('config.pau_therm_pre_eco', value, { copies: 1 });
-    holder.sendAfterPause('eco', () =>
-      holder.change({}, 'send_heating_program_3x_system', { pau_therm_pre_eco: value }),
-    );
+  const path = 'config.pau_therm_pre_eco';
+  const set = async (value: number) => {
+    holder.setValue(path, value);
+    const params = { pau_therm_pre_eco: value };
+    holder.sendAfterPause('eco', () => void holder.change({ [path]: value }, 'send_heating_program_3x_system', params));
     await vi.advanceTimersByTimeAsync(1000);
-  }
+  };
+  await set(18.5);
+  await set(19);
   expect(sent()).toEqual([]);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(sent()).toMatchObject([[expect.anything(), { pau_therm_pre_eco: 19 }]]);
+  const shown = () => sent().map(([, params]) => params.pau_therm_pre_eco);
+  expect(shown()).toEqual([19]);
+  await set(20);
+  lifecycle.isActive = false;
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(shown()).toEqual([19, 20]);
 });
 
 test('an object is followed until its page closes; only news redraw it, and a failure in between does no harm', async () => {
@@ -131,17 +144,27 @@ test('a controller comes with what it has built in, a device with its programme 
   await vi.advanceTimersByTimeAsync(10);
   expect(system.devices.map(({ name }) => name)).toEqual(['Battery']);
 
+  expect(cloud.calls.at(-1)!.params).toMatchObject({ list_raraz: 0, list_amount: 9999 });
+
   const pump = await open(3102);
   await pump.reload();
   expect(pump.programme).toBeUndefined();
-  cloud.oldCabinet('objects/get_object', () => ({
-    id: 3102,
-    cloud_type: 7041,
-    id_system: 3012,
-    config: { program_local_id: 201 },
-  }));
+  const places: [kind: number, more: JsonMap][] = [
+    [7041, { config: { program_local_id: 201 } }],
+    [1481, { state: { block_local_id: 201 } }],
+    [8, { lk: { under_control: { id: 3201 } } }],
+  ];
+  const heating = cloud.account('ann@home.test', 'old')!.oldHome.get(3201)!;
+  for (const [cloud_type, more] of places) {
+    cloud.oldCabinet('objects/get_object', ({ params }) =>
+      params.id_object === 3201 ? heating : { id: 3102, cloud_type, id_system: 3012, ...more },
+    );
+    await pump.reload();
+    expect(pump.programme?.name).toBe('Heating');
+  }
+  cloud.oldCabinet('objects/get_object', () => ({ id: 3102, cloud_type: 8, id_system: 3012 }));
   await pump.reload();
-  expect(pump.programme?.name).toBe('Heating');
+  expect(pump.programme).toBeUndefined();
 });
 
 test('the heater that a programme carries is the one on its own page', async () => {

@@ -1,4 +1,4 @@
-import { makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { Commands } from '../api/commands';
 import { failureDetails, StateFailure } from '../api/errors';
 import { failureText, refusalNotice } from '../api/errorTexts';
@@ -22,6 +22,8 @@ import { type Held, type LocalEdit, LocalEdits } from './localEdits';
 import { StoredObject } from './storedObject';
 
 const followTime = 10_000;
+/** So long nothing may come before what is shown counts as old. */
+const lossTime = 60_000;
 /** The devices that are part of a controller. */
 const builtIn: JsonMap = { local_id_object_type: 0, local_id_object_group: [4, 5] };
 
@@ -43,6 +45,8 @@ export class ObjectHolder extends StoredObject {
   programme: ObjectRecord | undefined = undefined;
   /** What a controller has built in. */
   devices: readonly DeviceRecord[] = [];
+  /** The cloud can't be reached, so that what is shown may be old. */
+  isLost = false;
   private otherChannel: ObjectHolder | undefined = undefined;
   private waiting = 0;
   private view: ObjectRecord;
@@ -50,9 +54,9 @@ export class ObjectHolder extends StoredObject {
   private isClosed = false;
   private running: Promise<ObjectRecord> | undefined = undefined;
   private readonly edits = new LocalEdits();
-  private readonly timers = new Map<unknown, ReturnType<typeof setTimeout>>();
-  /** What still waits for the end of its pause. */
-  private readonly waitingSends = new Map<string, () => void>();
+  private heardAt = Date.now();
+  /** Ends what still waits for its time. */
+  private readonly stops = new Map<unknown, () => void>();
 
   constructor(
     record: ObjectRecord,
@@ -64,6 +68,7 @@ export class ObjectHolder extends StoredObject {
     makeObservable<ObjectHolder, 'otherChannel' | 'waiting'>(this, {
       programme: observableRef,
       devices: observableRef,
+      isLost: observable,
       otherChannel: observableRef,
       waiting: observable,
     });
@@ -119,19 +124,26 @@ export class ObjectHolder extends StoredObject {
     }
   }
 
-  /** Reloads now and every 10 seconds, until the returned function is called. */
+  /** Reloads now, every 10 seconds and when the app comes back, until the returned function is called. */
   follow(): () => void {
+    if (this.isClosed) return () => {};
     const key = {};
-    const refresh = () => void this.refresh().catch(logFailure);
-    this.timers.set(key, setInterval(refresh, followTime));
+    const isActive = () => this.services.foreground?.isActive ?? true;
+    const refresh = () => isActive() && void this.refresh().catch(logFailure);
+    const timer = setInterval(refresh, followTime);
+    const stopWatching = reaction(isActive, refresh);
+    this.stops.set(key, () => {
+      clearInterval(timer);
+      stopWatching();
+    });
     refresh();
-    return () => this.stopTimer(key);
+    return () => this.stop(key);
   }
 
   /** Sets a value here only. */
   setValue(path: string, value: Json, held?: Held): void {
     if (this.isClosed) return;
-    this.edits.set(this.map, path, value, held);
+    this.edits.set(this.map, path, value, false, held);
     this.changed();
   }
 
@@ -153,7 +165,7 @@ export class ObjectHolder extends StoredObject {
   /** The same for what is changed by another request. */
   async changeBy(values: Readonly<Record<string, Json>>, send: () => Promise<unknown>, held?: Held): Promise<boolean> {
     if (this.isClosed) return false;
-    const edits = Object.entries(values).map(([path, value]) => this.edits.set(this.map, path, value, held));
+    const edits = Object.entries(values).map(([path, value]) => this.edits.set(this.map, path, value, true, held));
     this.changed();
     try {
       await send();
@@ -171,19 +183,17 @@ export class ObjectHolder extends StoredObject {
    */
   sendAfterPause(key: string, send: () => void, pause = 2000): void {
     if (this.isClosed) return;
-    this.waitingSends.get(key)?.();
-    const stopListening = this.services.foreground?.beforePause(() => run());
-    const timer = setTimeout(() => run(), pause);
-    const stop = () => {
-      clearTimeout(timer);
-      stopListening?.();
-      this.waitingSends.delete(key);
-    };
+    this.stop(key);
     const run = () => {
-      stop();
+      this.stop(key);
       send();
     };
-    this.waitingSends.set(key, stop);
+    const timer = setTimeout(run, pause);
+    const stopListening = this.services.foreground?.beforePause(run);
+    this.stops.set(key, () => {
+      clearTimeout(timer);
+      stopListening?.();
+    });
   }
 
   /** For whoever has fetched a newer copy of the object, alone or in a list. */
@@ -209,8 +219,7 @@ export class ObjectHolder extends StoredObject {
   /** Ends with the account: nothing is fetched or sent any more. */
   close(): void {
     this.isClosed = true;
-    for (const key of this.timers.keys()) this.stopTimer(key);
-    for (const stop of this.waitingSends.values()) stop();
+    for (const key of this.stops.keys()) this.stop(key);
   }
 
   private findMode() {
@@ -221,9 +230,9 @@ export class ObjectHolder extends StoredObject {
     if (this.isClosed) throw new StateFailure('Object is not open');
   }
 
-  private stopTimer(key: unknown) {
-    clearTimeout(this.timers.get(key));
-    this.timers.delete(key);
+  private stop(key: unknown) {
+    this.stops.get(key)?.();
+    this.stops.delete(key);
   }
 
   private async refresh(): Promise<ObjectRecord> {
@@ -232,9 +241,19 @@ export class ObjectHolder extends StoredObject {
     return this.running;
   }
 
-  private async fetch(): Promise<ObjectRecord> {
+  private async fetchCopy(): Promise<JsonMap> {
     const { id, systemId, localId } = this.view;
-    this.take(id < 0 ? await this.fetchByLocalId(systemId, localId) : await this.services.oldCabinet.getObject(id));
+    try {
+      const copy = await (id < 0 ? this.fetchByLocalId(systemId, localId) : this.services.oldCabinet.getObject(id));
+      this.heardAt = Date.now();
+      return copy;
+    } finally {
+      runInAction(() => (this.isLost = Date.now() - this.heardAt >= lossTime));
+    }
+  }
+
+  private async fetch(): Promise<ObjectRecord> {
+    this.take(await this.fetchCopy());
     const { view } = this;
     if (view instanceof SystemRecord) void this.loadDevices(view).catch(logFailure);
     else if (isKind(view, 'modbusThermostat')) await this.loadOtherChannel(view).catch(logFailure);

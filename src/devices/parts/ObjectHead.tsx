@@ -12,18 +12,19 @@ interface ObjectHeadProps extends HolderProps {
   onPress?: () => void;
 }
 
-/** The object at a glance, and the programme that uses it. */
+/** The object at a glance, and the programme that uses it. In the page of another object it also has its name. */
 export const ObjectHead = observer(function ObjectHead({ holder, onPress }: ObjectHeadProps) {
   const navigator = useNavigator();
   const { record, programme } = holder;
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'boolean');
+  const [title, ...more] = [onPress && holder.name, kindName(record), deviceAddressLabel(record)].filter(Boolean);
   return (
     <Section look="card" footer={isLocked && translate('Some settings used in programm')}>
       <Row
         leading={objectIcon(record)}
-        title={holder.name}
+        title={title}
         value={record.stateName.trim()}
-        description={[kindName(record), deviceAddressLabel(record)].filter(Boolean).join(' · ')}
+        description={more.join(' · ')}
         onPress={onPress}
         id="object.head"
       />
