@@ -7,6 +7,9 @@ import styles from './NoticeOverlay.module.css';
 
 const slide = 240;
 
+/** A server can send any amount of text, and to lay all of it out takes long. */
+const beginningOf = (text: string) => (text.length > 5000 ? `${text.slice(0, 5000)}…` : text);
+
 interface NoticeOverlayProps {
   notices: Notices;
   foreground: Pick<Foreground, 'isActive'>;
@@ -49,11 +52,11 @@ export const NoticeOverlay = observer(function NoticeOverlay({ notices, foregrou
       >
         {shown && (
           <span className={styles.title}>
-            {shown.title}
+            {beginningOf(shown.title)}
             {details && <Icon name={isOpen ? 'up' : 'down'} size={16} />}
           </span>
         )}
-        {details && isOpen && <span className={styles.details}>{details}</span>}
+        {details && isOpen && <span className={styles.details}>{beginningOf(details)}</span>}
       </button>
     </div>
   );
