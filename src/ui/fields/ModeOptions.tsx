@@ -21,12 +21,15 @@ interface ModeOptionsProps {
   /** Names the tiles, as in "control.working-mode.3", and brings the short labels of its modes. */
   id?: string;
   label?: string;
+  /** Told what the user has tapped, and nothing once that has gone out. */
+  onPick?: (mode: number | undefined) => void;
 }
 
 const pause = 1000;
 
 /** Modes as a grid of tiles. The choice is reported when it has stood for a second, or when the view or the app goes. */
-export const ModeOptions = observer(function ModeOptions({ bound, options, id, label }: ModeOptionsProps) {
+export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps) {
+  const { bound, options, id, label, onPick } = props;
   const { set, hasFailed } = useChange(bound);
   const [pending, setPending] = useState<number>();
   const isKnown = options.some(({ value }) => value === pending);
@@ -43,6 +46,8 @@ export const ModeOptions = observer(function ModeOptions({ bound, options, id, l
     return () => clearTimeout(timer);
   }, [pending]);
   useBeforeLeaving(settle);
+  const tell = useEffectEvent(() => onPick?.(pending));
+  useEffect(() => tell(), [pending]);
 
   const grid = useRef<HTMLDivElement>(null);
   const fit = useFit(grid);
@@ -53,6 +58,7 @@ export const ModeOptions = observer(function ModeOptions({ bound, options, id, l
       <ToggleButtonGroup
         ref={grid}
         className={styles.grid!}
+        data-locked={!bound.isEnabled || undefined}
         style={{ '--columns': Math.min(options.length, 3) }}
         aria-label={label}
         disallowEmptySelection

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { SetpointStepper } from '../../../controls/stepping/SetpointStepper';
 import { useStepping } from '../../../controls/stepping/useStepping';
-import { mayCommand } from '../../../controls/commands';
+import { commandUnavailable } from '../../../controls/commands';
 import { bindControl } from '../../../core/catalog/binding/controlBinding';
 import { numberAt } from '../../../core/catalog/binding/metrics';
 import { availableModes, modeControlOf, modeName, setsGlobalMode } from '../../../core/catalog/binding/modes';
@@ -22,6 +23,7 @@ const economy = 1;
 /** The working mode of a heating programme or circuit, and the temperature that belongs to it. */
 export const HeatingMode = observer(function HeatingMode({ object }: { object: CloudObject }) {
   const control = modeControlOf(object);
+  const [picked, pick] = useState<number>();
   if (!control) return null;
   const binding = bindControl(object, control);
   const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
@@ -42,6 +44,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
               options={isKnown ? availableModes(object, control) : control.options}
               id={control.id}
               label={title}
+              onPick={pick}
             />
           </div>
           {lock && (
@@ -50,7 +53,15 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
             </div>
           )}
         </div>
-        {preset && <Setpoint key={preset.path} object={object} control={preset} mode={modeName(object, mode)} />}
+        {preset && (
+          <Setpoint
+            key={preset.path}
+            object={object}
+            control={preset}
+            mode={modeName(object, mode)}
+            isInForce={() => picked === undefined && numberAt(object, control.path) === mode}
+          />
+        )}
       </Section>
     </div>
   );
@@ -60,16 +71,22 @@ interface SetpointProps {
   object: CloudObject;
   control: NumberControl;
   mode: string | undefined;
+  /** False once another mode has come or is wanted: what was set for this one is no longer meant. */
+  isInForce: () => boolean;
 }
 
-const Setpoint = observer(function Setpoint({ object, control, mode }: SetpointProps) {
+const Setpoint = observer(function Setpoint({ object, control, mode, isInForce }: SetpointProps) {
   const { notices } = useApp();
   const bound = bindControl(object, control);
   const stepping = useStepping(bound, {
     range: control,
     step: 'account',
     pause: 700,
-    mayStep: () => mayCommand(object, notices, { control }),
+    mayStep: () => {
+      if (isInForce()) return true;
+      notices.show({ title: commandUnavailable(), tone: 'error' });
+      return false;
+    },
   });
   const isKnown = bound.value !== undefined;
   if (!isKnown && object.areSettingsLoaded) return null;

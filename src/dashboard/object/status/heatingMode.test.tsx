@@ -1,0 +1,42 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { SampleHome } from '../../../../tests/bench/sampleHome';
+import { TileStage } from '../../../../tests/bench/TileStage';
+import type { JsonMap } from '../../../core/json/json';
+import { setJsonAtPath } from '../../../core/json/write';
+import { Notices } from '../../../core/notices';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { draw, press, step } from '../../../ui/navigation/testStage';
+import { HeatingMode } from './HeatingMode';
+
+afterEach(() => void vi.useRealTimers());
+
+const refusal = 'Command is unavailable in the current device state';
+const change = (path: string, value: number) => (object: CloudObject) =>
+  object.patch([{ jsonpath: `$.${path}`, operation: 'update', value }]);
+
+test.each<[string, (object: CloudObject) => unknown, JsonMap[], string?]>([
+  [
+    'goes out, also to a device out of reach',
+    change('state.status', 0),
+    [{ settings: { standard: { setpoint: { value: 22 } } } }],
+  ],
+  ['is dropped when another mode is tapped', () => press('control.working-mode.3'), [{ mode: 3 }], refusal],
+  ['is dropped when another mode comes', change('dashboard.mode.global', 3), [], refusal],
+])('a step of the temperature %s', async (_, happen, sent, notice) => {
+  const notices = new Notices();
+  const home = new SampleHome(notices);
+  const object = home.open(0x2007001, { id: 5 });
+  setJsonAtPath(object.ownJson, ['dashboard', 'mode', 'global'], 2);
+  await draw(
+    <TileStage notices={notices}>
+      <HeatingMode object={object} />
+    </TileStage>,
+  );
+  vi.useFakeTimers();
+  await press('control.setpoint.increase');
+  await step(() => happen(object));
+  await step(() => vi.advanceTimersByTime(700));
+  expect(notices.current?.title).toBe(notice);
+  await step(() => vi.advanceTimersByTime(1000));
+  expect(home.commands.commands.map(({ payload }) => payload)).toEqual(sent);
+});
