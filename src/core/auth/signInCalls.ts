@@ -105,7 +105,9 @@ export class SignInCalls {
   /** Raw, since an empty list of errors is no refusal, and a link can reach the app before the app is in front. */
   private async askNew(path: string, params: JsonMap, server: string, options?: AccountOptions) {
     const call = { params, server, raw: true, secret: true, ...options };
-    return accepted(await this.newCabinet.accountRequest(path, call));
+    const answer = await this.newCabinet.accountRequest(path, call);
+    if (apiErrorCode(answer)) throw classifyAnswer(answer);
+    return accepted(answer);
   }
 
   private async askOld(path: string, params: JsonMap, server: string, timeout?: number) {
@@ -117,7 +119,7 @@ export class SignInCalls {
 /** A refusal can come with any status, and an empty list of errors is none. */
 function accepted(answer: JsonMap): JsonMap {
   const { success, error, exceptions, fields_exceptions: fields } = answer;
-  const isRefused = success === false || error || apiErrorCode(answer) || holdsSomething(exceptions ?? null);
+  const isRefused = success === false || error || holdsSomething(exceptions ?? null);
   if (isRefused || holdsSomething(fields ?? null)) throw classifyAnswer(answer);
   return answer;
 }
