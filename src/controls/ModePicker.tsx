@@ -33,7 +33,7 @@ export const ModePicker = observer(function ModePicker({ object, options, id }: 
     if (mode !== value && mayCommand(object, notices, { control })) binding.set(mode);
   };
   return (
-    <CommandOutline isBusy={binding.isBusy} hasFailed={binding.hasFailed}>
+    <CommandOutline isAround isBusy={binding.isBusy} hasFailed={binding.hasFailed}>
       <PopupMenu
         label={catalogText('global.objectMode')}
         mayOpen={() => mayCommand(object, notices, { control })}

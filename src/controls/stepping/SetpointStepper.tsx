@@ -42,7 +42,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
     />
   );
   return (
-    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
+    <CommandOutline isAround isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
       <div className={`${styles.stepper} ${styles[look]}`} role="group">
         {button('down', isOnTile ? 'down' : 'decrease')}
         <label className={styles.centre}>

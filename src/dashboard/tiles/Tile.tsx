@@ -84,6 +84,7 @@ export const Tile = observer(function Tile(props: TileProps) {
           className={styles.card}
           onClick={(event) => isBesideControls(event) && tile.onTap?.()}
           data-tapped={isTapped || undefined}
+          data-live={!!tile.onTap || undefined}
           data-turning={hasBack || undefined}
           data-turned={isTurned || undefined}
         >

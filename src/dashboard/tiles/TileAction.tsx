@@ -24,7 +24,7 @@ export const TileAction = observer(function TileAction(props: TileActionProps) {
   const { commandId } = useTile();
   return (
     <div className={styles.frame}>
-      <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
+      <CommandOutline isAround isBusy={isBusy} hasFailed={hasFailed}>
         <Button
           className={`${styles.button} ${styles[colour]}`}
           onPress={onPress}

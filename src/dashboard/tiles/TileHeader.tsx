@@ -30,7 +30,7 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
         <Icon name={currentCatalog().iconOf(type) ?? 'qci-cube'} size={isSmall ? 16 : 28} />
       </span>
       <div className={styles.texts}>
-        <h3 className={styles.name}>
+        <h2 className={styles.name}>
           {onTap ? (
             <button type="button" className={styles.open} onClick={onTap}>
               {name}
@@ -38,7 +38,7 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
           ) : (
             name
           )}
-        </h3>
+        </h2>
         {place && <p className={styles.place}>{place}</p>}
       </div>
       {hasSigns && modeIcons && <ModeIcons {...modeIcons} />}

@@ -22,7 +22,7 @@ export const TileSwitch = observer(function TileSwitch({ control, label, isDisab
   const { notices } = useApp();
   const binding = bindControl(object, control);
   return (
-    <CommandOutline isBusy={binding.isBusy} hasFailed={binding.hasFailed}>
+    <CommandOutline isAround isBusy={binding.isBusy} hasFailed={binding.hasFailed}>
       <Switch
         className={styles.switch!}
         isSelected={binding.value === true}

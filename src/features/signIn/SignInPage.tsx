@@ -43,12 +43,12 @@ export default observer(function SignInPage() {
           <span className={styles.above} />
           <Brand />
           <span className={styles.between} />
-          <main className={styles.form} inert={phase !== 'idle'}>
+          <div className={styles.form} inert={phase !== 'idle'}>
             {message && (
               <ErrorCard message={message} showsDetails={showsDetails} onDetails={() => setShowsDetails(true)} />
             )}
             <Form />
-          </main>
+          </div>
           <span className={styles.below} />
           <footer className={styles.footer} inert={phase !== 'idle'}>
             <HowToUse />

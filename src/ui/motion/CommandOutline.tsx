@@ -5,11 +5,13 @@ interface CommandOutlineProps {
   isBusy: boolean;
   /** Looked at when the command has ended. */
   hasFailed?: boolean;
+  /** Around buttons the light runs outside; a row of a card keeps it within its edges. */
+  isAround?: boolean;
   children: ReactNode;
 }
 
 /** A light runs round the content while its command is on the way; then the outline is green or red for a moment. */
-export function CommandOutline({ isBusy, hasFailed, children }: CommandOutlineProps) {
+export function CommandOutline({ isBusy, hasFailed, isAround, children }: CommandOutlineProps) {
   const [wasBusy, setWasBusy] = useState(isBusy);
   const [result, setResult] = useState<'done' | 'failed'>();
   if (wasBusy !== isBusy) {
@@ -19,7 +21,12 @@ export function CommandOutline({ isBusy, hasFailed, children }: CommandOutlinePr
   return (
     <div className={styles.outlined} data-outline={isBusy ? 'busy' : result}>
       {children}
-      {(isBusy || result) && <div className={styles.outline} onAnimationEnd={() => setResult(undefined)} />}
+      {(isBusy || result) && (
+        <div
+          className={`${styles.outline} ${isAround ? styles.around : ''}`}
+          onAnimationEnd={() => setResult(undefined)}
+        />
+      )}
     </div>
   );
 }

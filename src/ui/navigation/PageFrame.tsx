@@ -6,7 +6,7 @@ export function PageFrame({ bar, children }: { bar?: ReactNode; children: ReactN
   return (
     <div className={styles.frame}>
       {bar}
-      <div className={styles.scroller}>{children}</div>
+      <main className={styles.scroller}>{children}</main>
     </div>
   );
 }

@@ -63,11 +63,26 @@ export function textOn(colour: string): string {
   return contrastWithWhite >= 4 ? '#FFFFFF' : '#111114';
 }
 
-/** The colour, darkened until it can be read as a text on white. */
+/** How much of the accent lies in the ground of what is selected. */
+const tintStrength = 0.16;
+
+/** The colour, darkened until it can be read as a text on white, also where that has a touch of the colour itself. */
 export function readableOnWhite(colour: string): string {
   const [l, a, b] = toOklab(colour);
   const hue = (Math.atan2(b, a) * 180) / Math.PI;
-  return fromOklch([Math.min(l, 0.56), Math.min(Math.hypot(a, b), 0.13), hue]);
+  const chroma = Math.min(Math.hypot(a, b), 0.13);
+  const ground = luminance(mixed(colour, '#FFFFFF', tintStrength)) + 0.05;
+  for (let lightness = Math.min(l, 0.56); ; lightness -= 0.005) {
+    const text = fromOklch([lightness, chroma, hue]);
+    if (ground / (luminance(text) + 0.05) >= 4.5) return text;
+  }
+}
+
+/** As styles mix colours: byte by byte. */
+export function mixed(colour: string, other: string, part: number): string {
+  const byte = (of: string, at: number) => Number.parseInt(of.slice(at, at + 2), 16);
+  const bytes = [1, 3, 5].map((at) => Math.round(part * byte(colour, at) + (1 - part) * byte(other, at)));
+  return `#${bytes.map((value) => value.toString(16).padStart(2, '0')).join('')}`;
 }
 
 function channels(colour: string): [number, number, number] {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { brandOf } from './brands';
-import { accentColour, accents, parseColour, tint } from './colours';
+import { accentColour, accents, mixed, parseColour, tint } from './colours';
 import { tokens } from './tokens';
 
 const look = { isDark: false, brand: brandOf(), cabinet: 'old', phoneScale: 1, textScale: 1 } as const;
@@ -37,9 +37,10 @@ describe('neutral colours', () => {
   });
 });
 
-it('can be read on every accent, and as a text on a card', () => {
+it('can be read on every accent, and as a text on a card and on its own tint', () => {
+  const linear = (part: number) => (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4);
   const bright = (colour: string) => {
-    const [r, g, b] = [1, 3, 5].map((at) => (Number.parseInt(colour.slice(at, at + 2), 16) / 255) ** 2.2);
+    const [r, g, b] = [1, 3, 5].map((at) => linear(Number.parseInt(colour.slice(at, at + 2), 16) / 255));
     return 0.2126 * r! + 0.7152 * g! + 0.0722 * b! + 0.05;
   };
   const contrast = (one: string | undefined, other: string | undefined) => {
@@ -49,7 +50,8 @@ it('can be read on every accent, and as a text on a card', () => {
   const faint = [true, false].flatMap((isDark) =>
     [undefined, ...Object.keys(accents)].filter((accent) => {
       const all = tokens({ ...look, isDark, accent });
-      return contrast(all['--accent'], all['--on-accent']) < 4 || contrast(all['--accent-text'], all['--card']) < 4;
+      const selected = mixed(all['--accent']!, all['--tile']!, 0.16);
+      return contrast(all['--accent'], all['--on-accent']) < 4 || contrast(all['--accent-text'], selected) < 4.5;
     }),
   );
   expect(faint).toEqual([]);

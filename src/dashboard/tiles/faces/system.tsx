@@ -96,7 +96,7 @@ const Refresh = observer(function Refresh() {
   const state = object.valueAt('network.gsm.state');
   if (typeof state === 'number' && state !== 0 && state !== 7) return null;
   return (
-    <CommandOutline isBusy={object.isPathPending(balanceKey)} hasFailed={object.hasPathFailed(balanceKey)}>
+    <CommandOutline isAround isBusy={object.isPathPending(balanceKey)} hasFailed={object.hasPathFailed(balanceKey)}>
       <Button
         className={styles.refresh!}
         onPress={() => mayCommand(object, notices, { key: balanceKey }) && void askForBalance(object, notices)}

@@ -73,7 +73,7 @@ export const Target = observer(function Target({ control, caption, decimals, isD
   );
   return (
     <div className={styles.target}>
-      <CommandOutline isBusy={stepping.bound.isBusy} hasFailed={stepping.bound.hasFailed}>
+      <CommandOutline isAround isBusy={stepping.bound.isBusy} hasFailed={stepping.bound.hasFailed}>
         <div className={styles.stepper}>
           {button('down')}
           <ValueBlock

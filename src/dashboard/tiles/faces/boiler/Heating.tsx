@@ -97,7 +97,7 @@ const Modes = observer(function Modes({ mode, isDisabled }: { mode: number; isDi
   const binding = bindControl(object, control);
   const ofWeather = { value: weather, label: catalogText('app.adapterModePzaShort') };
   return (
-    <CommandOutline isBusy={binding.isBusy} hasFailed={binding.hasFailed}>
+    <CommandOutline isAround isBusy={binding.isBusy} hasFailed={binding.hasFailed}>
       <Segments
         label={catalogText('global.objectMode')}
         options={mode === weather ? [...options, ofWeather] : options}
