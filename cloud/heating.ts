@@ -33,6 +33,10 @@ export function settleHeating(home: Home, changed: JsonMap, updates: readonly Pa
     // Without circuits it heats the house by itself.
     if (familyOf(object) === boiler) burn(home, object, forHouse || !consumers.length, forWater);
   }
+  const programme = home.objects.get(Number(changed.parent_id));
+  const circuits = neighbours.filter(({ parent_id: parent }) => parent === programme?.id);
+  if (programme && valueIn(programme, 'dashboard.statistic') !== undefined)
+    show(home, programme, { 'dashboard.statistic.active': circuits.filter(heats).length });
 }
 
 function obeyMode(home: Home, circuit: JsonMap) {

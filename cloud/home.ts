@@ -1,7 +1,7 @@
 import { reportedChanges } from '../src/core/catalog/samples/reportedChanges';
 import type { Json, JsonMap } from '../src/core/json/json';
 import { applyPatch, parsePatchPath, type PatchOperation } from '../src/core/json/patches';
-import { readJsonPath } from '../src/core/json/read';
+import { readJsonPath, valueIn } from '../src/core/json/read';
 import { catalog } from './catalog';
 import type { AnswerMap } from './answers';
 import { furnish, makeObject } from './furnish';
@@ -131,8 +131,12 @@ export class Home {
     this.tell({ type: 'update', id, updates });
   }
 
+  /** Where the maps on the way are missing, the change brings them. */
   set(id: number, path: string, value: Json) {
-    this.update(id, [{ jsonpath: `$.${path}`, operation: 'update', value }]);
+    const keys = path.split('.');
+    const object = this.objects.get(id);
+    while (keys.length > 1 && valueIn(object, keys.slice(0, -1).join('.')) == null) value = { [keys.pop()!]: value };
+    this.update(id, [{ jsonpath: `$.${keys.join('.')}`, operation: 'update', value }]);
   }
 
   /**

@@ -128,6 +128,14 @@ export class OldHome {
     if (found) setJsonAtPath(found.json, path.split('.'), value);
   }
 
+  /** The object with all that belongs to it. */
+  remove(id: number) {
+    const gone = this.objects.get(id);
+    this.objects.delete(id);
+    for (const [other, { json, parent }] of this.objects)
+      if (parent === id || (gone?.group === groups.system && json.id_system === id)) this.objects.delete(other);
+  }
+
   /** A copy of the object as the cloud hands it out, with its circuits. */
   get(id: Json | undefined): JsonMap | undefined {
     const found = this.objects.get(Number(id));

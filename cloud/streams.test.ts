@@ -72,6 +72,19 @@ test('a v3 list sends its page in order, then what changes, comes and goes', asy
   expect((await stream.next())!.body.updates).toMatchObject([{ operation: 'add', key: 7, value: { id: 7 } }]);
 });
 
+test('an unfolded v3 tree hears of new and deleted children', async () => {
+  const { home, ask, follow } = makeClient('box');
+  const stream = await follow('sse/devices/hierarchy');
+  const { hash = '' } = (await stream.next())!.body;
+  await stream.next();
+  await ask('PUT', 'devices/hierarchy/add', { parent_id: '412' }, { 'subscription-hash': String(hash) });
+  await stream.next();
+  home.put(7, 0x100c001, 'Attic', 412);
+  expect(await stream.next()).toMatchObject({ type: 'add', body: { objects: { 7: { name: 'Attic' } } } });
+  home.remove(7);
+  expect((await stream.next())!.body.updates).toEqual([{ jsonpath: '', operation: 'delete', key: 7 }]);
+});
+
 test('a v4 page gets the fields it asked for, and after a cut everything from where it stopped', async () => {
   const { cloud, home, ask, follow } = makeClient('my');
   const first = await follow('sse/page');

@@ -85,7 +85,7 @@ export function oldObjects(cloud: Cloud) {
   for (const path of ['objects/delete_objects', 'task/delete_program_3x_system'])
     cloud.oldCabinet(path, ({ user, params }) => {
       if (!Array.isArray(params.id_objects)) return refuseOld(malformed);
-      for (const id of params.id_objects) user.oldHome.objects.delete(Number(id));
+      for (const id of params.id_objects) user.oldHome.remove(Number(id));
       return {};
     });
 

@@ -29,6 +29,7 @@ export function ann(home: Home) {
   const cascade = { enabled: true, delay: 15, order, circuits: {} as JsonMap };
   for (const id of order) cascade.circuits[id] = { rotation: true };
   home.set(heating, 'settings.cascade', cascade);
+  home.set(heating, 'dashboard.statistic.active', 5);
   home.set(heating, 'dashboard.cascade.status', 41);
   home.set(heating, 'dashboard.cascade.order', order);
 

@@ -1,0 +1,78 @@
+import { isJsonMap, type JsonMap } from '../../src/core/json/json';
+import { isKind, kindName, type KindName } from '../../src/core/model/kinds';
+import { refuseOld } from '../answers';
+import type { Cloud } from '../cloud';
+
+const notFound = 5000010012;
+const malformed = 5000010013;
+const mostCircuits = 20;
+/** So long a controller takes to make a programme. */
+const workTime = 3000;
+
+const circuitTypes: Readonly<Record<string, number>> = {
+  boiler_circuit: 32777,
+  mixer_circuit_low_temp: 32778,
+  direct_circuit_high_temp: 32780,
+  dhw_tank_circuit: 32781,
+};
+/** The programmes that boiler adapters can serve. */
+const heatingTypes = ['32770', '32775', '32776', '32777'];
+
+const isOne = (record: JsonMap, ...kinds: KindName[]) => kinds.some((kind) => isKind({ json: record }, kind));
+
+/** What is set on old controllers and programmes by requests of their own, and the lists of what these can control. */
+export function oldControllers(cloud: Cloud) {
+  cloud.oldCabinet('objects/set_mobile_config', ({ user: { oldHome }, params: { id_object: id, mobile_config } }) => {
+    if (!isJsonMap(mobile_config)) return refuseOld(malformed);
+    if (!oldHome.objects.has(Number(id))) return refuseOld(notFound);
+    for (const [name, value] of Object.entries(mobile_config)) oldHome.set(Number(id), `mobile_config.${name}`, value);
+    return {};
+  });
+  cloud.oldCabinet('PUT v1/systems/edit_systems_hidden', ({ user: { oldHome }, session, params }) => {
+    const { id_systems: systems, is_hidden: isHidden } = params;
+    if (!Array.isArray(systems) || typeof isHidden !== 'boolean') return refuseOld(malformed);
+    for (const { json } of oldHome.objects.values()) if (systems.includes(json.id_system!)) json.is_hidden = isHidden;
+    return { token: session.token };
+  });
+  cloud.oldCabinet('task/send_for_3x_system_sensor_types', ({ user: { oldHome }, params: { id_system, devices } }) => {
+    const isGood = (device: unknown) =>
+      isJsonMap(device as JsonMap) &&
+      Number.isInteger((device as JsonMap).channel_index) &&
+      'type' in (device as JsonMap);
+    if (!Array.isArray(devices) || !devices.every(isGood)) return refuseOld(malformed);
+    return oldHome.objects.has(Number(id_system)) ? {} : refuseOld(notFound);
+  });
+
+  cloud.oldCabinet('task/add_program_3x_system', ({ user: { oldHome }, params: { root_id_object, program_type } }) => {
+    const root = oldHome.objects.get(Number(root_id_object));
+    const type = circuitTypes[String(program_type)];
+    if (!root || !type) return refuseOld(root ? malformed : notFound);
+    const circuits = [...oldHome.objects.values()].filter(({ parent }) => parent === root.json.id);
+    if (circuits.length >= mostCircuits) return refuseOld(malformed);
+    setTimeout(() => {
+      const id = Math.max(...oldHome.objects.keys()) + 1;
+      oldHome.put(id, type, kindName({ json: { cloud_type: type } }), Number(root.json.id));
+    }, workTime);
+    return {};
+  });
+  // Whom a programme can ask for heat
+  cloud.oldCabinet('GET v1/task/get_heat_request_receivers', ({ user: { oldHome }, params: { object_id: id } }) => {
+    const asking = oldHome.get(id);
+    if (!asking) return refuseOld(notFound);
+    const { list } = oldHome.list({ id_system: asking.id_system!, object_type: 32777 });
+    return { receivers: list.filter((record) => record.id !== id) };
+  });
+
+  cloud.oldCabinet('objects/list_3x_automatic_device_objects', ({ user, params }) =>
+    user.oldHome.list(params, (record) =>
+      isOne(
+        record,
+        'actuator',
+        ...(heatingTypes.includes(String(params.for_object_type)) ? ['boilerAdapter' as const] : []),
+      ),
+    ),
+  );
+  cloud.oldCabinet('objects/list_3x_automatic_device_objects_for_pump', ({ user, params }) =>
+    user.oldHome.list(params, (record) => isOne(record, 'actuator')),
+  );
+}

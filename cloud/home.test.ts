@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Json, JsonMap } from '../src/core/json/json';
+import { valueIn } from '../src/core/json/read';
+import { commands, otto } from './furniture/shared';
+import { type OldCommands, oldCommandsOf } from './furniture';
+import { Home } from './home';
+import { OldHome } from './oldHome';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** Sends commands one after another, each carried out before the next. */
+function houseWith(home = new Home()) {
+  const results: Json[] = [];
+  home.watch((event) => event.type === 'finished' && results.push(event.code));
+  const order = (objectId: number, code: number, payload: JsonMap = {}) => {
+    home.order({ objectId, code, payload });
+    vi.advanceTimersByTime(1000);
+  };
+  const at = (id: number, path: string) => valueIn(home.objects.get(id), path);
+  return { home, order, at, results };
+}
+
+test('the temperature of the mode in force moves the target, with the shift on top', () => {
+  const { order, at } = houseWith();
+  order(652, 0, { settings: { standard: { setpoint: { value: 22 } } } });
+  expect(at(652, 'dashboard.setpoint.value')).toBe(22);
+  order(652, 44, { delta: 1 });
+  order(652, 0, { settings: { standard: { setpoint: { value: 20 } } } });
+  order(652, 0, { settings: { comfort: { setpoint: { value: 26 } } } });
+  expect(at(652, 'dashboard.setpoint.value')).toBe(21);
+});
+
+test('circuits obey their mode, and the boiler burns while one of them heats', () => {
+  const { order, at } = houseWith();
+  const boiler = () => ['state.status', 'dashboard.burner.is_active'].map((path) => at(610, path));
+  const radiators = () =>
+    ['state.status', 'dashboard.heating', 'dashboard.coolant.circulation'].map((path) => at(652, path));
+  order(652, 34, { mode: 0 });
+  expect([radiators(), boiler()]).toEqual([
+    [23, false, false],
+    [26, true],
+  ]);
+  order(641, 34, { mode: 0 });
+  expect(boiler()).toEqual([27, true]);
+  order(647, 34, { mode: 0 });
+  expect(boiler()).toEqual([29, false]);
+  order(652, 34, { mode: 2 });
+  expect([radiators(), boiler()]).toEqual([
+    [49, true, true],
+    [26, true],
+  ]);
+  order(610, 0, { settings: { global: { coolant: false, dhw: false } } });
+  expect(boiler()).toEqual([23, false]);
+});
+
+test('a controller makes circuits while it has room', () => {
+  const { home, order, at, results } = houseWith(new Home(undefined, [commands]));
+  home.set(412, 'dashboard.memory', { heating: 1 });
+  for (let count = 0; count < 2; count++) order(412, 38, { type: 0x200a001, parent_id: 640 });
+  expect(results).toEqual([0, 0x30004]);
+  expect(at(640, 'dashboard.children')).toEqual([652, 641, 647, 661]);
+  expect(at(661, 'parent_id')).toBe(640);
+});
+
+test('old objects show their controller and circuits, and take what is known of a command', () => {
+  const set_mixer: OldCommands[string] = {
+    config_value: 'config.value',
+    mode: (value) => ({ 'state.mode': value, 'state.is_on': value !== 0 }),
+  };
+  const home = new OldHome(oldCommandsOf([{ oldCommands: { set_mixer } }]));
+  otto(home);
+  home.put(10_002, 32777, 'First boiler', 10_001);
+  home.put(10_003, 8, 'Mixer', 3013, { 'config.value': 1 });
+  expect(home.get(10_001)).toMatchObject({ system_name: 'Cottage', lk: { childs_list: [{ name: 'First boiler' }] } });
+  expect(home.get(10_003)).toMatchObject({ system_connection_status: 0, system_info_dev: 0x31, local_id: 10_003 });
+  expect(home.list({ id_system: '3013', object_type: [8, 160] }).list).toMatchObject([{ id: 10_003 }]);
+
+  home.take('set_mixer', 10_003, { config_value: 5, mode: 2, name: 'Valve', flags: { journal: 1 } });
+  expect(home.get(10_003)).toMatchObject({ config: { value: 1 } });
+  vi.advanceTimersByTime(4000);
+  expect(home.get(10_003)).toMatchObject({
+    name: 'Valve',
+    config: { value: 5, flags: { enabled: 1, journal: 1 } },
+    state: { mode: 2, is_on: true },
+  });
+  expect(() => home.take('set_mixer', 10_003, { speed: 1 })).toThrow('5000010013');
+});
