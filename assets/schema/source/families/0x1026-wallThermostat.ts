@@ -5,7 +5,7 @@ import { valueTiles } from '../shared/tiles';
 import { units } from '../shared/units';
 
 const temperature = text('temperature.value', 'Температура', 'Temperature');
-const setpoint = text('thermostat.setpoint', 'Заданная температура', 'Set temperature');
+const setpoint = text('thermostat.setpoint', 'Заданная температура', 'Target temperature');
 
 export default family({
   code: 0x1026,

@@ -46,8 +46,8 @@ export default family({
   code: 0x2008,
   class: 'dhwCircuit',
   name: {
-    singular: text('dhwCircuit.name', 'Контур ГВС', 'Hot water circuit'),
-    plural: text('dhwCircuit.plural', 'Контуры ГВС', 'Hot water circuits'),
+    singular: text('dhwCircuit.name', 'Контур горячей воды', 'Hot water circuit'),
+    plural: text('dhwCircuit.plural', 'Контуры горячей воды', 'Hot water circuits'),
   },
   icon: 'heating-circuit-dhw',
   config: circuit({

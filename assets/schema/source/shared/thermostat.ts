@@ -14,7 +14,7 @@ export const thermostat = {
   metrics: [
     {
       path: 'dashboard.setpoint.value',
-      caption: text('thermostat.setpoint', 'Заданная температура', 'Set temperature'),
+      caption: text('thermostat.setpoint', 'Заданная температура', 'Target temperature'),
       unit: units.celsius,
       precision: 1,
       hideOnNull: true,
