@@ -165,6 +165,14 @@ test.each([
   expect(login.phase).toBe('entered');
 });
 
+test('asking for a new password of an unknown e-mail says that there is no such account', async () => {
+  const { login, session } = await makeDevice().start();
+  await session.useServer('old', buildSettings.oldCabinet.production);
+  login.type('email', 'nobody@home.test');
+  await login.recover();
+  expect(login.message).toEqual({ title: 'Аккаунт с таким адресом не найден.' });
+});
+
 test('a registration for an e-mail of the old cabinet leads to the sign-in there', async () => {
   const { start } = makeDevice();
   const { login, session } = await start();

@@ -17,7 +17,7 @@ import { normaliseLogin, type AppSettings, type Settings } from '../settings/app
 import { Turns } from '../turns';
 import { adminFailureText } from './admin';
 import type { Credentials } from './credentials';
-import { failureMessage, linkFailureMessage, type LoginMessage } from './loginMessage';
+import { failureMessage, linkFailureMessage, type LoginMessage, unknownEmailMessage } from './loginMessage';
 import type { ServerMessages } from './messages';
 import { movedMessage, newHomeIn, welcomeMessage } from './movedAccount';
 import type { Refusal, Session } from './session';
@@ -206,7 +206,10 @@ export class LoginFlow {
     return this.run(
       () => calls.sendResetLink(cabinet, address, this.fields.email),
       () => ({ form: 'login', notice: 'recoveryEmailSent' }),
-      (failure) => (cabinet === 'new' ? { message: linkFailureMessage(failure) } : this.explain(failure)),
+      (failure) => {
+        const message = cabinet === 'new' ? linkFailureMessage(failure) : unknownEmailMessage(failure);
+        return message ? { message } : this.explain(failure);
+      },
     );
   }
 

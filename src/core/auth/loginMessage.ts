@@ -15,6 +15,7 @@ import { translate } from '../texts/translate';
 import { AdmissionFailure } from './signInCalls';
 
 const linkIsOver = 3002;
+const wrongCredentials = 5000010002;
 
 /** What the sign-in page says above its form. */
 export interface LoginMessage {
@@ -39,6 +40,12 @@ export function failureMessage(failure: unknown): LoginMessage {
   if (errorCodes(answer).includes(emailUnconfirmed)) return { title, offersRecovery: true };
   const otherwise = failure instanceof ConfirmationPending ? translate('Check your mail') : failureText(failure);
   return { title: title || otherwise, details: JSON.stringify(answer) };
+}
+
+/** The old cabinet refuses an unknown e-mail as it does a wrong password, though here nobody has typed one. */
+export function unknownEmailMessage(failure: unknown): LoginMessage | undefined {
+  const isUnknown = errorCodes(failureDetails(failure) ?? {}).includes(wrongCredentials);
+  return isUnknown ? { title: translate('login.unknownEmail') } : undefined;
 }
 
 /** Why a link from an e-mail, or a new password, wasn't taken. */
