@@ -9,19 +9,25 @@ import { translate } from '../../core/texts/translate';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 
+type Fact = [label: string, value: string | undefined];
+
 /** What the object is, and where it is found. */
 export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps) {
   const { record } = holder;
-  const facts: [label: string, value: string | undefined][] =
+  const place: Fact[] =
     record instanceof SystemRecord
-      ? [['S/N', record.systemIdent ?? record.ident]]
+      ? [['S/N', record.ident ?? record.systemIdent]]
       : [
           ['Controller', record.systemName],
           ['S/N', record.systemIdent],
-          ...(record instanceof DeviceRecord ? deviceFacts(record) : []),
         ];
+  const facts: Fact[] = [
+    ['Kind', kindName(record)],
+    ...place,
+    ...(record instanceof DeviceRecord ? deviceFacts(record) : []),
+  ];
   return (
-    <Section title={kindName(record)} look="card">
+    <Section title={translate('Details')} look="card">
       {facts.map(([label, value]) => (
         <Row key={label} title={translate(label)} value={value || translate('wait...')} />
       ))}
@@ -29,21 +35,22 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
   );
 });
 
-const addressed = ['mixerDrive', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
+const ownTerminals = 0;
+/** What is known by its address alone. */
+const unnamed = ['mixerDrive', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
 
-function deviceFacts(device: DeviceRecord): [string, string | undefined][] {
+function deviceFacts(device: DeviceRecord): Fact[] {
   if (isKind(device, 'touchKey')) return keyFacts(device);
   const isOnBus = isKind(device, 'modbusThermostat');
-  const facts: [string, string | undefined][] = [
-    ['Address', isOnBus ? extAddressLabel(device) : deviceAddressLabel(device)],
-  ];
+  const facts: Fact[] = [['Address', isOnBus ? extAddressLabel(device) : deviceAddressLabel(device)]];
   if (isKind(device, 'counter')) facts.push(['Тип', readJsonPath(['info', 'hw_version'], device.json, 'text')]);
-  if (!addressed.some((kind) => isKind(device, kind))) facts.push(['id', deviceIdentTitle(device)]);
+  const hasIdent = device.interfaceGroup !== ownTerminals && !unnamed.some((kind) => isKind(device, kind));
+  if (hasIdent) facts.push(['id', deviceIdentTitle(device)]);
   return facts;
 }
 
 /** A touch-memory key, which its controller keeps in a numbered cell. */
-function keyFacts({ ident, channelIndex }: DeviceRecord): [string, string | undefined][] {
+function keyFacts({ ident, channelIndex }: DeviceRecord): Fact[] {
   return [
     ['id', ident],
     [channelIndex === 0 ? 'Master key' : 'User key', `${translate('Cell')} ${channelIndex ?? ''}`],
