@@ -51,6 +51,10 @@ export class PictureFeed extends ChannelFeed {
       this.isDue = true;
     } else if (this.picture) {
       if (this.isBegun && !this.isDue) this.tell(type, deepCopyJson(event));
+      // An open table sends whole sections anew.
+      if (type === 'update' && this.path.startsWith('monitoring/'))
+        for (const [name, news] of Object.entries(event))
+          if (name !== 'updates') this.picture[name] = isJsonMap(news) ? news : {};
       change(this.picture, type, event);
     }
     this.refresh();

@@ -96,8 +96,8 @@ test.each(versions)('%s: a table follows its rows, columns, cells and objects', 
   expect(cloud.missed).toEqual([]);
 });
 
-test('an update replaces the sections that it brings, and keeps the others', async () => {
-  const { cloud, lists } = startLists('v3');
+test.each(versions)('%s: an update replaces the sections that it brings, and keeps the others', async (version) => {
+  const { cloud, lists } = startLists(version);
   const table = lists.table(1);
   await table.refresh();
   const send = (type: string, body: string) => [...cloud.streams.open].at(-1)!.send(type, body);
@@ -109,4 +109,11 @@ test('an update replaces the sections that it brings, and keeps the others', asy
   send('settings', '{"rows":{}}');
   await settle();
   expect(table.rows).toEqual([{ id: 3, name: 'c', order: 5 }]);
+  const cell = { id: 9, row_id: 3, column_id: table.columns[0]!.id, object_id: 91 };
+  send('update', JSON.stringify({ cells: { 9: cell }, ...(version === 'v3' && { objects: { 91: { id: 91 } } }) }));
+  await settle();
+  expect(table.items.map(({ id }) => id)).toEqual([91]);
+  send('update', '{"cells":[]}');
+  await settle();
+  expect(table.items).toEqual([]);
 });
