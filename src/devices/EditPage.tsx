@@ -12,22 +12,21 @@ import { TextField } from '../ui/fields/TextField';
 import { TitleBar } from '../ui/frames/TitleBar';
 import { useHolder } from '../ui/navigation/page';
 import { PageFrame } from '../ui/navigation/PageFrame';
-import { ConnectionScope } from '../ui/rows/ConnectionScope';
 import { Row } from '../ui/rows/Row';
 import { Section } from '../ui/rows/Section';
 import { useServices } from '../ui/services';
 import styles from './EditPage.module.css';
 import { DeviceFacts } from './parts/DeviceFacts';
+import { RecordScope } from './parts/RecordScope';
 
 interface EditPageProps extends HolderProps {
-  isOnline: boolean;
   close: (isRemoved?: boolean) => void;
 }
 
 const nameLimit = limitText({ characters: 32 });
 
 /** Names an object of the old cabinet anew, or removes it. A name goes out when the page is left. */
-export const EditPage = observer(function EditPage({ holder, isOnline, close }: EditPageProps) {
+export const EditPage = observer(function EditPage({ holder, close }: EditPageProps) {
   const services = useServices();
   const { names, leave } = useHolder(() => {
     const { record } = holder;
@@ -52,10 +51,9 @@ export const EditPage = observer(function EditPage({ holder, isOnline, close }: 
   const remove = async () => {
     if (await askToRemove(services, holder)) leave();
   };
-  const isOwnSystem = isKind(holder.record, 'system');
   return (
     <PageFrame bar={<TitleBar title={translate('Settings')} />}>
-      <ConnectionScope isOnline={isOnline} isOwnSystem={isOwnSystem}>
+      <RecordScope holder={holder}>
         <DeviceFacts holder={holder} />
         {names.map(({ channel, text }) => (
           <Section key={channel.id} title={translate(nameTitle(channel))} look="card">
@@ -79,14 +77,14 @@ export const EditPage = observer(function EditPage({ holder, isOnline, close }: 
               <Row
                 title={<span className={styles.danger}>{translate('Remove')}</span>}
                 hidesChevron
-                needsConnection={!isOwnSystem}
+                needsConnection={!isKind(holder.record, 'system')}
                 onPress={() => void remove()}
                 id="object.remove"
               />
             </Section>
           </div>
         )}
-      </ConnectionScope>
+      </RecordScope>
     </PageFrame>
   );
 });

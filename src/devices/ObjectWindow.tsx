@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ComponentType, createElement } from 'react';
 import type { HolderProps } from '../controls/showRecord';
 import { Loading } from '../core/loading';
-import { isKind, kindOf } from '../core/model/kinds';
+import { kindOf } from '../core/model/kinds';
 import type { ObjectRecord } from '../core/model/records/objectRecord';
 import { translate } from '../core/texts/translate';
 import { useApp, useHub } from '../ui/appContext';
@@ -12,12 +12,12 @@ import { PullToRefresh } from '../ui/lists/PullToRefresh';
 import { preload } from '../ui/navigation/lazy';
 import { useHolder, useNavigator } from '../ui/navigation/page';
 import { PageFrame } from '../ui/navigation/PageFrame';
-import { ConnectionScope } from '../ui/rows/ConnectionScope';
 import { EmptyState } from '../ui/states/EmptyState';
 import { OfflineNote } from '../ui/states/OfflineNote';
 import { EditPage } from './EditPage';
 import { viewOf } from './kindViews';
 import styles from './ObjectWindow.module.css';
+import { RecordScope } from './parts/RecordScope';
 import { Waiting } from './Waiting';
 
 interface ObjectWindowProps {
@@ -51,10 +51,8 @@ export default observer(function ObjectWindow({ record: listed, Content, close }
     };
   });
   const { record } = holder;
-  const isOnline = record.connectionStatus === 1;
-  const isOwnSystem = isKind(record, 'system');
   const edit = async () => {
-    if (await navigator.push(EditPage, { holder, isOnline })) close();
+    if (await navigator.push(EditPage, { holder })) close();
   };
   const action = kindOf(record).is.length > 0 && (
     <Button kind="text" label={translate('Change')} onPress={() => void edit()} id="object.change" />
@@ -80,9 +78,9 @@ export default observer(function ObjectWindow({ record: listed, Content, close }
         {record.ownerEmail && !record.hasFullAccess && (
           <p className={styles.note}>{translate('record.viewOnly', record.ownerEmail)}</p>
         )}
-        <ConnectionScope isOnline={isOnline} isOwnSystem={isOwnSystem}>
+        <RecordScope holder={holder}>
           <div className={styles.content}>{content}</div>
-        </ConnectionScope>
+        </RecordScope>
       </PullToRefresh>
     </PageFrame>
   );

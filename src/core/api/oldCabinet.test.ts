@@ -46,6 +46,16 @@ test('a call takes the form of its version', async () => {
   });
 });
 
+test('what can receive the heat of a programme comes with its names', async () => {
+  const { cloud, oldCabinet } = makeClients('old');
+  const answers = [{ receivers: [{ id: 7, name: 'Bath' }] }, {}, { receivers: [null] }];
+  cloud.oldCabinet('GET v1/task/get_heat_request_receivers', () => answers.shift()!);
+  const ask = () => oldCabinet.heatRequestReceivers(3201);
+  expect(await ask()).toEqual([{ id: 7, name: 'Bath', config: { name: 'Bath' } }]);
+  expect(await ask()).toEqual([]);
+  await expect(ask()).rejects.toBeInstanceOf(FormatFailure);
+});
+
 test('a named command goes out in its version, with the id of its object', async () => {
   const { cloud, oldCabinet } = makeClients('old');
   const commands = new Commands(oldCabinet);
@@ -56,6 +66,9 @@ test('a named command goes out in its version, with the id of its object', async
     echo: { object_id: 42, pza: 3 },
   });
   expect(await commands.sendCommand(mixer, 'set_mixer', {})).toMatchObject({ echo: { object_id: 42 } });
+  cloud.oldCabinet('task/set_thermostat_modbus', echo);
+  const master = { device_master: { auto: true, id: 255 } };
+  expect(await commands.sendCommand(mixer, 'set_thermostat_modbus', master)).toMatchObject({ echo: { id_object: 42 } });
   expect(await commands.sendCommand(mixer, 'send_system_name', { name: 'Home' })).toMatchObject({
     echo: { id_object: 42, name: 'Home' },
   });

@@ -5,6 +5,7 @@ import {
   hasAutomaticModes,
   hasFeature,
   isFirmwareAtLeast,
+  isHeldByProgramme,
   mainFirmwareDate,
 } from './controller';
 import {
@@ -113,6 +114,15 @@ test('settings are read and sent under the names that the controller knows', () 
   expect(programmeChange(old, { 'heat_request.mode': 2 }).params).toEqual({ heat_request: { mode: 2 } });
 });
 
+test('a programme holds its devices, on some controllers since a certain firmware', () => {
+  const since = new Date(2022, 10, 1);
+  const held = { lk: { control_locked: true }, state: { block_local_id: 7 } };
+  const [before, after] = [-60, 60].map((more) => ({ ...held, system_vermain_ts: since.getTime() / 1000 + more }));
+  const devices = [on(flint, after), on(flint, before), on(0x32, after), on(flint, { ...after, state: {} })];
+  expect(devices.map((device) => isHeldByProgramme(device))).toEqual([true, true, true, false]);
+  expect(devices.map((device) => isHeldByProgramme(device, since))).toEqual([true, false, false, false]);
+});
+
 test('a circuit explains its values', () => {
   const circuit = (state: JsonMap) => programme({}, { state });
   expect([0, 9, 12].map((code) => setpointExplanation(circuit({ setpoint_description: code })))).toEqual([
@@ -122,6 +132,7 @@ test('a circuit explains its values', () => {
   ]);
   const labels = [2, 42, null].map((aim_type) => circuitValues(circuit({ aim_type })).targetLabel);
   expect(labels).toEqual(['Цель в воздухе', 'Цель', '']);
+  expect(circuitValues(circuit({ value: 55, aim_value: 48.5 }))).toMatchObject({ target: 55, current: 48.5 });
   const sensors = { sensor0: { name: 'A' }, sensor1: { name: 'B' } };
   expect(sensorGroupNames(programme({ air_sensors_group: sensors }), 'air_sensors_group')).toBe('A , B');
 });
