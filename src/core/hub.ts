@@ -30,7 +30,7 @@ export class Hub {
   readonly dashboard: Dashboard;
   private end: (() => void) | undefined;
 
-  constructor({ platform, newCabinet, oldCabinet, access, operations, settings, notices, session }: App) {
+  constructor({ platform, newCabinet, oldCabinet, access, operations, settings, notices, session, foreground }: App) {
     const { http, lifecycle } = platform;
     this.streams = new Streams({ http, newCabinet, access, lifecycle, operations });
     this.live = new Live({ streams: this.streams, newCabinet }, access);
@@ -44,7 +44,7 @@ export class Hub {
       isRemovable: (object) => isRemovable(object, runningCatalog()?.types.get(Number(object.json.type))),
       isProgramme: (object) => isKind(object, 'programme'),
     });
-    this.lists = new Lists(streams, { live, newCabinet, rules });
+    this.lists = new Lists(streams, { live, newCabinet, rules, foreground });
     this.userSettings = new UserSettings(
       {
         read: async () =>
@@ -58,7 +58,15 @@ export class Hub {
     if (newCabinet.version === 'v4') live.session().onEvent((event) => this.userSettings.follow(event));
     const hiddenObjects = () => this.userSettings.hiddenObjects(currentCatalog().attention?.hiddenPath ?? '');
     const sessionEnded = () => void session.signOut('endedByServer');
-    this.accountFeed = new AccountFeed({ access, newCabinet, streams, live, hiddenObjects, sessionEnded });
+    this.accountFeed = new AccountFeed({
+      access,
+      newCabinet,
+      streams,
+      live,
+      hiddenObjects,
+      sessionEnded,
+      isGuest: () => session.isDemo,
+    });
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
     // The home opens with it: what it shows is on its way while the page is drawn.
     void this.dashboard.board.refresh();
