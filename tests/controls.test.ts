@@ -57,7 +57,7 @@ test('a limit outside the range is held, and an emptied one is asked for', async
   await expect.poll(() => sent(page)).toEqual([[0, { settings: { notifications: { max: 100 } } }]]);
 });
 
-test('a finger paints a rectangle of the week, and a tap one cell', async () => {
+test('a mouse paints a rectangle of the week, and a click one cell', async () => {
   const page = await openSettings('0x2009001', { section: 'operatingModes' });
   await page.getByRole('button', { name: 'Расписание' }).click();
   await page.getByTestId('schedule.brush.3').click();
@@ -77,6 +77,39 @@ test('a finger paints a rectangle of the week, and a tap one cell', async () => 
   );
   const stroke = [2, 3, 4, 50, 51, 52];
   expect(painted).toEqual([stroke, [...stroke, 100]]);
+});
+
+test('a finger scrolls over the week, and paints once it has rested', async () => {
+  const page = await openSettings('0x2009001', { section: 'operatingModes' });
+  await page.setViewportSize({ width: 390, height: 500 });
+  await page.getByRole('button', { name: 'Расписание' }).click();
+  await page.getByTestId('schedule.brush.3').click();
+  const middleOf = async (cell: number) => {
+    const { x, y, width, height } = (await page.getByTestId(`schedule.cell.${cell}`).boundingBox())!;
+    return { x: x + width / 2, y: y + height / 2 };
+  };
+  const devTools = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const drag = async (from: { x: number; y: number }, to: { x: number; y: number }, rest: number) => {
+    await touch('touchStart', from);
+    await page.waitForTimeout(rest);
+    for (const part of [0.1, 0.3, 0.5, 0.8, 1])
+      await touch('touchMove', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part });
+    await touch('touchEnd');
+  };
+
+  const [from, to] = [await middleOf(3), await middleOf(48 + 6)];
+  await drag(from, to, 1000);
+  expect(await middleOf(3)).toEqual(from);
+  await drag(to, { x: to.x, y: to.y - 150 }, 0);
+  await expect.poll(async () => (await middleOf(3)).y).toBeLessThan(from.y - 100);
+  await leave(page);
+  await leave(page);
+  await expect.poll(async () => (await sent(page)).length).toBe(1);
+  const [[, { settings }]] = (await sent(page)) as [[number, { settings: { schedule: number[] } }]];
+  const painted = [2, 3, 6, 7, 50, 51].map((cell) => settings.schedule[cell] === 3);
+  expect(painted).toEqual([false, true, true, false, false, true]);
 });
 
 test('a dragged point of the own curve is saved with the curve', async () => {

@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { type PointerEvent, useState } from 'react';
+import { useState } from 'react';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
 import type { ScheduleControl } from '../../core/catalog/controls';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './schedule.module.css';
+import { useStroke } from './useStroke';
 import {
   brushNumber,
   cellCount,
@@ -27,32 +28,20 @@ interface SchedulePageProps {
 /** A week of hours or half-hours, painted with the modes of the object. Every stroke is sent at once. */
 export default observer(function SchedulePage({ object, control, title }: SchedulePageProps) {
   const [chosen, setChosen] = useState<number>();
-  const [stroke, setStroke] = useState<{ from: number; to: number }>();
   const slots = slotsPerDay(control);
   const count = cellCount(control);
   const brushes = offeredBrushes(object, control);
   const active = brushes.find((brush) => brushNumber(brush) === chosen) ?? brushes[0];
   const { isEnabled, value } = bindControl(object, control);
   const week = readWeek(value, count);
-  const painted = new Set(stroke && active ? cellsBetween(stroke.from, stroke.to, slots) : []);
-
   const paint = (cells: readonly number[]) => {
     if (!active || !isEnabled) return;
     const { command, path } = control;
     object.queueEdit(command, path, path, (stored) => paintWeek(stored, count, cells, brushNumber(active)));
   };
 
-  // A touch that stays in its cell is a tap, which the cell itself takes.
-  const move = (event: PointerEvent) => {
-    const to = cellAt(event);
-    if (!stroke || to === undefined || to === stroke.to) return;
-    event.currentTarget.setPointerCapture(event.pointerId);
-    setStroke({ ...stroke, to });
-  };
-  const lift = () => {
-    if (stroke && painted.size > 1) paint([...painted]);
-    setStroke(undefined);
-  };
+  const { stroke, strokes } = useStroke(({ from, to }) => paint(cellsBetween(from, to, slots)));
+  const painted = new Set(stroke && active ? cellsBetween(stroke.from, stroke.to, slots) : []);
 
   return (
     <PageFrame
@@ -89,17 +78,7 @@ export default observer(function SchedulePage({ object, control, title }: Schedu
             <span key={hour}>{`${hour}:00`}</span>
           ))}
         </div>
-        <div
-          className={styles.grid}
-          style={{ gridTemplateRows: `repeat(${slots}, 1fr)` }}
-          onPointerDown={(event) => {
-            const cell = cellAt(event);
-            if (cell !== undefined) setStroke({ from: cell, to: cell });
-          }}
-          onPointerMove={move}
-          onPointerUp={lift}
-          onPointerCancel={() => setStroke(undefined)}
-        >
+        <div className={styles.grid} style={{ gridTemplateRows: `repeat(${slots}, 1fr)` }} {...strokes}>
           {week.map((number, cell) => {
             const brush = control.options.find((option) => brushNumber(option) === number);
             const shown = painted.has(cell) ? active : brush;
@@ -124,8 +103,3 @@ export default observer(function SchedulePage({ object, control, title }: Schedu
     </PageFrame>
   );
 });
-
-function cellAt({ clientX, clientY }: PointerEvent): number | undefined {
-  const cell = (document.elementFromPoint(clientX, clientY) as HTMLElement | null)?.dataset.cell;
-  return cell === undefined ? undefined : Number(cell);
-}
