@@ -9,6 +9,7 @@ import type { Hub } from '../core/hub';
 import type { JsonMap } from '../core/json/json';
 import { isKind } from '../core/model/kinds';
 import { parseObjectRecord } from '../core/model/records/parse';
+import { Marks } from '../core/objects/marks';
 import { type ObjectServices, ObjectStore } from '../core/objects/objectStore';
 import { Notices } from '../core/notices';
 import { loadTexts } from '../core/texts/translate';
@@ -34,7 +35,6 @@ async function openHall(more: JsonMap = {}) {
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
   const facts: JsonMap = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, ...more };
   for (const [path, value] of Object.entries(facts)) home.set(hall, path, value);
-  cloud.oldCabinet('task/send_for_3x_system_sensor_types', () => ({}));
 
   const notices = new Notices();
   const told: string[] = [];
@@ -48,7 +48,8 @@ async function openHall(more: JsonMap = {}) {
   const isProgramme = (object: { json: object }) => isKind(object as { json: JsonMap }, 'programme');
   const removal = new Removal(access, newCabinet, oldCabinet, { isRemovable: () => false, isProgramme });
   const app = { ...clients, notices } as unknown as App;
-  const hub = { objects, removal, commands: new Commands(oldCabinet) } as unknown as Hub;
+  const marks = new Marks(newCabinet, oldCabinet);
+  const hub = { objects, removal, marks, commands: new Commands(oldCabinet) } as unknown as Hub;
   const navigator = new AppNavigator();
   await draw(
     <AppContext value={app}>
