@@ -8,6 +8,7 @@ import { currentCatalog, runningCatalog } from './catalog/catalog';
 import { Lists } from './lists/lists';
 import { isKind } from './model/kinds';
 import { isRemovable } from './model/removable';
+import { Marks } from './objects/marks';
 import { ObjectStore } from './objects/objectStore';
 import { SystemCommands } from './objects/systemCommand';
 import { AccountFeed } from './realtime/accountFeed';
@@ -24,6 +25,7 @@ export class Hub {
   readonly systemCommands: SystemCommands;
   readonly projects: Projects;
   readonly removal: Removal;
+  readonly marks: Marks;
   readonly lists: Lists;
   readonly userSettings: UserSettings;
   readonly accountFeed: AccountFeed;
@@ -36,9 +38,20 @@ export class Hub {
     this.live = new Live({ streams: this.streams, newCabinet }, access);
     const { streams, live } = this;
     const rules = typeRules;
-    this.objects = new ObjectStore({ access, newCabinet, oldCabinet, streams, live, operations, notices, rules });
+    this.objects = new ObjectStore({
+      access,
+      newCabinet,
+      oldCabinet,
+      streams,
+      live,
+      operations,
+      notices,
+      rules,
+      foreground,
+    });
     this.commands = new Commands(oldCabinet);
     this.systemCommands = new SystemCommands({ newCabinet, live });
+    this.marks = new Marks(newCabinet, oldCabinet);
     this.projects = new Projects(newCabinet);
     this.removal = new Removal(access, newCabinet, oldCabinet, {
       isRemovable: (object) => isRemovable(object, runningCatalog()?.types.get(Number(object.json.type))),
