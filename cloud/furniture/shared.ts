@@ -72,6 +72,8 @@ const controllers: Readonly<Record<number, JsonMap>> = {
 export function otto(home: OldHome) {
   for (const [id, facts] of Object.entries(controllers))
     for (const [path, value] of Object.entries(facts)) home.set(Number(id), path, value);
+  home.set(3101, 'info.iface', { group: 1, port: 1 });
+  home.set(3101, 'info.addr', 7);
 
   home.put(10_001, 32776, 'Boiler room', 3012, {
     'state.status': { enabled: true, disabled: false, automatic_mode: true, manual_mode: false },
