@@ -17,8 +17,8 @@ export function setTimezone(hours: number | undefined): void {
   runInAction(() => chosenZone.set(hours));
 }
 
-/** The offset in force now, also for moments in another half of the year. */
-function displayOffset(): number {
+/** Milliseconds from UTC to the clock shown: the offset in force now, also for moments in another half of the year. */
+export function displayOffset(): number {
   const hours = chosenZone.get();
   return hours === undefined ? -new Date().getTimezoneOffset() * 60_000 : hours * 3_600_000;
 }

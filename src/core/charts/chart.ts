@@ -1,0 +1,257 @@
+import { action, computed, makeObservable, observableRef } from 'mobx';
+import { runningCatalog } from '../catalog/catalog';
+import { objectGraph } from '../catalog/binding/graph';
+import { laneStatus, type ObjectStatus, objectStatus } from '../catalog/binding/status';
+import { conditionsHold, isSourceConfigured } from '../catalog/binding/values';
+import { ruleHolds } from '../catalog/conditions';
+import type { GraphAxis, GraphPreset, GraphSeries, ValueLine } from '../catalog/graphs';
+import type { CloudObject } from '../objects/cloudObject';
+import { catalogText } from '../texts/catalogTexts';
+import { type ChartPoint, pointAt, spanAt, type StateSpan } from './series';
+
+/** Lines of several objects in one chart. */
+export interface ChartLines {
+  /** The user's own board, or the sensors that an object watches. */
+  kind: 'board' | 'sensors';
+  graph: GraphPreset;
+  /** Whose line each line of the graph is. */
+  sources: ReadonlyMap<number, LineSource>;
+}
+
+export interface LineSource {
+  object: CloudObject;
+  line: number;
+}
+
+/** What `statusColour(shade, 'chart', isDark)` makes a colour of. */
+export type Shade = Pick<ObjectStatus, 'tone' | 'colour'>;
+
+/** What one line shows at a moment. */
+export interface LegendEntry {
+  line: number;
+  name: string;
+  /** A value without its unit, or a state in words; "—" when there is none. */
+  text: string;
+  unit: string;
+  isHidden: boolean;
+  /** Of a lane: the state, unless it isn't known, and how long it lasted. */
+  status?: ObjectStatus;
+  span?: StateSpan;
+  /** The state may have begun before the time that the chart knows. */
+  isFirstSpan: boolean;
+}
+
+const noGraph: GraphPreset = { isView: false, axes: new Map(), series: new Map(), order: [] };
+const none = '—';
+
+/** The lines that the user has hidden. All charts of an object share them. */
+export class HiddenLines {
+  /** Undefined until the user chooses: the chart's own rule holds then. */
+  chosen: ReadonlySet<number> | undefined = undefined;
+
+  constructor(private readonly save?: (lines: Set<number>) => void) {
+    makeObservable(this, { chosen: observableRef, choose: action, remember: action });
+  }
+
+  /** What was stored, unless the user has been quicker. */
+  remember(lines: ReadonlySet<number> | undefined): void {
+    this.chosen ??= lines;
+  }
+
+  choose(lines: Set<number>): void {
+    this.chosen = lines;
+    this.save?.(lines);
+  }
+}
+
+/** What a chart shows: lines of values and lanes of states, each by its number. */
+export abstract class Chart {
+  /** The time that the chart spans, in milliseconds. */
+  abstract readonly from: number;
+  abstract readonly to: number;
+  abstract readonly state: 'idle' | 'loading' | 'loaded' | 'failed';
+
+  constructor(
+    readonly object: CloudObject,
+    readonly lines?: ChartLines,
+    private readonly hiddenLines = new HiddenLines(),
+  ) {
+    makeObservable<Chart, 'offByRule'>(this, {
+      graph: computed,
+      hidden: computed,
+      offByRule: computed,
+      valueLines: computed,
+      hasData: computed,
+    });
+  }
+
+  /** Oldest first. */
+  abstract points(line: number): readonly ChartPoint[];
+  abstract spans(line: number): readonly StateSpan[];
+
+  get graph(): GraphPreset {
+    return this.lines?.graph ?? objectGraph(this.object) ?? noGraph;
+  }
+
+  get hidden(): ReadonlySet<number> {
+    return this.hiddenLines.chosen ?? this.offByRule;
+  }
+
+  toggle(line: number): void {
+    const hidden = new Set(this.hidden);
+    if (!hidden.delete(line)) hidden.add(line);
+    this.hiddenLines.choose(hidden);
+  }
+
+  get hasData(): boolean {
+    return this.graph.order.some((line) =>
+      this.graph.series.get(line)?.kind === 'band'
+        ? this.spans(line).some(({ isKnown }) => isKnown)
+        : this.points(line).some(({ value }) => value !== undefined),
+    );
+  }
+
+  /** The lines that have an axis. Temperatures keep theirs while they are hidden or empty, so that nothing jumps. */
+  get valueLines(): readonly number[] {
+    return this.graph.order.filter((line) => {
+      const series = this.graph.series.get(line);
+      if (series?.kind !== 'line') return false;
+      if (this.lines?.kind !== 'board' && this.isTemperature(line)) return true;
+      const hasData = ({ value, min, max }: ChartPoint) =>
+        value !== undefined || (series.isCorridor && (min !== undefined || max !== undefined));
+      return !this.hidden.has(line) && this.points(line).some(hasData);
+    });
+  }
+
+  /** The lanes on show. With `onlyNotable` those of other objects only if something has happened there. */
+  stateLines(onlyNotable = false): readonly number[] {
+    return this.graph.order.filter(
+      (line) =>
+        this.graph.series.get(line)?.kind === 'band' &&
+        !this.hidden.has(line) &&
+        !(onlyNotable && this.isForeign(line) && !this.spans(line).some(isNotable)),
+    );
+  }
+
+  /** Whether "only notable" can leave anything out. */
+  get canBeQuiet(): boolean {
+    return this.graph.order.some((line) => this.isForeign(line));
+  }
+
+  /** All lines that have data, also hidden ones, at a moment or with their latest values. */
+  legendAt(moment?: number): LegendEntry[] {
+    return this.graph.order.flatMap((line) => {
+      const series = this.graph.series.get(line);
+      if (!series) return [];
+      return (
+        (series.kind === 'band' ? this.stateEntry(line, series, moment) : this.valueEntry(line, series, moment)) ?? []
+      );
+    });
+  }
+
+  axisOf(line: number): GraphAxis | undefined {
+    return this.graph.axes.get(this.graph.series.get(line)?.axis ?? '');
+  }
+
+  isTemperature(line: number): boolean {
+    return this.axisOf(line)?.unit === '°C';
+  }
+
+  /** A value as the legend writes it, without its unit. */
+  valueText(line: number, value: number | undefined): string {
+    return value === undefined ? none : value.toFixed(this.axisOf(line)?.precision ?? 0);
+  }
+
+  sourceOf(line: number): LineSource {
+    return this.lines?.sources.get(line) ?? { object: this.object, line };
+  }
+
+  /** The state of a stretch in words and colour; undefined when nothing is known of it. */
+  statusOf(line: number, span: StateSpan): ObjectStatus | undefined {
+    const lane = this.graph.series.get(line);
+    if (!span.isKnown || lane?.kind !== 'band') return undefined;
+    if (span.isFrequent) return { tone: 'muted', label: catalogText('overview.frequent'), colour: '#AB47BC' };
+    if (span.state === undefined) return { tone: 'muted', label: none };
+    return laneStatus(this.sourceOf(line).object, lane, span.state);
+  }
+
+  /** The colour of a line of values. */
+  shadeOf(line: number, isDark: boolean): Shade {
+    const series = this.graph.series.get(line);
+    if (series?.kind !== 'line') return { tone: 'muted' };
+    const status = this.isColouredByState(line) ? objectStatus(this.object) : undefined;
+    if (status?.code !== undefined) return status;
+    const colour = series.colorKey === 'black' && isDark ? '#F2F2F3' : (isDark && series.darkColor) || series.color;
+    return { tone: 'muted', colour };
+  }
+
+  /** The main line takes the colour of the state that held at each time; undefined where it keeps its own. */
+  shadeAt(line: number, moment: number): Shade | undefined {
+    const lane = this.isColouredByState(line) ? this.firstOf('band') : undefined;
+    const span = lane === undefined ? undefined : spanAt(this.spans(lane), moment);
+    return span && this.statusOf(lane!, span);
+  }
+
+  /** The first line of values is the object's own reading, unless it has a colour for itself. */
+  isColouredByState(line: number): boolean {
+    const series = this.graph.series.get(line);
+    if (series?.kind !== 'line' || series.colorKey || series.isDashed) return false;
+    return this.lines?.kind !== 'board' && line === this.firstOf('line');
+  }
+
+  private firstOf(kind: GraphSeries['kind']): number | undefined {
+    return this.graph.order.find((line) => this.graph.series.get(line)?.kind === kind);
+  }
+
+  private isForeign(line: number): boolean {
+    return this.lines?.kind === 'sensors' && this.sourceOf(line).object.id !== this.object.id;
+  }
+
+  /** Lines that the object's settings leave out at first. */
+  private get offByRule(): ReadonlySet<number> {
+    const holds = (rule: Parameters<typeof ruleHolds>[0]) =>
+      ruleHolds(
+        rule,
+        (conditions) => conditionsHold(this.object, conditions),
+        (path) => isSourceConfigured(this.object, path),
+      );
+    const isOff = (series: GraphSeries) =>
+      series.kind === 'band'
+        ? series.shownWhen !== undefined && !holds(series.shownWhen)
+        : series.offWhen !== undefined && holds(series.offWhen);
+    return new Set([...this.graph.series].flatMap(([line, series]) => (isOff(series) ? line : [])));
+  }
+
+  private valueEntry(line: number, series: ValueLine, moment?: number): LegendEntry | undefined {
+    const points = this.points(line);
+    if (!points.length) return undefined;
+    const text = this.valueText(line, pointAt(points, moment)?.value);
+    const unit = this.axisOf(line)?.unit ?? '';
+    return { line, name: series.caption, text, unit, isHidden: this.hidden.has(line), isFirstSpan: false };
+  }
+
+  private stateEntry(line: number, series: GraphSeries, moment?: number): LegendEntry | undefined {
+    const spans = this.spans(line);
+    if (!spans.length) return undefined;
+    const span = spanAt(spans, moment);
+    const status = span && this.statusOf(line, span);
+    return {
+      line,
+      name: this.axisOf(line)?.caption || series.caption,
+      text: status?.label ?? none,
+      unit: '',
+      isHidden: this.hidden.has(line),
+      status,
+      span: status && span,
+      isFirstSpan: status !== undefined && span === spans[0],
+    };
+  }
+}
+
+/** A problem, or a lost connection. */
+function isNotable({ state, isKnown, isFrequent }: StateSpan): boolean {
+  const catalog = runningCatalog();
+  if (!isKnown || isFrequent || state === undefined || !catalog) return false;
+  const problems = catalog.stateGroups.find(({ id }) => id === 'problem');
+  return problems?.codes.includes(state) || catalog.states.get(state)?.name === 'noConnection';
+}

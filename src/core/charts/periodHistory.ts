@@ -1,0 +1,221 @@
+import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { FormatFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import type { Json, JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import type { CloudObject } from '../objects/cloudObject';
+import { displayOffset } from '../texts/displayTime';
+import { Turns } from '../turns';
+import { Chart, type ChartLines, type HiddenLines } from './chart';
+import type { ChartPoint, StateSpan } from './series';
+
+/** A named length of time in milliseconds; the name is a key of the texts. */
+export interface ChartPeriod {
+  name: string;
+  duration: number;
+}
+
+const hour = 3_600_000;
+const day: ChartPeriod = { name: '1 day', duration: 24 * hour };
+const week: ChartPeriod = { name: '7 days', duration: 7 * day.duration };
+
+export const chartPeriods: readonly ChartPeriod[] = [
+  { name: '1 hour', duration: hour },
+  { name: '2 hours', duration: 2 * hour },
+  { name: '12 hours', duration: 12 * hour },
+  day,
+  { name: '3 days', duration: 3 * day.duration },
+  week,
+];
+export const boardPeriods: readonly ChartPeriod[] = [day, week, { name: '14 days', duration: 2 * week.duration }];
+
+interface Drawn {
+  from: number;
+  to: number;
+  points: ReadonlyMap<number, readonly ChartPoint[]>;
+  spans: ReadonlyMap<number, readonly StateSpan[]>;
+}
+
+/** A chart over a chosen time, as the cloud has recorded it. What is drawn stays until other data have come. */
+export class PeriodHistory extends Chart {
+  /** Undefined once earlier data have been added. */
+  period: ChartPeriod | undefined = day;
+  state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
+  /** Counts the answers: with each, a plot begins afresh. */
+  version = 0;
+  private drawn: Drawn = { from: Date.now() - day.duration, to: Date.now(), points: new Map(), spans: new Map() };
+  private readonly turns = new Turns();
+
+  constructor(
+    private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
+    object: CloudObject,
+    lines?: ChartLines,
+    hidden?: HiddenLines,
+  ) {
+    super(object, lines, hidden);
+    makeObservable<PeriodHistory, 'drawn'>(this, {
+      period: observableRef,
+      state: observable,
+      version: observable,
+      drawn: observableRef,
+      setPeriod: action,
+    });
+  }
+
+  get from(): number {
+    return this.drawn.from;
+  }
+
+  get to(): number {
+    return this.drawn.to;
+  }
+
+  points(line: number): readonly ChartPoint[] {
+    return this.drawn.points.get(line) ?? [];
+  }
+
+  spans(line: number): readonly StateSpan[] {
+    return this.drawn.spans.get(line) ?? [];
+  }
+
+  /** Shown once `load` has brought its data. */
+  setPeriod(period: ChartPeriod): void {
+    this.period = period;
+  }
+
+  /** Never fails; `state` tells. */
+  load(): Promise<void> {
+    const to = this.period ? Date.now() : this.to;
+    const from = this.period ? to - this.period.duration : this.from;
+    return this.ask(from, to, (answer) => answer);
+  }
+
+  /** Half as much again, before what is drawn. */
+  loadEarlier(): Promise<void> {
+    const { drawn } = this;
+    return this.ask(drawn.from - (drawn.to - drawn.from) / 2, drawn.from, (earlier) => {
+      this.period = undefined;
+      return join(earlier, drawn);
+    });
+  }
+
+  private async ask(from: number, to: number, take: (answer: Drawn) => Drawn): Promise<void> {
+    const turn = this.turns.next();
+    runInAction(() => (this.state = 'loading'));
+    try {
+      const answer = this.read(await this.newCabinet.v3Call('graphs', 'GET', this.query(from, to)));
+      if (turn.isOver) return;
+      runInAction(() => {
+        this.drawn = take({ ...answer, from, to });
+        this.state = 'loaded';
+        this.version++;
+      });
+    } catch {
+      // The chart itself says so.
+      if (!turn.isOver) runInAction(() => (this.state = 'failed'));
+    }
+  }
+
+  private query(from: number, to: number): JsonMap {
+    const wanted = new Map<number, string[]>();
+    for (const id of this.graph.order) {
+      const { object, line } = this.sourceOf(id);
+      const lines = wanted.get(object.id) ?? [];
+      wanted.set(object.id, [...lines, String(line)]);
+    }
+    return {
+      raraz: String(Math.trunc(from / 1000)),
+      end: String(Math.trunc(to / 1000)),
+      timezone: String(-displayOffset() / 60_000),
+      graphs: JSON.stringify(Array.from(wanted, ([id, lines]) => ({ object_id: id, index: lines }))),
+    };
+  }
+
+  private read(answer: JsonMap): Pick<Drawn, 'points' | 'spans'> {
+    const begin = readJsonPath(['time', 'begin'], answer, 'integer');
+    const end = readJsonPath(['time', 'end'], answer, 'integer');
+    const step = readJsonPath(['step'], answer, 'integer');
+    if (begin === undefined || end === undefined || step === undefined) throw new FormatFailure('Expected graphs');
+    const points = new Map<number, ChartPoint[]>();
+    const spans = new Map<number, StateSpan[]>();
+    for (const [id, { kind }] of this.graph.series) {
+      const { object, line } = this.sourceOf(id);
+      const block = readJsonPath(['graphs', String(object.id), String(line), 'intervals'], answer, 'map');
+      if (!block) continue;
+      if (kind === 'line') points.set(id, readPoints(block, begin, step));
+      else spans.set(id, readSpans(block, begin, end, step));
+    }
+    return { points, spans };
+  }
+}
+
+const numbersIn = (block: JsonMap, name: string): readonly Json[] => readJsonPath([name], block, 'list') ?? [];
+
+/** Each stretch without data gives one point without a value, which breaks the line. */
+function readPoints(block: JsonMap, begin: number, step: number): ChartPoint[] {
+  const [avg, min, max] = ['avg', 'min', 'max'].map((name) => numbersIn(block, name)) as [Json[], Json[], Json[]];
+  const hundredth = (value: Json | undefined) => (typeof value === 'number' ? value / 100 : undefined);
+  const points: ChartPoint[] = [];
+  let count = 0;
+  let isGap = false;
+  for (const [index, type] of numbersIn(block, 'types').entries()) {
+    const time = 1000 * (begin + step * index);
+    if (type === 1) {
+      points.push({ time, value: hundredth(avg[count]), min: hundredth(min[count]), max: hundredth(max[count]) });
+      count++;
+    } else if (!isGap) points.push({ time });
+    isGap = type !== 1;
+  }
+  return points;
+}
+
+function readSpans(block: JsonMap, begin: number, end: number, step: number): StateSpan[] {
+  const statuses = numbersIn(block, 'statuses');
+  const times = numbersIn(block, 'time');
+  const spans: StateSpan[] = [];
+  let from = 1000 * begin;
+  let count = 0;
+  for (const [index, type] of numbersIn(block, 'types').entries()) {
+    from += 1000 * step * Math.trunc(Number(times[index] ?? 0));
+    const last = spans.at(-1);
+    if (last) last.to = from;
+    const state = type === 1 ? statuses[count++] : undefined;
+    spans.push({
+      from,
+      to: 1000 * end,
+      state: typeof state === 'number' ? Math.trunc(state) : undefined,
+      isFrequent: type === 2,
+      isKnown: type === 1 || type === 2,
+    });
+  }
+  return spans;
+}
+
+function join(earlier: Drawn, drawn: Drawn): Drawn {
+  const lines = (map: ReadonlyMap<number, unknown>, other: ReadonlyMap<number, unknown>) =>
+    new Set([...map.keys(), ...other.keys()]);
+  const points = new Map<number, readonly ChartPoint[]>();
+  for (const line of lines(earlier.points, drawn.points)) {
+    const later = drawn.points.get(line) ?? [];
+    const first = later.find(({ value }) => value !== undefined)?.time ?? drawn.from;
+    const before = earlier.points.get(line)?.filter(({ time }) => time < first) ?? [];
+    const isAfter = ({ time }: ChartPoint) => time > (before.at(-1)?.time ?? -Infinity);
+    points.set(line, [...before, ...later.filter(isAfter)]);
+  }
+  const spans = new Map<number, readonly StateSpan[]>();
+  for (const line of lines(earlier.spans, drawn.spans))
+    spans.set(line, joinSpans(earlier.spans.get(line) ?? [], drawn.spans.get(line) ?? []));
+  return { from: earlier.from, to: drawn.to, points, spans };
+}
+
+/** A state that held through the seam is one span. */
+function joinSpans(earlier: readonly StateSpan[], later: readonly StateSpan[]): readonly StateSpan[] {
+  const [first, ...rest] = later;
+  if (!first) return earlier;
+  const before = earlier.filter(({ from }) => from < first.from);
+  const last = before.at(-1);
+  if (!last) return later;
+  const isSame = last.state === first.state && last.isFrequent === first.isFrequent && last.isKnown === first.isKnown;
+  if (isSame) return [...before.slice(0, -1), { ...last, to: first.to }, ...rest];
+  return [...before.slice(0, -1), { ...last, to: Math.min(last.to, first.from) }, ...later];
+}
