@@ -90,7 +90,7 @@ export abstract class Chart {
   abstract spans(line: number): readonly StateSpan[];
 
   get graph(): GraphPreset {
-    return this.lines?.graph ?? objectGraph(this.object) ?? noGraph;
+    return this.lines?.graph ?? this.ownGraph() ?? noGraph;
   }
 
   get hidden(): ReadonlySet<number> {
@@ -199,7 +199,11 @@ export abstract class Chart {
     return this.lines?.kind !== 'board' && line === this.firstOf('line');
   }
 
-  private firstOf(kind: GraphSeries['kind']): number | undefined {
+  protected ownGraph(): GraphPreset | undefined {
+    return objectGraph(this.object);
+  }
+
+  protected firstOf(kind: GraphSeries['kind']): number | undefined {
     return this.graph.order.find((line) => this.graph.series.get(line)?.kind === kind);
   }
 

@@ -4,6 +4,7 @@ import type { CloudObject } from '../objects/cloudObject';
 import type { Streams } from '../realtime/eventStream';
 import type { ChartChoices } from '../settings/chartChoices';
 import { type ChartLines, HiddenLines } from './chart';
+import { LiveGraphs } from './liveGraphs';
 import { LiveHistory, type LiveSelection } from './liveHistory';
 import { PeriodHistory } from './periodHistory';
 
@@ -17,8 +18,11 @@ interface ChartServices {
 /** The charts of objects, all over one stream. */
 export class Charts {
   private readonly hidden = new Map<number, HiddenLines>();
+  private readonly graphs: LiveGraphs;
 
-  constructor(private readonly services: ChartServices) {}
+  constructor(private readonly services: ChartServices) {
+    this.graphs = new LiveGraphs(services.streams);
+  }
 
   /** With `lines`, the object is that of the first one. */
   period(object: CloudObject, lines?: ChartLines): PeriodHistory {
@@ -27,7 +31,7 @@ export class Charts {
   }
 
   live(object: CloudObject, only?: LiveSelection): LiveHistory {
-    return new LiveHistory(object, only, only ? new HiddenLines() : this.hiddenOf(object.id));
+    return new LiveHistory(this.graphs, object, only, only ? new HiddenLines() : this.hiddenOf(object.id));
   }
 
   private hiddenOf(id: number): HiddenLines {

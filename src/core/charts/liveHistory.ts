@@ -1,7 +1,13 @@
-// Nothing yet.
+import { action, compareStructural, computed, makeObservable, observable, reaction, runInAction } from 'mobx';
+import { runningCatalog } from '../catalog/catalog';
+import { type GraphPreset, tileGraph } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
 import { Chart, type HiddenLines } from './chart';
+import type { LiveGraphs } from './liveGraphs';
 import type { ChartPoint, StateSpan } from './series';
+
+const hour = 3_600_000;
+const patience = 20_000;
 
 /** Only these lines, over so many milliseconds: what a tile draws. */
 export interface LiveSelection {
@@ -11,38 +17,126 @@ export interface LiveSelection {
 
 /** A chart that goes on by itself while it is open. */
 export class LiveHistory extends Chart {
-  /** "loading" until anything has come; "failed" when nothing has come for 20 seconds. */
-  readonly state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
-
-  constructor(object: CloudObject, only?: LiveSelection, hidden?: HiddenLines) {
-    super(object, undefined, hidden);
-    this.window = only?.window ?? 3_600_000;
-  }
-
   /** How much time it shows, in milliseconds. */
   readonly window: number;
+  private now = Date.now();
+  private isOpen = false;
+  private isLate = false;
+  private clock: ReturnType<typeof setInterval> | undefined;
+  private lateTimer: ReturnType<typeof setTimeout> | undefined;
+  private unwatch: (() => void) | undefined;
+  private takeOff: (() => void) | undefined;
 
+  constructor(
+    private readonly graphs: LiveGraphs,
+    object: CloudObject,
+    private readonly only?: LiveSelection,
+    hidden?: HiddenLines,
+  ) {
+    super(object, undefined, hidden);
+    this.window = only?.window ?? hour;
+    makeObservable<LiveHistory, 'now' | 'isOpen' | 'isLate' | 'liveLines' | 'wait'>(this, {
+      now: observable,
+      isOpen: observable,
+      isLate: observable,
+      state: computed,
+      liveLines: computed,
+      open: action,
+      close: action,
+      wait: action,
+    });
+  }
   get from(): number {
     return this.to - this.window;
   }
 
   /** Now; it moves on as far as the eye can see it. */
   get to(): number {
-    return Date.now();
+    return this.now;
   }
 
-  points(_line: number): readonly ChartPoint[] {
-    return [];
+  /** "loading" until anything has come, "failed" when nothing has for 20 seconds. */
+  get state(): 'idle' | 'loading' | 'loaded' | 'failed' {
+    if (this.hasData) return 'loaded';
+    if (!this.isOpen) return 'idle';
+    const isReady = [...this.liveLines].every(([line, kind]) => this.graphs.lineOf(this.object.id, line, kind).isReady);
+    if (isReady) return 'loaded';
+    return this.isLate ? 'failed' : 'loading';
   }
 
-  spans(_line: number): readonly StateSpan[] {
-    return [];
+  points(line: number): readonly ChartPoint[] {
+    if (this.liveLines.get(line) !== 'line') return [];
+    const { points } = this.graphs.lineOf(this.object.id, line, 'line');
+    const last = points.at(-1);
+    const value = this.valueNow(line) ?? last?.value;
+    if (!last || last.time >= this.now || value === undefined || !this.isConnected) return points;
+    return [...points, { time: this.now, value }];
   }
 
-  /** On show. Whoever covers it, closes it: its lines leave the stream. */
-  open(): void {}
+  spans(line: number): readonly StateSpan[] {
+    if (this.liveLines.get(line) !== 'band') return [];
+    const { spans, isReady } = this.graphs.lineOf(this.object.id, line, 'band');
+    const last = spans.at(-1);
+    if (!last || last.to >= this.now || !isReady || this.graphs.isLost) return spans;
+    return [...spans.slice(0, -1), { ...last, to: this.now }];
+  }
 
-  close(): void {}
+  /** While it is on show. A page that covers it closes it: then its lines leave the stream. */
+  open(): void {
+    if (this.isOpen) return;
+    this.now = Date.now();
+    this.isOpen = true;
+    this.clock = setInterval(() => runInAction(() => (this.now = Date.now())), Math.max(1000, this.window / 3600));
+    this.unwatch = reaction(
+      () => this.liveLines,
+      (lines) => {
+        this.takeOff?.();
+        this.takeOff = this.graphs.show({ object: this.object.id, lines, window: this.window });
+      },
+      { fireImmediately: true, equals: compareStructural },
+    );
+    this.wait();
+  }
 
-  retry(): void {}
+  close(): void {
+    clearInterval(this.clock);
+    clearTimeout(this.lateTimer);
+    this.unwatch?.();
+    this.takeOff?.();
+    this.takeOff = undefined;
+    this.isOpen = false;
+  }
+
+  retry(): void {
+    this.wait();
+    this.graphs.restart();
+  }
+
+  protected override ownGraph(): GraphPreset | undefined {
+    return this.only ? runningCatalog()?.view(this.object.type, tileGraph) : super.ownGraph();
+  }
+
+  private get liveLines(): ReadonlyMap<number, 'line' | 'band'> {
+    const { order, series } = this.graph;
+    const lines = this.only ? order.filter((line) => this.only?.lines.includes(line)) : order;
+    return new Map(lines.map((line) => [line, series.get(line)!.kind]));
+  }
+
+  /** The object is connected, so that what it shows now holds now. */
+  private get isConnected(): boolean {
+    const status = this.object.valueAt('state.status');
+    return typeof status === 'number' && status !== 0;
+  }
+
+  /** The main line is the object's own reading. */
+  private valueNow(line: number): number | undefined {
+    const value = line === this.firstOf('line') ? this.object.valueAt('state.value') : undefined;
+    return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+  }
+
+  private wait() {
+    clearTimeout(this.lateTimer);
+    this.isLate = false;
+    this.lateTimer = setTimeout(() => runInAction(() => (this.isLate = true)), patience);
+  }
 }

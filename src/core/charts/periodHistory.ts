@@ -7,7 +7,7 @@ import type { CloudObject } from '../objects/cloudObject';
 import { displayOffset } from '../texts/displayTime';
 import { Turns } from '../turns';
 import { Chart, type ChartLines, type HiddenLines } from './chart';
-import type { ChartPoint, StateSpan } from './series';
+import { type ChartPoint, isSameState, type StateSpan } from './series';
 
 /** A named length of time in milliseconds; the name is a key of the texts. */
 export interface ChartPeriod {
@@ -215,7 +215,6 @@ function joinSpans(earlier: readonly StateSpan[], later: readonly StateSpan[]): 
   const before = earlier.filter(({ from }) => from < first.from);
   const last = before.at(-1);
   if (!last) return later;
-  const isSame = last.state === first.state && last.isFrequent === first.isFrequent && last.isKnown === first.isKnown;
-  if (isSame) return [...before.slice(0, -1), { ...last, to: first.to }, ...rest];
+  if (isSameState(last, first)) return [...before.slice(0, -1), { ...last, to: first.to }, ...rest];
   return [...before.slice(0, -1), { ...last, to: Math.min(last.to, first.from) }, ...later];
 }

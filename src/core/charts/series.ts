@@ -16,6 +16,10 @@ export interface StateSpan {
   isKnown: boolean;
 }
 
+export function isSameState(one: StateSpan, other: StateSpan): boolean {
+  return one.state === other.state && one.isFrequent === other.isFrequent && one.isKnown === other.isKnown;
+}
+
 /** How many members lie before the first one that is later. */
 function countUntil<T>(list: readonly T[], moment: number, timeOf: (member: T) => number): number {
   let low = 0;

@@ -1,0 +1,151 @@
+import { observable, reaction, runInAction } from 'mobx';
+import { isJsonMap, type Json } from '../json/json';
+import { parseCloudJson } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { logLine } from '../log/logLine';
+import type { StreamEvent } from '../realtime/eventParser';
+import type { EventStream, Streams } from '../realtime/eventStream';
+import { displayOffset } from '../texts/displayTime';
+import { LiveLine } from './liveLine';
+
+const minute = 60_000;
+/** Views come and go in bursts; the cloud is asked once. */
+const pause = 300;
+
+/** The lines of one object that a chart shows live. */
+export interface LiveWish {
+  object: number;
+  lines: ReadonlyMap<number, 'line' | 'band'>;
+  /** In milliseconds. */
+  window: number;
+}
+
+/** The one stream of all live lines. A browser has few connections. */
+export class LiveGraphs {
+  private readonly wishes = new Set<LiveWish>();
+  private readonly known = new Map<string, LiveLine>();
+  private readonly stream = observable.box<EventStream | undefined>(undefined, { deep: false });
+  private asked: string | undefined = undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private unwatch: (() => void) | undefined;
+  private isOver = false;
+
+  constructor(private readonly streams: Pick<Streams, 'open'>) {}
+
+  /** Asks for lines until the returned function is called. */
+  show(wish: LiveWish): () => void {
+    for (const [line, kind] of wish.lines) this.lineOf(wish.object, line, kind);
+    this.wishes.add(wish);
+    this.askSoon();
+    return () => {
+      this.wishes.delete(wish);
+      this.askSoon();
+    };
+  }
+
+  lineOf(object: number, line: number, kind: 'line' | 'band'): LiveLine {
+    const key = `${object} ${line}`;
+    let found = this.known.get(key);
+    if (!found) this.known.set(key, (found = new LiveLine(kind === 'band')));
+    return found;
+  }
+
+  /** There has been no connection for a minute. */
+  get isLost(): boolean {
+    return this.stream.get()?.isLost ?? true;
+  }
+
+  /** Begins a new connection. */
+  restart(): void {
+    this.stop();
+    this.askSoon();
+  }
+
+  private askSoon() {
+    clearTimeout(this.timer);
+    if (!this.isOver) this.timer = setTimeout(() => this.ask(), pause);
+  }
+
+  private ask() {
+    const { lookback } = this;
+    const graphs = this.wanted();
+    const timezone = String(-displayOffset() / minute);
+    const asked = JSON.stringify([graphs, timezone, lookback]);
+    if (asked === this.asked) return;
+    this.stop();
+    if (!graphs.length) return;
+    this.asked = asked;
+    const query = {
+      // Read at each connection: after a loss the cloud tells what has been missed, and no more.
+      get raraz() {
+        return String(Math.trunc((Date.now() - lookback) / 1000));
+      },
+      timezone,
+      graphs: JSON.stringify(graphs),
+    };
+    const stream = this.streams.open('sse/graphs/real_time', { query });
+    runInAction(() => this.stream.set(stream));
+    this.unwatch = reaction(displayOffset, () => this.askSoon());
+    stream.follow({
+      event: (event) => this.stream.get() === stream && this.take(event, graphs),
+      // The account has left.
+      end: () => (this.isOver = this.stream.get() === stream),
+    });
+  }
+
+  private stop() {
+    this.unwatch?.();
+    this.asked = undefined;
+    const stream = this.stream.get();
+    runInAction(() => {
+      this.stream.set(undefined);
+      for (const line of this.known.values()) line.forget();
+    });
+    stream?.stop();
+  }
+
+  /** How much of the past is asked for and kept: that of the longest chart, and some more. */
+  private get lookback(): number {
+    return Math.max(40 * minute, 30 * minute + Math.max(0, ...Array.from(this.wishes, ({ window }) => window)));
+  }
+
+  private wanted() {
+    const objects = new Map<number, Set<number>>();
+    for (const { object, lines } of this.wishes) {
+      const wanted = objects.get(object) ?? new Set();
+      for (const line of lines.keys()) objects.set(object, wanted.add(line));
+    }
+    return Array.from(objects, ([id, lines]) => ({
+      object_id: id,
+      index: [...lines].sort((a, b) => a - b).map(String),
+    }));
+  }
+
+  private take({ type, data }: StreamEvent, asked: ReturnType<LiveGraphs['wanted']>) {
+    if (!data || type === 'subscription-hash') return;
+    try {
+      const told = parseCloudJson(data);
+      runInAction(() => this.takeGraphs(told));
+      if (type === 'create' && readJsonPath(['graphs'], told, 'map')) this.markReady(asked);
+    } catch (error) {
+      logLine(`--sse-- real_time: не разобрал событие ${type}: ${error}`);
+    }
+  }
+
+  private takeGraphs(told: Json) {
+    const time = {
+      begin: readJsonPath(['time', 'begin'], told, 'integer'),
+      end: readJsonPath(['time', 'end'], told, 'integer'),
+    };
+    for (const [object, lines] of Object.entries(readJsonPath(['graphs'], told, 'map') ?? {}))
+      for (const [line, payload] of isJsonMap(lines) ? Object.entries(lines) : [])
+        if (isJsonMap(payload)) this.known.get(`${object} ${line}`)?.take(payload, time, this.lookback);
+  }
+
+  private markReady(asked: ReturnType<LiveGraphs['wanted']>) {
+    runInAction(() => {
+      for (const { object_id: object, index } of asked)
+        for (const line of index) this.known.get(`${object} ${line}`)!.isReady = true;
+    });
+  }
+}
