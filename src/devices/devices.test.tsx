@@ -47,7 +47,7 @@ async function openHall(more: JsonMap = {}) {
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
   const isProgramme = (object: { json: object }) => isKind(object as { json: JsonMap }, 'programme');
   const removal = new Removal(access, newCabinet, oldCabinet, { isRemovable: () => false, isProgramme });
-  const app = { ...clients, notices } as unknown as App;
+  const app = { ...clients, notices, theme: { isDark: false } } as unknown as App;
   const marks = new Marks(newCabinet, oldCabinet);
   const hub = { objects, removal, marks, commands: new Commands(oldCabinet) } as unknown as Hub;
   const navigator = new AppNavigator();

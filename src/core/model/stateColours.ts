@@ -1,4 +1,6 @@
 import { readJsonPath } from '../json/read';
+import { isKind, kindCodeOf } from './kinds';
+import { DeviceRecord } from './records/devices';
 import type { ObjectRecord } from './records/objectRecord';
 
 /** The colour for a device that is connected or in order, and for one that is broken or in alarm. */
@@ -27,3 +29,76 @@ export function sensorColour({ json }: ObjectRecord, key: ColourKey): string {
 
 /** A colour, "#rrggbb", as the devices of `configColour` store it. */
 export const toConfigColour = (colour: string) => `${colour.toLowerCase()}FF`;
+
+/** A colour, or one for light and one for dark screens. */
+type Shade = string | readonly [light: string, dark: string];
+type Shades = ReadonlyMap<number, Shade>;
+
+const quiet: Shade = ['#d3d3d3', '#6c6d6f'];
+const plain: Shade = ['#000000', '#d3d3d3'];
+
+const shades = (...rows: [Shade, ...codes: number[]][]): Shades =>
+  new Map(rows.flatMap(([shade, ...codes]) => codes.map((code) => [code, shade] as const)));
+
+const common = shades(
+  ['#0bc40b', 5, 8, 13, 18, 20, 114, 116],
+  ['#ff0000', 1, 2, 3, 4, 9, 10, 11, 21, 112, 119, 123, 127, 254],
+  [quiet, 14, 16, 17, 30, 111, 113, 115, 117, 120, 121, 124, 125, 128, 130, 139, 255, 321, 1030],
+  ['#569ad4', 15, 31, 118, 122, 126, 129],
+  ['#fa8400', 19],
+  ['#579acf', 1120],
+  ['#576772', 1113],
+  ['#494953', 1115],
+  ['#4983b7', 1121],
+);
+
+const ofHeating = shades(
+  ['#00bfff', 140, 20],
+  ['#388e3c', 138, 18],
+  ['#0047ab', 137, 17],
+  ['#ff4f00', 134, 3],
+  ['#d3d4d3', 139, 19, 26, 1030],
+  ['#ff0000', 132, 142, 1, 22],
+  ['#474a51', 133, 2],
+  ['#ff28a2', 135, 16],
+  ['#0bc40b', 141, 21],
+  ['#7f56c0', 0],
+  [['#000000', '#ffffff'], 4],
+  ['#00ff90', 24],
+  ['#ffe97f', 25],
+  ['#ff7f7f', 27],
+  ['#8b008b', 28],
+  ['#4b0082', 29],
+  ['#f7943c', 30],
+  ['#579acf', 15, 1120],
+  ['#576772', 1113],
+  ['#494953', 1115],
+  ['#4983b7', 1121, 1124],
+);
+
+/** The colour for a state's code. Heating programmes and cascades have some of their own. */
+export function codeColour(code: number | undefined, isDark: boolean, of?: 'heating'): string {
+  const shade = (of && ofHeating.get(code ?? -1)) ?? common.get(code ?? -1) ?? plain;
+  return typeof shade === 'string' ? shade : shade[isDark ? 1 : 0];
+}
+
+const contactWithColours = 3001;
+
+/** The colour in which an object's state is written. */
+export function stateTextColour(record: ObjectRecord, isDark: boolean): string {
+  const read = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
+  const state = read('lk', 'state');
+  if (isKind(record, 'heating')) return codeColour(read('state', 'state'), isDark, 'heating');
+  if (isKind(record, 'measuringBlock')) {
+    const type = read('info', 'type', 'system_type') ?? -1;
+    const hasColours = type === contactWithColours;
+    if (state === 8 || (hasColours && state === 10)) return configColour(record, 'cnx');
+    if (hasColours && state === 9) return configColour(record, 'brk');
+    if (type >= 3000 && (state === 9 || state === 10)) return state === 9 ? '#0bc40b' : '#ff0000';
+  } else if ([416, 417].includes(kindCodeOf(record) ?? 0)) {
+    if (state === 9 || state === 10) return sensorColour(record, 'brk');
+    if (state === 8 || state === 5) return sensorColour(record, 'cnx');
+    return codeColour(state, isDark);
+  }
+  return codeColour(record instanceof DeviceRecord ? record.stateCode : state, isDark);
+}

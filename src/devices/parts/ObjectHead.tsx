@@ -3,7 +3,9 @@ import { type HolderProps, showRecord } from '../../controls/showRecord';
 import { readJsonPath } from '../../core/json/read';
 import { deviceAddressLabel } from '../../core/model/deviceAddress';
 import { kindName, objectIcon } from '../../core/model/kinds';
+import { stateTextColour } from '../../core/model/stateColours';
 import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -15,7 +17,9 @@ interface ObjectHeadProps extends HolderProps {
 /** The object at a glance, and the programme that uses it. In the page of another object it also has its name. */
 export const ObjectHead = observer(function ObjectHead({ holder, onPress }: ObjectHeadProps) {
   const navigator = useNavigator();
+  const { theme } = useApp();
   const { record, programme } = holder;
+  const state = record.stateName.trim();
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'boolean');
   const [title, ...more] = [onPress && holder.name, kindName(record), deviceAddressLabel(record)].filter(Boolean);
   return (
@@ -23,7 +27,7 @@ export const ObjectHead = observer(function ObjectHead({ holder, onPress }: Obje
       <Row
         leading={objectIcon(record)}
         title={title}
-        value={record.stateName.trim()}
+        value={state && <span style={{ color: stateTextColour(record, theme.isDark) }}>{state}</span>}
         description={more.join(' · ')}
         onPress={onPress}
         id="object.head"

@@ -25,3 +25,20 @@ export function serviceActionsOf(object: CloudObject, isDebugging = false): Serv
         conditionsHold(object, conditions),
     );
 }
+
+/** Under this key an action is on its way. */
+export const serviceKey = ({ id }: ServiceAction) => `service.${id}`;
+
+const weighty = ['reboot', 'update-firmware', 'update-system'];
+
+/** Whether the user is asked before the action. */
+export function needsConfirmation({ id, isDangerous, command }: ServiceAction): boolean {
+  return isDangerous || command === undefined || weighty.includes(id);
+}
+
+const fullAccess = 3;
+
+/** Whether the user may have the object do something now. */
+export function takesService(object: CloudObject): boolean {
+  return readJsonPath(['access', 'permission'], object.ownJson, 'integer') === fullAccess && !object.isSystemSyncing;
+}

@@ -1,0 +1,12 @@
+import { serviceKey } from '../../core/catalog/binding/service';
+import type { ServiceAction } from '../../core/catalog/settings';
+import { StateFailure } from '../../core/api/errors';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
+
+/** Sends the command of a service action, and ends once the cloud has taken it. It is on its way until the device answers. */
+export async function sendService(object: CloudObject, action: ServiceAction): Promise<void> {
+  const { id, command, payload } = action;
+  if (command === undefined) throw new StateFailure(translate('Action "{}" is not available in the app yet.', id));
+  await object.sendObjectCommand(command, payload, new Set([serviceKey(action)]));
+}
