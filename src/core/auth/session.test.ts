@@ -125,11 +125,13 @@ test('a refused token leads to the sign-in with the e-mail, and the account stay
   expect((await stored()).account.email).toBe(ann.email);
 });
 
-test('an account on the server that the phone itself once ran is dropped at the start', async () => {
+test('an account on the server that the phone itself once ran is dropped at the start, and no other', async () => {
   const { start, stored } = await usedDevice('1234');
   const app = await start();
   const { test: serverUrl } = buildSettings.newCabinet;
-  await app.settings.change({ serverUrl, localSystemUrl: 'http://localhost:47833' });
+  await app.settings.change({ serverUrl, localSystemUrl: 'http://localhost:47834' });
+  expect((await start()).session.state).toBe('locked');
+  await app.settings.change({ localSystemUrl: 'http://localhost:47833' });
   expect((await start()).session.state).toBe('signedOut');
   const settings = { local_system_url: null, serverUrl };
   expect(await stored()).toMatchObject({ account: null, code: undefined, settings });

@@ -111,5 +111,8 @@ test.each(versions)('%s: a controller moves to where it is dropped, and back whe
   home.set(3, 'order', -8);
   await settle();
   await expect(tree.move(undefined, 0, 2)).rejects.toThrow('no place');
+  for (const id of [2, 5]) home.set(id, 'order', -4);
+  await settle();
+  await expect(tree.move(undefined, 4, 3)).rejects.toThrow('no place');
   expect(sent()).toHaveLength(5);
 });

@@ -157,6 +157,8 @@ test('of the links that a controller names, the last of each counts', () => {
   const other = new SystemRecord({ gsm_state: { signal_level: 3 } });
   expect(other.connectionBy('gsm')).toEqual({ isOnline: false, level: 3 });
   expect(other.connectionBy('wifi').isOnline).toBeUndefined();
+  const cut = { wifi_state: { lk_channel_status: 1 }, connection: [wifi(1, 'disconnect')] };
+  expect(new SystemRecord(cut).connectionBy('wifi').isOnline).toBe(false);
 });
 
 test('a measuring block knows the range of its input', () => {

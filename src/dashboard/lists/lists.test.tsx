@@ -1,14 +1,17 @@
 import { observable, observableRef } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { catalog } from '../../../cloud/catalog';
 import type { App } from '../../core/app';
+import { runCatalog } from '../../core/catalog/catalog';
 import type { Hub } from '../../core/hub';
 import type { ObjectList } from '../../core/lists/objectLists';
-import { newDevice } from '../../core/lists/testLists';
+import { newDevice, startLists } from '../../core/lists/testLists';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { StoredObject } from '../../core/objects/storedObject';
 import { AppContext, HubContext } from '../../ui/appContext';
 import { draw, step, texts } from '../../ui/navigation/testStage';
 import type { AccountList } from './accountList';
+import { FilterMenu, GroupMenu } from './FilterMenus';
 import { FlatList } from './FlatList';
 import { Tree } from './Tree';
 
@@ -58,6 +61,35 @@ test.each([
   await step(() => changed.patch([{ jsonpath: 'name', value: 'Boiler' }]));
   expect(texts('button').filter((text) => text?.startsWith('Boiler'))).toHaveLength(1);
   expect([...read]).toEqual([id]);
+});
+
+test('a group of states is ticked once all of it is, and "Reset" keeps what the tree does not show', async () => {
+  runCatalog(catalog);
+  const filters = startLists('v4').lists.filters('devices');
+  const { id, codes } = catalog.stateGroups.find((group) => group.codes.length > 1)!;
+  const [one, other] = codes.map(String) as [string, string];
+  Object.assign(filters, { options: { systems: [97, 412], statuses: [one, other] } });
+  const list = { filters, state: { isFlat: false } } as unknown as AccountList;
+  const tap = async (name: string) => {
+    await step(() => document.querySelector<HTMLElement>(`[data-testid="${name}"]`)!.click());
+    return document.querySelector(`[data-testid="${name}"]`)?.getAttribute('aria-checked');
+  };
+  filters.select('systems', ['97']);
+  filters.select('statuses', [one]);
+  await draw(
+    <>
+      <GroupMenu list={list} />
+      <FilterMenu list={list} />
+    </>,
+  );
+  await tap('lists.groups.trigger');
+  expect(document.querySelector(`[data-testid="lists.groups.${id}"]`)!.getAttribute('aria-checked')).toBe('false');
+  expect(await tap(`lists.groups.${id}`)).toBe('true');
+  expect(filters.query()).toEqual({ system_ids: ['97'], state_statuses: [one, other] });
+
+  await tap('lists.filters.trigger');
+  await tap('lists.filters.clear');
+  expect(filters.query()).toEqual({ system_ids: ['97'] });
 });
 
 test('what lies below an object shows once all of it has come, and stays while it loads anew', async () => {

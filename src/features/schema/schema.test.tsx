@@ -44,6 +44,12 @@ test('an earlier schema is pinned, and deleting it goes back to the built-in one
   await press('schema.choose');
   await expect.poll(() => seen('schema.future')).toContain('Needs app version 3.2.0 or newer');
   expect(document.querySelector('button[data-testid="schema.future"]')).toBeNull();
+  const ids = Array.from(document.querySelectorAll<HTMLElement>('[data-testid]'), ({ dataset }) => dataset.testid!);
+  expect(ids.filter((id) => /future|newest|earlier/.test(id))).toEqual([
+    'schema.future',
+    'schema.newest',
+    'schema.earlier',
+  ]);
 
   await press('schema.earlier');
   await expect.poll(() => rowOf('schema.earlier')).toContain('Downloaded from server');

@@ -60,10 +60,13 @@ test('names what a lane of a chart shows', () => {
   ]);
 });
 
-test('shows the state and no reading while another state is on its way', async () => {
-  const { object } = openTestObject(measured, { state: { status: 7, value: 20 } });
+test.each([
+  ['has none', [7], undefined],
+  ['has one too', [0, 7], 20],
+])('shows no reading while another state is on its way that %s', async (_, statusesWithValue, reading) => {
+  const { object } = openTestObject({ ...measured, statusesWithValue }, { state: { status: 7, value: 20 } });
   await object.sendObjectCommand(23, { state: false }, new Set(['state']), { 'state.status': 0 });
-  expect(objectReading(object)).toBeUndefined();
+  expect(objectReading(object)).toBe(reading);
   expect(objectStatusText(object)).toBe('states.0 по-русски');
 });
 

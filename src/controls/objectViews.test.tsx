@@ -1,0 +1,66 @@
+import { act, type ReactNode } from 'react';
+import { expect, test, vi } from 'vitest';
+import { SampleHome } from '../../tests/bench/sampleHome';
+import { TileStage } from '../../tests/bench/TileStage';
+import { setTexts } from '../core/texts/translate';
+import { Notices } from '../core/notices';
+import type { JsonMap } from '../core/json/json';
+import { draw, press, step, texts } from '../ui/navigation/testStage';
+import { availableModes, modeControlOf } from '../core/catalog/binding/modes';
+import { ModePicker } from './ModePicker';
+import { ObjectLine } from './ObjectLine';
+import { PowerSwitch } from './PowerSwitch';
+
+setTexts('ru', {});
+
+const thermometer = 0x100c001;
+const relay = 0x1014001;
+const circuit = 0x2007001;
+
+/** Icons and menus come later. */
+async function loaded() {
+  for (let i = 0; i < 2; i++) await act(() => vi.dynamicImportSettled());
+}
+
+function open(type: number, more: JsonMap) {
+  const notices = new Notices();
+  const home = new SampleHome(notices);
+  const object = home.open(type, { id: 5, name: 'Зал', ...more });
+  const show = async (view: ReactNode) => {
+    await draw(<TileStage notices={notices}>{view}</TileStage>);
+    await loaded();
+  };
+  return { notices, object, show, sent: () => home.commands.commands.map(({ payload }) => payload) };
+}
+
+test.each([
+  [thermometer, { status: 7, value: 21.46 }, 'ЗалД1.121.5°C'],
+  [thermometer, { status: 8, value: -3 }, 'ЗалД1.1-3.0°C'],
+  [thermometer, { status: 0, value: 21.46 }, 'ЗалД1.1Нет связи'],
+  [relay, { status: 9 }, 'ЗалД1.1Замкнут'],
+])('the line of a %i in the state %j says how it is', async (type, state, words) => {
+  const { object, show } = open(type, { state });
+  await show(<ObjectLine object={object} />);
+  expect(texts(`[data-testid="object.${type}.5.Зал"]`).join()).toBe(words);
+});
+
+test.each([
+  [false, 1, undefined],
+  [true, 0, 'Управляет программа'],
+])('the switch of an object that a programme holds: %s', async (blocked, commands, notice) => {
+  const { object, show, sent, notices } = open(relay, { blocked });
+  await show(<PowerSwitch object={object} />);
+  await press('object.5.power');
+  expect([sent().length, notices.current?.title]).toEqual([commands, notice]);
+});
+
+test('only another working mode than the one in force is sent', async () => {
+  const { object, show, sent } = open(circuit, {});
+  await show(<ModePicker object={object} options={availableModes(object, modeControlOf(object)!)} id="pick" />);
+  for (const mode of [object.valueAt('dashboard.mode.global'), 3]) {
+    await press('pick.mode');
+    await loaded();
+    await step(() => document.querySelector<HTMLElement>(`[data-testid="pick.mode.${mode}"]`)!.click());
+  }
+  expect(sent()).toEqual([{ mode: 3 }]);
+});

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { drawNavigator, press, step, texts } from '../navigation/testStage';
+import { showAlert } from './showAlert';
+
+test('an action that is off ends nothing', async () => {
+  const navigator = await drawNavigator();
+  const actions = [
+    { id: 'delete', label: 'Delete', isDisabled: true },
+    { id: 'cancel', label: 'Cancel' },
+  ];
+  let answer: string | undefined;
+  await step(() => void showAlert(navigator, { title: 'Delete?', actions }).then((id) => (answer = id)));
+  await press('delete');
+  expect([answer, texts('h2')]).toEqual([undefined, ['Delete?']]);
+  await press('cancel');
+  expect(answer).toBe('cancel');
+});
