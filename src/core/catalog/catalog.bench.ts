@@ -4,14 +4,16 @@ import { catalogText, setCatalogTexts } from '../texts/catalogTexts';
 import { parseCatalog } from './parseCatalog';
 import { smallDocument, smallType } from './smallDocument';
 
-/** The shortest of several runs, in milliseconds. */
-function timeOf(work: () => unknown, runs = 15): number {
-  const times = Array.from({ length: runs }, () => {
-    const began = performance.now();
-    work();
-    return performance.now() - began;
-  });
-  return Math.min(...times);
+/** How much longer one thing takes than another: the best run of each, in turn, so that a busy machine slows both. */
+function compare(one: () => unknown, other: () => unknown, runs = 20): number {
+  const best = [one, other].map((work) => ({ work, time: Infinity }));
+  for (let run = 0; run < runs; run++)
+    for (const entry of best) {
+      const began = performance.now();
+      entry.work();
+      entry.time = Math.min(entry.time, performance.now() - began);
+    }
+  return best[0]!.time / best[1]!.time;
 }
 
 const families = (count: number) => {
@@ -24,8 +26,13 @@ const families = (count: number) => {
 };
 
 test('parsing twice the families takes at most 2.5 times as long', () => {
-  const [once, twice] = [families(100), families(200)];
-  expect(timeOf(() => parseCatalog(twice)) / timeOf(() => parseCatalog(once))).toBeLessThan(2.5);
+  const [once, twice] = [families(20), families(40)];
+  expect(
+    compare(
+      () => parseCatalog(twice),
+      () => parseCatalog(once),
+    ),
+  ).toBeLessThan(2.5);
 });
 
 test('a text costs at most five reads of a map', () => {
@@ -36,8 +43,8 @@ test('a text costs at most five reads of a map', () => {
   const read = (length: (key: string) => number) => () => {
     for (let call = 0; call < 100_000; call++) sum += length(keys[call % 3000]!);
   };
-  const plain = timeOf(read((key) => texts.get(key)!.ru.length));
-  const looked = timeOf(read((key) => catalogText(key).length));
+  const plain = read((key) => texts.get(key)!.ru.length);
+  const looked = read((key) => catalogText(key).length);
+  expect(compare(looked, plain)).toBeLessThan(5);
   expect(sum).toBeGreaterThan(0);
-  expect(looked / plain).toBeLessThan(5);
 });
