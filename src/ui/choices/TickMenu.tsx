@@ -65,7 +65,7 @@ const Sections = observer(function Sections(props: Pick<TickMenuProps, 'label' |
     <Menu className={styles.menu!} aria-label={label} shouldCloseOnSelect={false}>
       {sections.map(({ title, ticks }, at) => (
         <MenuSection
-          key={title ?? at}
+          key={at}
           className={styles.section!}
           selectionMode={ticks.some(({ isOn }) => isOn !== undefined) ? 'multiple' : 'none'}
           selectedKeys={ticks.filter(({ isOn }) => isOn).map((tick) => tick.id)}
