@@ -8,7 +8,7 @@ const boilerCircuit = 0x2007;
 const hotWater = 0x2008;
 const houseCircuits = [0x2009, 0x200a];
 
-const states = { off: 23, heatsHouse: 26, heatsWater: 27, idle: 29, waits: 37, serves: 43, holds: 49 };
+const states = { off: 23, heatsHouse: 26, heatsWater: 27, idle: 29, waits: 37, cascade: 41, serves: 43, holds: 49 };
 /** The states between which a boiler changes by itself. */
 const usualStates = [states.off, states.heatsHouse, states.heatsWater, states.idle];
 const modes = ['off', 'economy', 'standard', 'comfort'];
@@ -35,20 +35,30 @@ export function settleHeating(home: Home, changed: JsonMap, updates: readonly Pa
   }
   const programme = home.objects.get(Number(changed.parent_id));
   const circuits = neighbours.filter(({ parent_id: parent }) => parent === programme?.id);
-  if (programme && valueIn(programme, 'dashboard.statistic') !== undefined)
-    show(home, programme, { 'dashboard.statistic.active': circuits.filter(heats).length });
+  if (programme && family !== boiler) sumUp(home, programme, circuits.filter(heats).length);
+}
+
+/** What the programme of the circuits shows of them. */
+function sumUp(home: Home, programme: JsonMap, active: number) {
+  const { cascade, waits } = states;
+  if (valueIn(programme, 'dashboard.statistic') !== undefined)
+    show(home, programme, { 'dashboard.statistic.active': active });
+  for (const path of ['state.status', 'dashboard.cascade.status'])
+    if ([cascade, waits].includes(Number(valueIn(programme, path))))
+      show(home, programme, { [path]: active ? cascade : waits });
 }
 
 function obeyMode(home: Home, circuit: JsonMap) {
   const isOn = valueIn(circuit, 'dashboard.mode.global') !== 0;
   const wasOn = valueIn(circuit, 'state.status') !== states.off;
   if (isOn === wasOn) return;
-  const request = readJsonPath(['settings', 'heat_request', 'setpoint'], circuit, 'number');
+  const hasRequest = valueIn(circuit, 'dashboard.heat_request.out') !== undefined;
+  const request = readJsonPath(['settings', 'heat_request', 'setpoint'], circuit, 'number') ?? 0;
   show(home, circuit, {
     'state.status': isOn ? states.holds : states.off,
     'dashboard.heating': isOn,
     'dashboard.coolant.circulation': isOn,
-    ...(request !== undefined && { 'dashboard.heat_request.out': isOn ? request : 0 }),
+    ...(hasRequest && { 'dashboard.heat_request.out': isOn ? request : 0 }),
   });
 }
 

@@ -45,6 +45,18 @@ const filters: Record<string, (entry: Entry) => Json | undefined> = {
   is_hidden: ({ json }) => json.is_hidden,
 };
 
+/** What a list can be sorted by: the smaller value comes first. */
+const sorts: Record<string, (json: JsonMap) => number> = {
+  // The controllers themselves stand above all devices.
+  system: ({ id, id_system }) => (id === id_system ? 0 : Number(id_system)),
+  system_first: ({ id, id_system }) => (id === id_system ? 0 : 1),
+  no_connection_first: ({ system_connection_status }) => Number(system_connection_status),
+  type: ({ cloud_type }) => Number(cloud_type),
+  no_active: (json) => (valueIn(json, 'config.flags.active') === false ? 0 : 1),
+  // Nothing here is in alarm.
+  alarm_first: () => 0,
+};
+
 /** The old cabinet's objects. They report nothing by themselves: whoever wants to know asks again. */
 export class OldHome {
   readonly objects = new Map<number, Entry>();
@@ -169,9 +181,15 @@ export class OldHome {
         ) &&
         String(entry.json.name).toLowerCase().includes(search),
     );
+    const list = found.map(({ json }) => this.get(json.id)!);
+    // The first sort counts most.
+    for (const name of [params.sort ?? []].flat().toReversed()) {
+      const keyOf = sorts[String(name)];
+      if (!keyOf) throw refuseOld(malformed, { name });
+      list.sort((one, other) => keyOf(one) - keyOf(other));
+    }
     const from = Number(params.list_raraz ?? 0);
-    const shown = found.slice(from, from + Number(params.list_amount ?? found.length));
-    return { list: shown.map(({ json }) => this.get(json.id)!) };
+    return { list: list.slice(from, from + Number(params.list_amount ?? list.length)) };
   }
 
   /** The controller carries out a command; the next copies show it a little later. */
