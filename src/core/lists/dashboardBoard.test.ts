@@ -50,6 +50,18 @@ test.each(versions)('%s: the board follows its workspaces, tiles and objects', a
   expect([cloud.streams.open.size, cloud.missed]).toEqual([version === 'v3' ? 0 : 1, []]);
 });
 
+test.each(versions)('%s: a command of one object leaves the others of the board as they are', async (version) => {
+  const { board } = startBoard(version);
+  await board.refresh();
+  const [thermometer, relay] = [33, 602].map((id) => board.items.find((item) => item.id === id)!);
+  const { revision } = relay!;
+  void thermometer!.sendObjectCommand(0, { name: 'Hall' }, new Set(['name']), { name: 'Hall' });
+  expect(thermometer!.isPathPending('name')).toBe(true);
+  await settle(2000);
+  expect([thermometer!.name, thermometer!.isPathPending('name'), relay!.revision]).toEqual(['Hall', false, revision]);
+  board.close();
+});
+
 test.each(versions)('%s: a large boiler block has its modules open, a small one has not', async (version) => {
   const { cloud, home, newCabinet, board } = startBoard(version);
   const module = { type: 0x1028001, system_id: 412, parent_id: 700, state: { status: 7 } };

@@ -98,13 +98,19 @@ export class ListedObjects {
     if (!isJsonMap(commands)) return;
     for (const object of this.byId.values()) {
       if (!object.control) continue;
-      const isOwn = ([, command]: [string, Json]) =>
-        (readJsonPath(['object_id'], command, 'integer') ?? object.id) === object.id;
-      const own = Object.fromEntries(Object.entries(commands).filter(isOwn));
-      applyObjectEvent(object, type === 'delete' ? type : 'update', { commands: own });
+      const own = Object.entries(commands).filter(([id, command]) => {
+        const owner = readJsonPath(['object_id'], command, 'integer');
+        return owner === undefined ? type !== 'delete' || awaitsResult(object, id) : owner === object.id;
+      });
+      if (own.length)
+        applyObjectEvent(object, type === 'delete' ? type : 'update', { commands: Object.fromEntries(own) });
     }
   }
 }
+
+/** A result names no object. One that can be of no command of this object is none of its business. */
+const awaitsResult = ({ control, processTable }: CloudObject, commandId: string) =>
+  !!control?.underway.expects(commandId) || processTable.knows(commandId);
 
 /** The beginning of a path can name the object; one that comes or goes is a change of the list. */
 function withOwner(update: JsonMap): JsonMap {
