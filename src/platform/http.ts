@@ -33,7 +33,21 @@ function answerOf({ status, headers, body }: Response): HttpResponse {
   return { status, headers, body: body ?? new Blob().stream() };
 }
 
-export const browserHttp: Http = async (request) => answerOf(await fetch(browserRequest(request)));
+export const browserHttp: Http = async (request) => {
+  // To begin a request holds the page for a moment: what a tap or a key has changed shows first.
+  if (isInputHandled()) await nextFrame();
+  return answerOf(await fetch(browserRequest(request)));
+};
+
+const isInputHandled = () => 'event' in globalThis && globalThis.event instanceof UIEvent;
+
+/** Or soon, since a hidden page draws nothing. */
+function nextFrame(): Promise<void> {
+  return new Promise((resolve) => {
+    requestAnimationFrame(() => setTimeout(resolve));
+    setTimeout(resolve, 100);
+  });
+}
 
 /** For tests: a cloud in the same process, which a lost connection reaches as it reaches a real one. */
 export function httpOver(cloud: (request: Request) => Promise<Response>): Http {
