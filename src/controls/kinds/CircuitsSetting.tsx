@@ -48,16 +48,8 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
 
   const items = ids.map((id) => {
     const circuit = relatedObject(object, id);
-    const isChanging = list.isBusy(id);
-    const isBusy = isChanging || list.isFlagBusy(id);
-    const canChange = isEnabled && !isBusy;
-    const flag = {
-      value: list.hasFlag(id),
-      isBusy,
-      isEnabled: canChange,
-      whyNot,
-      set: (isOn: boolean) => list.setFlag(id, isOn),
-    };
+    const isBusy = list.isBusy(id) || list.isFlagBusy(id);
+    const flag = { value: list.hasFlag(id), isBusy, isEnabled, whyNot, set: (isOn: boolean) => list.setFlag(id, isOn) };
     return {
       id,
       label: circuit?.name ?? `ID ${id}`,
@@ -67,12 +59,14 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
           id={id}
           of={object}
           object={circuit}
-          isEnabled={canChange}
+          isEnabled={isEnabled && !isBusy}
           onRemove={() => void remove(id, circuit)}
           removeId="circuit-toggles.remove"
         />
       ),
-      below: circuit && <SwitchRow title={control.toggleCaption} bound={flag} id={`circuit-toggles.rotation.${id}`} />,
+      below: circuit && (
+        <SwitchRow title={control.toggleCaption} bound={flag} rests id={`circuit-toggles.rotation.${id}`} />
+      ),
     };
   });
   const canArrange = isEnabled && !list.isArranging && control.orderPath !== undefined && ids.length > 1;

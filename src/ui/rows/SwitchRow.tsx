@@ -11,11 +11,19 @@ import { useChange } from './useChange';
 interface SwitchRowProps extends Omit<RowContent, 'trailing'> {
   bound: Bound<boolean>;
   needsConnection?: boolean;
+  /** It can't be turned again before its command has ended. */
+  rests?: boolean;
   id?: string;
 }
 
 /** A switch that can't be used stays where it is and says why. */
-export const SwitchRow = observer(function SwitchRow({ bound, needsConnection, id, ...content }: SwitchRowProps) {
+export const SwitchRow = observer(function SwitchRow({
+  bound,
+  needsConnection,
+  rests,
+  id,
+  ...content
+}: SwitchRowProps) {
   const lock = useLock({ needsConnection, isDisabled: !bound.isEnabled, whyNot: bound.whyNot });
   const { set, hasFailed } = useChange(bound);
   const titleId = useId();
@@ -30,6 +38,7 @@ export const SwitchRow = observer(function SwitchRow({ bound, needsConnection, i
             className={styles.switch!}
             aria-labelledby={titleId}
             isSelected={bound.value ?? false}
+            isReadOnly={!!rests && bound.isBusy}
             onChange={(isOn) => (lock ? lock.explain?.() : set(isOn))}
             data-locked={!!lock}
             data-testid={id}
