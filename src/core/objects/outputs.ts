@@ -1,3 +1,4 @@
+import { bind, type Bound } from '../bound';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { isHeldByProgramme } from '../model/controller';
@@ -48,6 +49,14 @@ export function switchOutput(holder: ObjectHolder, isOn: boolean, notices: Notic
   if (isOn && delay !== undefined) params.delay = delay;
   const [off, on] = isSocket(record) ? [3, 4] : [30, 31];
   void holder.change({ 'state.state.val': isOn ? on! : off! }, 'send_device_state', params);
+}
+
+/** The switch of an output, wherever it stands. */
+export function bindOutput(holder: ObjectHolder, notices: Notices): Bound<boolean> {
+  return bind(
+    () => outputState(holder.record) === 'on',
+    (isOn) => switchOutput(holder, isOn, notices),
+  );
 }
 
 /** From now on the output switches itself off after so many seconds; 0 lets it stay on. Nothing is switched. */

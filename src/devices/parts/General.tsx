@@ -27,6 +27,7 @@ const alarming: readonly KindName[] = [
   'thermostat',
 ];
 const withoutJournal: readonly KindName[] = ['loraAdapter', 'keyFob'];
+const withoutBattery: readonly KindName[] = ['actuator'];
 
 /** The settings that devices of all kinds share. */
 export const General = observer(function General({ holder, first, children }: GeneralProps) {
@@ -51,7 +52,7 @@ export const General = observer(function General({ holder, first, children }: Ge
         ))}
       {hasJournal && flagRow('Journal', 'journal')}
       {hasJournal && <FavoriteRow holder={holder} />}
-      {hasJournal && isRadio && flagRow('Disharge notifictaion', 'battery_discharge_alarm')}
+      {hasJournal && isRadio && !isOneOf(withoutBattery) && flagRow('Disharge notifictaion', 'battery_discharge_alarm')}
       {children}
       <AccessRow holder={holder} />
     </Section>

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { type HolderProps, showRecord } from '../../controls/showRecord';
 import { bind } from '../../core/bound';
-import { isJsonMap, type Json } from '../../core/json/json';
+import type { Json } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { isKind, objectIcon } from '../../core/model/kinds';
 import { DeviceRecord } from '../../core/model/records/devices';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { parseObjectRecord } from '../../core/model/records/parse';
+import { linkedRecords } from '../../core/model/records/parse';
 import { translate } from '../../core/texts/translate';
 import { pickOption } from '../../ui/choices/pickOption';
 import { useNavigator } from '../../ui/navigation/page';
@@ -105,10 +105,7 @@ const AdaptersSection = observer(function AdaptersSection({ holder }: HolderProp
 });
 
 /** The adapters that hear the device. */
-function adaptersOf({ json }: ObjectRecord): ObjectRecord[] {
-  const list = readJsonPath(['lk', 'devices'], json, 'list') ?? [];
-  return list.filter(isJsonMap).map((adapter) => parseObjectRecord(adapter));
-}
+const adaptersOf = (record: ObjectRecord) => linkedRecords(record, 'lk', 'devices') ?? [];
 
 const masterId = ({ json }: ObjectRecord) => readJsonPath(['config', 'device_master', 'local_id'], json, 'integer');
 
