@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
+import { valueIn } from '../json/read';
 import { settle } from '../realtime/testStreams';
 import { makeStore } from './testStore';
 
@@ -44,13 +45,19 @@ afterEach(() => void vi.useRealTimers());
 test.each(['v3', 'v4'] as const)(
   'the outside sensor is read from the first circuit and set in all, on %s',
   async (version) => {
-    const { home, object, targets, cloud } = await start(version);
+    const { home, object, targets, told, cloud } = await start(version);
     expect(object.valueAt(offset)).toBe(0);
     object.queueEdit(0, offset, offset, (value) => Number(value) + 2);
     expect([object.valueAt(offset), object.isPathPending(offset)]).toEqual([2, true]);
-    await settle(3000);
+    await settle(300);
     expect(targets()).toEqual(['7011', '7012', '7013']);
-    expect([object.valueAt(offset), object.isPathPending(offset)]).toEqual([2, false]);
+    // Another change waits for the first.
+    object.queueEdit(0, offset, offset, () => 3);
+    expect(object.valueAt(offset)).toBe(3);
+    await settle(5000);
+    expect([object.valueAt(offset), object.isPathPending(offset), told]).toEqual([3, false, []]);
+    const stored = [7011, 7012, 7013].map((id) => valueIn(home.objects.get(id)!, offset));
+    expect(stored).toEqual([3, 3, 3]);
     home.set(7011, offset, 5);
     await settle(10);
     expect(object.storedValueAt(offset)).toBe(5);

@@ -63,13 +63,16 @@ export class CircuitDelegate {
     return isOutside(path) && this.isDelegating;
   }
 
-  /** Writes the settings to every circuit. Gives the cloud's name of the first circuit's command. */
-  async write(values: JsonMap, payload: JsonMap = {}): Promise<string> {
+  /**
+   * Writes the settings to every circuit. Gives the cloud's name of the first circuit's command.
+   * @param waits whether a change that is on its way is waited for; else it is in the way
+   */
+  async write(values: JsonMap, payload: JsonMap = {}, waits = false): Promise<string> {
     const { system, ids } = this;
     system.requireSystemAvailable();
     const isAllowed = readJsonPath(['access', 'permission'], system.ownJson, 'integer') === mayChange;
     const isReady = isJsonMap(this.first?.storedValueAt(outside));
-    if (!system.isControllable || !isAllowed || !isReady || this.isPending)
+    if (!system.isControllable || !isAllowed || !isReady || (this.isPending && !waits))
       throw new StateFailure('Outside sensor control is unavailable');
     const paths = Object.keys(values);
     if (!paths.every(isOutside)) throw new RangeError('Not an outside sensor path');

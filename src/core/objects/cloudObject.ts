@@ -151,7 +151,8 @@ export class CloudObject extends StoredObject {
     if (!control || this.isPathLocked(valuePath)) throw new StateFailure('Object control is unavailable');
     if (code !== 0 || !this.circuits?.holds(key)) return control.queueEdit(code, key, valuePath, transform);
     const value = transform(this.valueAt(valuePath) ?? null);
-    this.circuits.write({ [key]: value }, { [valuePath]: value }).catch((failure) => control.tellUnsaved(failure));
+    const written = this.circuits.write({ [key]: value }, { [valuePath]: value }, true);
+    written.catch((failure) => control.tellUnsaved(failure));
   }
 
   /**
