@@ -1,23 +1,9 @@
-import { reaction } from 'mobx';
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { showRecord } from '../controls/showRecord';
-import type { App } from '../core/app';
-import { Commands } from '../core/api/commands';
-import { Removal } from '../core/api/removal';
-import { makeClients } from '../core/api/testClients';
-import type { Hub } from '../core/hub';
+import { beforeAll, expect, test } from 'vitest';
 import type { JsonMap } from '../core/json/json';
-import { isKind } from '../core/model/kinds';
-import { parseObjectRecord } from '../core/model/records/parse';
-import { Marks } from '../core/objects/marks';
-import { type ObjectServices, ObjectStore } from '../core/objects/objectStore';
-import { Notices } from '../core/notices';
 import { loadTexts } from '../core/texts/translate';
 import { memoryPlatform } from '../platform/memoryPlatform';
-import { AppContext, HubContext } from '../ui/appContext';
-import { AppNavigator } from '../ui/navigation/navigator';
-import { NavigatorView } from '../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../ui/navigation/testStage';
+import { press, texts, type } from '../ui/navigation/testStage';
+import { isOn, openWindow } from './testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
@@ -28,45 +14,14 @@ beforeAll(async () => {
 const hall = 3101;
 
 /** The window of the sensor in the hall, which stands at an input of its controller. */
-async function openHall(more: JsonMap = {}) {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const clients = makeClients('old');
-  const { cloud, access, newCabinet, oldCabinet } = clients;
-  const home = cloud.account('ann@home.test', 'old')!.oldHome;
-  const facts: JsonMap = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, ...more };
-  for (const [path, value] of Object.entries(facts)) home.set(hall, path, value);
-
-  const notices = new Notices();
-  const told: string[] = [];
-  onTestFinished(
-    reaction(
-      () => notices.current,
-      (notice) => notice && told.push(notice.title),
-    ),
-  );
-  const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
-  const isProgramme = (object: { json: object }) => isKind(object as { json: JsonMap }, 'programme');
-  const removal = new Removal(access, newCabinet, oldCabinet, { isRemovable: () => false, isProgramme });
-  const app = { ...clients, notices, theme: { isDark: false } } as unknown as App;
-  const marks = new Marks(newCabinet, oldCabinet);
-  const hub = { objects, removal, marks, commands: new Commands(oldCabinet) } as unknown as Hub;
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
-  const record = parseObjectRecord(home.get(hall)!);
-  await step(() => void showRecord(navigator, record));
-  await expect.poll(() => texts('h2')).toContain('General settings');
-  const sent = () => cloud.calls.splice(0).filter(({ path }) => !path.includes('get_object'));
-  return { cloud, home, told, sent, navigator, holder: objects.holderOf(record) };
-}
+const openHall = (more: JsonMap = {}) =>
+  openWindow((home) => {
+    const facts: JsonMap = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, ...more };
+    for (const [path, value] of Object.entries(facts)) home.set(hall, path, value);
+    return hall;
+  });
 
 const titles = () => texts('h1');
-const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
 
 test('a new name goes out when its page is left, and shows wherever the object does', async () => {
   const { sent, holder } = await openHall();

@@ -1,0 +1,62 @@
+import { reaction } from 'mobx';
+import { expect, onTestFinished, vi } from 'vitest';
+import type { OldHome } from '../../cloud/oldHome';
+import { showRecord } from '../controls/showRecord';
+import type { App } from '../core/app';
+import { Commands } from '../core/api/commands';
+import { Removal } from '../core/api/removal';
+import { makeClients } from '../core/api/testClients';
+import type { Hub } from '../core/hub';
+import type { JsonMap } from '../core/json/json';
+import { isKind } from '../core/model/kinds';
+import { parseObjectRecord } from '../core/model/records/parse';
+import { Marks } from '../core/objects/marks';
+import { type ObjectServices, ObjectStore } from '../core/objects/objectStore';
+import { Notices } from '../core/notices';
+import { AppContext, HubContext } from '../ui/appContext';
+import { AppNavigator } from '../ui/navigation/navigator';
+import { NavigatorView } from '../ui/navigation/NavigatorView';
+import { draw, step, texts } from '../ui/navigation/testStage';
+
+/**
+ * For tests: the window of an object of the old cabinet, over a stand-in cloud of its own.
+ * @param furnish brings what is needed into the home, and names the object
+ */
+export async function openWindow(furnish: (home: OldHome) => number) {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const clients = makeClients('old');
+  const { cloud, access, newCabinet, oldCabinet } = clients;
+  const home = cloud.account('ann@home.test', 'old')!.oldHome;
+  const id = furnish(home);
+
+  const notices = new Notices();
+  const told: string[] = [];
+  onTestFinished(
+    reaction(
+      () => notices.current,
+      (notice) => notice && told.push(notice.title),
+    ),
+  );
+  const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
+  const isProgramme = (object: { json: object }) => isKind(object as { json: JsonMap }, 'programme');
+  const removal = new Removal(access, newCabinet, oldCabinet, { isRemovable: () => false, isProgramme });
+  const app = { ...clients, notices, theme: { isDark: false } } as unknown as App;
+  const marks = new Marks(newCabinet, oldCabinet);
+  const hub = { objects, removal, marks, commands: new Commands(oldCabinet) } as unknown as Hub;
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  const record = parseObjectRecord(home.get(id)!);
+  await step(() => void showRecord(navigator, record));
+  await expect.poll(() => texts('h2')).toContain('General settings');
+  /** What has gone out since the last call, save what only asks for objects. */
+  const sent = () => cloud.calls.splice(0).filter(({ path }) => !path.includes('get_object'));
+  return { cloud, home, told, sent, navigator, holder: objects.holderOf(record) };
+}
+
+export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
