@@ -146,8 +146,9 @@ export class Binding<C extends ValueControl> implements ControlBinding {
     }
   }
 
-  protected async write(values: Values, shown: Values): Promise<string> {
-    if (!this.canSend) throw new StateFailure('Object control is unavailable');
+  /** @param waits whether settings may wait for what is on its way */
+  protected async write(values: Values, shown: Values, waits = false): Promise<string> {
+    if (!(waits ? this.isEnabled : this.canSend)) throw new StateFailure('Object control is unavailable');
     return sendSettings(this.object, this.control.command, values, shown);
   }
 
@@ -205,7 +206,7 @@ class ToggleBinding extends Binding<ToggleControl> {
     );
   }
 
-  override async send(wished: boolean): Promise<string> {
+  override async send(wished: boolean, waits = false): Promise<string> {
     const { object, control } = this;
     const { path, payloadKey, replacesObject } = control;
     if (!replacesObject) {
@@ -213,12 +214,13 @@ class ToggleBinding extends Binding<ToggleControl> {
       return this.write({ [payloadKey]: wished }, shown === undefined ? {} : { [path]: shown });
     }
     const freed = wished && object.valueAt(replacesObject) ? { [replacesObject]: null } : {};
-    return this.write({ [payloadKey]: wished, ...freed }, { [path]: wished, ...freed });
+    return this.write({ [payloadKey]: wished, ...freed }, { [path]: wished, ...freed }, waits);
   }
 
   override set(wished: boolean): void {
-    if (!this.control.onStatuses.length && !this.control.replacesObject) super.set(wished);
-    else if (!this.isBusy) this.send(wished).catch(this.tell);
+    const { onStatuses, replacesObject } = this.control;
+    if (!onStatuses.length && !replacesObject) super.set(wished);
+    else if (replacesObject || !this.isBusy) this.send(wished, true).catch(this.tell);
   }
 }
 
@@ -233,19 +235,19 @@ class SelectBinding extends Binding<SelectControl> {
     return super.isEnabled && !(writeWith && this.object.isPathLocked(writeWith.path));
   }
 
-  override async send(option: string): Promise<string> {
+  override async send(option: string, waits = false): Promise<string> {
     if (option === this.value) return '';
     const { path, payloadKey, writeWith } = this.control;
     const value = this.allow(option);
     const second = writeWith?.values.get(option);
     const more = second === undefined ? {} : { [writeWith!.path]: alike(second, this.object.valueAt(writeWith!.path)) };
-    return this.write({ [payloadKey]: value, ...more }, { [path]: value, ...more });
+    return this.write({ [payloadKey]: value, ...more }, { [path]: value, ...more }, waits);
   }
 
   override set(option: string): void {
     if (option === this.value) return;
     if (!this.control.writeWith?.values.has(option)) super.set(option);
-    else if (!this.isBusy) this.send(option).catch(this.tell);
+    else this.send(option, true).catch(this.tell);
   }
 
   protected override allow(option: string): Json {
