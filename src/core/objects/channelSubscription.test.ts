@@ -86,6 +86,20 @@ test('related objects come and go with the object; a refused one is asked for ag
   await settle();
   expect(related()).toEqual([7001]);
   expect(cloud.calls.at(-1)!.params).toEqual({ ids: [7002] });
+  home.set(7001, 'links', { 7002: {} });
+  await settle();
+  expect(related()).toEqual([7001, 7002]);
+  home.remove(7002);
+  await settle();
+  expect(related()).toEqual([7001]);
+});
+
+test('an empty list of settings is all that there is', async () => {
+  const { listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, settings: [] }]);
+  const object = listed(7001);
+  store.openObject(object);
+  await settle();
+  expect(object.areSettingsLoaded).toBe(true);
 });
 
 test('a related object may still come until the cloud says that it does not exist', async () => {

@@ -18,6 +18,7 @@ export class ChannelSubscription implements ObjectSubscription {
   private readonly unwatchAccount: () => void;
   /** The related objects that the cloud was asked for. */
   private asked: ReadonlyMap<number, ReadonlySet<string>> = new Map();
+  private readonly absent = new Set<number>();
   /** The object has moved: what doesn't come with it anew is no longer there. */
   private hasMoved = false;
 
@@ -29,6 +30,7 @@ export class ChannelSubscription implements ObjectSubscription {
     private readonly whenGone: () => void,
   ) {
     const settings = withSettings ? ['settings'] : [];
+    object.setAbsent([]);
     this.channel = session.openChannel();
     this.channel.onEvent((event) => this.take(event));
     this.unwatchAccount = session.onEvent((event) => this.takeAccount(event));
@@ -49,6 +51,8 @@ export class ChannelSubscription implements ObjectSubscription {
     const { object } = this;
     const ids = readJsonPath(['objects'], body, 'integers') ?? [];
     if (type === 'remove' && ids.includes(object.id)) return this.whenGone();
+    if (type === 'remove') this.unrelate(ids);
+    if (type === 'remove') this.noteAbsent(ids, ids);
     if (type === 'migration' && ids.includes(object.id)) {
       this.hasMoved = true;
       object.areSettingsLoaded = false;
@@ -67,7 +71,8 @@ export class ChannelSubscription implements ObjectSubscription {
         for (const member of Object.keys(object.ownJson))
           if (!Object.hasOwn(own, member)) removeMember(object.ownJson, member);
       this.hasMoved = false;
-      object.areSettingsLoaded ||= isJsonMap(own.settings);
+      // An empty list stands for none.
+      object.areSettingsLoaded ||= own.settings !== undefined && own.settings !== null;
       object.takeCopy(own);
     }
     applyObjectEvent(object, 'add', { objects: objects ?? null });
@@ -80,22 +85,37 @@ export class ChannelSubscription implements ObjectSubscription {
     const gone = [...asked.keys()].filter((id) => !needed.has(id));
     if (gone.length) {
       this.channel.unwatch(gone);
-      object.relatedObjects = object.relatedObjects.filter(({ id }) => !gone.includes(id));
+      this.unrelate(gone);
     }
     for (const [id, fields] of needed)
       if ([...fields].some((field) => !asked.get(id)?.has(field))) void this.watch(id, [...fields]);
     if ([...needed.keys()].some((id) => !asked.has(id))) this.takeRunning();
   }
 
+  private unrelate(ids: readonly number[]) {
+    const { object } = this;
+    object.relatedObjects = object.relatedObjects.filter(({ id }) => !ids.includes(id));
+    object.changed();
+  }
+
   private async watch(id: number, fields: readonly string[]) {
     try {
       const { missing } = await this.channel.watch([id], fields);
       if (missing.includes(this.object.id)) this.whenGone();
+      else this.noteAbsent([id], missing);
     } catch (failure) {
       logLine(`--sse-- v4 card: ${failureName(failure)}`);
       // Asked again with the next change of the object.
       this.asked = new Map([...this.asked].filter(([other]) => other !== id));
     }
+  }
+
+  private noteAbsent(ids: readonly number[], missing: readonly number[]) {
+    for (const id of ids) {
+      if (missing.includes(id)) this.absent.add(id);
+      else this.absent.delete(id);
+    }
+    this.object.setAbsent(this.absent);
   }
 
   private takeAccount({ type, body }: ChannelEvent) {
