@@ -20,7 +20,8 @@ interface RecordRowProps {
 /** An object of the old cabinet in a list: what it is, and where it is connected. */
 export const RecordRow = observer(function RecordRow({ record, isChosen, onPress }: RecordRowProps) {
   const id = `object.${record.id}`;
-  const content = { title: record.name, value: deviceAddressLabel(record) ?? kindName(record) };
+  // A record that no cloud knows is nothing but its name.
+  const content = { title: record.name, value: record.id < 0 ? '' : (deviceAddressLabel(record) ?? kindName(record)) };
   if (isChosen !== undefined)
     return <CheckRow {...content} isChecked={isChosen} onChange={() => onPress?.()} id={id} />;
   return <Row {...content} leading={<Icon name={objectIcon(record) ?? ''} />} onPress={onPress} id={id} />;

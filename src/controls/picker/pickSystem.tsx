@@ -12,6 +12,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { PickList } from './PickList';
+import styles from './picker.module.css';
 
 /**
  * Lets the user choose a controller of the old cabinet and goes on with `next`. When that gives nothing, he is back at
@@ -50,6 +51,7 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
         isOffered={(json) => json.is_hidden !== true}
         textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
         emptyText={translate('No suitable object')}
+        first={<Legend />}
       >
         {(found) => (
           <Section look="card">
@@ -69,5 +71,20 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
         )}
       </PickList>
     </PageFrame>
+  );
+});
+
+const Legend = observer(function Legend() {
+  return (
+    <p className={styles.legend}>
+      <span>
+        <StatusDot state="offline" />
+        {translate('picker.offline')}
+      </span>
+      <span>
+        <StatusDot state="online" />
+        {translate('picker.online')}
+      </span>
+    </p>
   );
 });
