@@ -171,6 +171,6 @@ export abstract class ChannelFeed implements Feed {
   private tellRunning({ type, body }: ChannelEvent) {
     const running = Object.entries(body).filter(([name]) => name === 'commands' || name === 'processes');
     if (this.isBegun && running.length)
-      this.tell(type === 'add' ? 'update' : type, deepCopyJson(Object.fromEntries(running)));
+      this.tell(type === 'add' ? 'running' : type, deepCopyJson(Object.fromEntries(running)));
   }
 }

@@ -62,6 +62,20 @@ test.each(versions)('%s: a command of one object leaves the others of the board 
   board.close();
 });
 
+test.each(versions)('%s: a tile is free again whose command has ended while the app was away', async (version) => {
+  const { board, notices, setActive } = startBoard(version);
+  await board.refresh();
+  const relay = board.items.find(({ id }) => id === 602)!;
+  void relay.sendObjectCommand(0, { name: 'Lamp' }, new Set(['name']), { name: 'Lamp' });
+  await settle(100);
+  setActive(false);
+  await settle(95_000);
+  setActive(true);
+  await settle(5_000);
+  expect([relay.name, relay.isPathPending('name'), notices.current]).toEqual(['Lamp', false, undefined]);
+  board.close();
+});
+
 test.each(versions)('%s: a large boiler block has its modules open, a small one has not', async (version) => {
   const { cloud, home, newCabinet, board } = startBoard(version);
   const module = { type: 0x1028001, system_id: 412, parent_id: 700, state: { status: 7 } };

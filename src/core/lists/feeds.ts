@@ -18,7 +18,10 @@ export type FeedSource =
   | { domain: 'devices' | 'programs'; query?: JsonMap; tree?: boolean; once?: boolean }
   | { path: string; query?: JsonMap };
 
-/** Takes an event: "create" brings the whole picture, the others change it. One event is one MobX action. */
+/**
+ * Takes an event: "create" brings the whole picture, "running" lists all that runs, the others bring changes. One event
+ * is one MobX action.
+ */
 export type ApplyEvent = (type: string, body: JsonMap) => void;
 
 /** One picture of the cloud, kept current whatever the server speaks. */

@@ -96,12 +96,14 @@ export class ListedObjects {
 
   private tellRunning(type: string, commands: Json | undefined) {
     if (!isJsonMap(commands)) return;
+    const areAll = type === 'create' || type === 'running';
     for (const object of this.byId.values()) {
       if (!object.control) continue;
       const own = Object.entries(commands).filter(([id, command]) => {
         const owner = readJsonPath(['object_id'], command, 'integer');
         return owner === undefined ? type !== 'delete' || awaitsResult(object, id) : owner === object.id;
       });
+      if (areAll) object.control.observeAll(Object.fromEntries(own));
       if (own.length)
         applyObjectEvent(object, type === 'delete' ? type : 'update', { commands: Object.fromEntries(own) });
     }
