@@ -78,7 +78,7 @@ export class NewCabinetClient {
   constructor(
     private readonly access: Access,
     private readonly transport: Transport,
-    readonly foreground: Foreground,
+    private readonly foreground: Foreground,
     private readonly reports: ClientReports,
   ) {
     this.tokenWatch = new TokenWatch(access, reports);
