@@ -56,7 +56,11 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
         )}
         {!failure && !list.isLoaded && <Skeleton kind="list" />}
         {list.isLoaded && !hasMore && !items.length && (
-          <EmptyState icon="assets/icons/sadrobot.svg" title={translate('no_system_hint')} />
+          <EmptyState
+            icon="assets/icons/sadrobot.svg"
+            title={translate('lists.empty')}
+            hint={translate('no_system_hint')}
+          />
         )}
         {hasMore && !failure && !list.isLoading && (
           <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />
