@@ -1,5 +1,6 @@
 import { runningCatalog } from '../core/catalog/catalog';
 import { isRemovable } from '../core/model/removable';
+import { typeCode } from '../core/model/typeCode';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { commandFailureText } from '../core/objects/commandResults';
 import { translate } from '../core/texts/translate';
@@ -23,9 +24,11 @@ export async function askToDelete(
     return false;
   }
   const notes = [warning, ...(removable.length < asked.length ? [translate('lists.skippedDelete')] : [])];
+  const names = removable.map(({ name }) => name).join('\n');
+  const question = isList ? { title: translate('Delete object?'), first: names } : questionFor(removable[0]!);
   return confirm(navigator, {
-    title: translate('Delete object?'),
-    message: [removable.map(({ name }) => name).join('\n'), ...notes].join('\n\n'),
+    title: question.title,
+    message: [question.first, ...notes].join('\n\n'),
     confirmText: translate('Delete'),
     isDestructive: true,
     id: 'object.delete',
@@ -37,3 +40,16 @@ export async function askToDelete(
 }
 
 const mayDelete = (object: CloudObject) => isRemovable(object, runningCatalog()?.types.get(object.type));
+
+const questions = {
+  system: { title: 'System deletion', first: 'Delete system «{}»?' },
+  program: { title: 'Program deletion', first: 'Delete program «{}»?' },
+  device: { title: 'Object deletion', first: 'Delete device «{}»?' },
+};
+
+function questionFor(object: CloudObject): { title: string; first: string } {
+  const isProgram = typeCode(object.type).kind === 2;
+  const { title, first } = questions[object.isSystem ? 'system' : isProgram ? 'program' : 'device'];
+  const name = object.name.trim();
+  return { title: translate(title), first: name ? translate(first, name) : translate('Delete object?') };
+}

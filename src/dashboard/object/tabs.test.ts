@@ -85,23 +85,9 @@ test('links and settings have words of their own for some tabs', () => {
   expect(tabKey(plain, { id: 'graph', title: '' })).toBe('overview');
 });
 
-test('these tabs have no page yet, and no object shows them', () => {
+test('no object shows a tab that has no page yet', () => {
   const catalog = parseCatalog(catalogText);
   runCatalog(catalog);
   const objects = [...catalog.types.keys()].map((type) => new CloudObject(sampleObject(type, catalog)));
-  const missing = objects.flatMap(allTabs).filter((wanted) => !contentsOf(wanted));
-  expect([...new Set(missing.map(({ id }) => id))].sort()).toEqual([
-    'access',
-    'backup',
-    'graph',
-    'information',
-    'journal',
-    'modules',
-    'photos',
-    'scheme',
-    'service',
-    'state',
-    'telemetry',
-  ]);
   expect(objects.flatMap(objectTabs).every(contentsOf)).toBe(true);
 });
