@@ -128,7 +128,8 @@ test('an old database is read in place, and its reader is loaded for it alone', 
 });
 
 test('"Back" reaches the app each time, also after a reload, and the history does not grow', async () => {
-  const page = await road.newPhone('/device/12?tab=graph');
+  // The second slash must not make a host of the first word.
+  const page = await road.newPhone('//device/12?tab=graph');
   const listen = () =>
     page.evaluate(() => {
       Object.assign(window, { backs: 0, links: [] as string[] });
@@ -137,7 +138,7 @@ test('"Back" reaches the app each time, also after a reload, and the history doe
       platform.back.listen(() => state.backs++);
       return { first: platform.address.first, links: state.links };
     });
-  expect(await listen()).toEqual({ first: '/device/12?tab=graph', links: [`${road.address}/device/12?tab=graph`] });
+  expect(await listen()).toEqual({ first: '/device/12?tab=graph', links: [`${road.address}//device/12?tab=graph`] });
   const length = await page.evaluate(() => history.length);
 
   const goBack = async (times: number) => {
