@@ -1,6 +1,8 @@
-// Nothing yet.
-import type { ReactNode } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
+import 'uplot/dist/uPlot.min.css';
 import type { ChartPoint } from '../../core/charts/series';
+import { Plot } from './plot';
+import styles from './TimePlot.module.css';
 
 export interface PlotLine {
   /** Oldest first; a point without a value breaks the line. */
@@ -56,4 +58,10 @@ export interface TimePlotProps {
 }
 
 /** Lines over time. Sideways it moves and zooms; a tap or a held finger asks for a moment. It fills its parent. */
-export const TimePlot: (props: TimePlotProps) => ReactNode = () => null;
+export function TimePlot(props: TimePlotProps) {
+  const host = useRef<HTMLDivElement>(null);
+  const [plot] = useState(() => new Plot());
+  useLayoutEffect(() => plot.attach(host.current!), [plot]);
+  useLayoutEffect(() => plot.update(props));
+  return <div ref={host} className={styles.plot} />;
+}

@@ -1,0 +1,327 @@
+import uPlot from 'uplot';
+import {
+  drawAverage,
+  drawGrid,
+  drawScales,
+  drawStrips,
+  drawTimes,
+  type Layout,
+  layOut,
+  paneOf,
+  type PlotArea,
+} from './plotDrawing';
+import { followGestures, type Movable } from './plotGestures';
+import { fontOf, type PlotLook, readLook, widthOf } from './plotLook';
+import { fitRange, type TimeRange } from './scales';
+import type { PlotLine, PlotScale, TimePlotProps } from './TimePlot';
+import styles from './TimePlot.module.css';
+
+/** So long the time in sight must rest before others hear of it. */
+const rest = 300;
+/** A tap so near to the cursor takes it away. */
+const reach = 12;
+
+/** Where a line changes its colour. */
+interface Turn {
+  time: number;
+  colour: string;
+}
+
+/** The plot on its canvas: uPlot draws the lines, we what stands around them. */
+export class Plot implements Movable {
+  private host!: HTMLElement;
+  private props!: TimePlotProps;
+  private chart: uPlot | undefined;
+  private look!: PlotLook;
+  private layout!: Layout;
+  private turns: Turn[][] = [];
+  /** Tells when another chart must be made. */
+  private frame = '';
+  /** What is in sight once the user has zoomed. */
+  private part: TimeRange | undefined;
+  private restTimer: ReturnType<typeof setTimeout> | undefined;
+  private endGestures: (() => void) | undefined;
+  private insets: readonly number[] = [];
+  private readonly cursor = document.createElement('div');
+
+  constructor() {
+    this.cursor.className = styles.cursor ?? '';
+    this.cursor.append(document.createElement('span'));
+  }
+
+  /** Lives in this element until the returned function is called. */
+  attach(host: HTMLElement): () => void {
+    this.host = host;
+    const sizes = new ResizeObserver(() => this.fit());
+    const theme = new MutationObserver(() => isSame(this.look, readLook(host)) || this.make());
+    const redraw = () => this.make();
+    sizes.observe(host);
+    theme.observe(document.documentElement, { attributes: true, attributeFilter: ['style', 'data-brightness'] });
+    document.fonts?.addEventListener('loadingdone', redraw);
+    return () => {
+      this.endGestures?.();
+      this.endGestures = undefined;
+      sizes.disconnect();
+      theme.disconnect();
+      document.fonts?.removeEventListener('loadingdone', redraw);
+      clearTimeout(this.restTimer);
+      this.drop();
+    };
+  }
+
+  update(props: TimePlotProps): void {
+    const { props: before, chart } = this;
+    this.props = props;
+    if (this.part) this.part = fitRange(this.part, props);
+    if (!chart || this.frame !== frameOf(props)) this.make();
+    else if (props.strips !== before.strips || !props.lines.every((line, index) => isDrawn(line, before.lines[index]!)))
+      chart.setData(this.readData());
+    else if (props.from !== before.from || props.to !== before.to) this.move();
+    this.placeCursor();
+  }
+
+  get range(): TimeRange {
+    return this.part ?? this.props;
+  }
+
+  get width(): number {
+    const [, right, , left] = this.layout.padding;
+    return Math.max((this.chart?.width ?? 0) - left - right, 1);
+  }
+
+  get left(): number {
+    return this.layout.padding[3];
+  }
+
+  show(range: TimeRange): void {
+    const part = fitRange(range, this.props);
+    const isWhole = part.to - part.from >= this.props.to - this.props.from;
+    this.part = isWhole ? undefined : part;
+    this.move();
+    this.placeCursor();
+    clearTimeout(this.restTimer);
+    this.restTimer = setTimeout(() => this.props.onRange?.(this.part), rest);
+  }
+
+  point(place: number, isTap: boolean): void {
+    const { range, width, props } = this;
+    const isTaken = isTap && props.cursor !== undefined && Math.abs(this.placeOf(props.cursor) - place) <= reach;
+    const share = Math.min(Math.max(place / width, 0), 1);
+    props.onCursor?.(isTaken ? undefined : Math.round(range.from + share * (range.to - range.from)));
+  }
+
+  private make() {
+    this.drop();
+    const { host, props } = this;
+    const { clientWidth: width, clientHeight: height } = host;
+    // What has no size yet is made when it gets one.
+    if (!props || !width || !height || !document.createElement('canvas').getContext('2d')) return;
+    this.look = readLook(host);
+    this.layout = layOut(props.scales, this.look);
+    this.frame = frameOf(props);
+    const [top, , bottom] = this.layout.padding;
+    const inside = height - top - bottom;
+    const chart = new uPlot(
+      {
+        width,
+        height,
+        ms: 1,
+        padding: this.layout.padding,
+        legend: { show: false },
+        cursor: { show: false },
+        axes: [{ show: false }],
+        scales: {
+          x: { time: false, range: () => [this.range.from, this.range.to] },
+          ...Object.fromEntries(
+            props.scales.map((scale, index) => [`s${index}`, { range: stretch(scale, props.scales, inside) }]),
+          ),
+        },
+        ...this.seriesOf(props),
+        hooks: {
+          drawClear: [(made) => this.paint(made, (pen, area) => drawGrid(pen, area, this.props.scales, this.look))],
+          draw: [(made) => this.paint(made, (pen, area) => this.drawAround(made, pen, area))],
+        },
+      },
+      this.readData(),
+      host,
+    );
+    this.chart = chart;
+    chart.over.append(this.cursor);
+    this.endGestures ??= followGestures(host, this);
+    this.placeCursor();
+    this.tellInsets();
+  }
+
+  private drop() {
+    this.chart?.destroy();
+    this.chart = undefined;
+  }
+
+  private fit() {
+    const { clientWidth: width, clientHeight: height } = this.host;
+    // The panes have another share of another height.
+    if (!this.chart || height !== this.chart.height) return this.make();
+    if (width === this.chart.width) return;
+    this.chart.setSize({ width, height });
+    this.placeCursor();
+  }
+
+  private move() {
+    const { from, to } = this.range;
+    this.chart?.setScale('x', { min: from, max: to });
+  }
+
+  private readData(): uPlot.AlignedData {
+    const { lines, from, to } = this.props;
+    this.turns = lines.map(turnsOf);
+    const tables = lines.map(tableOf);
+    const [times = [], ...values] = tables.length ? uPlot.join(tables) : [];
+    return times.length ? [times as number[], ...values] : [[from, to], ...values.map(() => [null, null])];
+  }
+
+  private seriesOf({ lines, scales }: TimePlotProps): Pick<uPlot.Options, 'series' | 'bands'> {
+    const series: uPlot.Series[] = [{}];
+    const bands: uPlot.Band[] = [];
+    for (const [index, { scale, colour, isStepped, isDashed, hasBand, fill }] of lines.entries()) {
+      const common = { scale: `s${scale}`, points: { show: false } };
+      if (hasBand) {
+        bands.push({ series: [series.length, series.length + 1], fill: faint(colour, 0.12) });
+        series.push({ ...common, stroke: 'transparent' }, { ...common, stroke: 'transparent' });
+      }
+      series.push({
+        ...common,
+        width: isStepped ? 1.5 : 2,
+        stroke: ({ ctx, bbox }) => this.tintOf(index, ctx, bbox, 1),
+        dash: isDashed && isStepped ? [5, 5] : undefined,
+        paths: isStepped ? uPlot.paths.stepped!({ align: 1 }) : uPlot.paths.linear!(),
+        ...(fill && !isStepped
+          ? {
+              fill: ({ ctx, bbox }: uPlot) => this.tintOf(index, ctx, bbox, fill),
+              fillTo: () => scales[scale]!.min,
+            }
+          : {}),
+      });
+    }
+    return { series, bands };
+  }
+
+  /** The colour of a line, or of its stretches one after another. */
+  private tintOf(index: number, pen: CanvasRenderingContext2D, { left, width }: uPlot.BBox, strength: number) {
+    const { range } = this;
+    const { colour } = this.props.lines[index]!;
+    const turns = this.turns[index]!;
+    if (!turns.length) return faint(colour, strength);
+    const tint = pen.createLinearGradient(left, 0, left + width, 0);
+    const begin = Math.max(
+      turns.findLastIndex(({ time }) => time <= range.from),
+      0,
+    );
+    for (let place = begin; place < turns.length && turns[place]!.time < range.to; place++) {
+      const next = turns[place + 1]?.time ?? range.to;
+      const shade = faint(turns[place]!.colour, strength);
+      for (const time of [turns[place]!.time, next])
+        tint.addColorStop(Math.min(Math.max((time - range.from) / (range.to - range.from), 0), 1), shade);
+    }
+    return tint;
+  }
+
+  private drawAround(chart: uPlot, pen: CanvasRenderingContext2D, area: PlotArea) {
+    const { layout, look, props } = this;
+    drawStrips(pen, area, this.range, props.strips ?? []);
+    for (const [index, line] of props.lines.entries()) {
+      if (!line.average) continue;
+      const y = area.top + chart.valToPos(line.average.value, `s${line.scale}`);
+      drawAverage(pen, area, y, index, line, look);
+    }
+    drawScales(pen, area, layout, props.scales, look);
+    const { clockOffset = 0 } = props;
+    const clock = { from: this.range.from + clockOffset, to: this.range.to + clockOffset };
+    drawTimes(pen, area, clock, layout, look);
+  }
+
+  /** In pixels of the page. */
+  private paint({ ctx, bbox }: uPlot, draw: (pen: CanvasRenderingContext2D, area: PlotArea) => void) {
+    const ratio = uPlot.pxRatio;
+    const [left, top, width, height] = [bbox.left, bbox.top, bbox.width, bbox.height].map((size) => size / ratio);
+    ctx.save();
+    ctx.scale(ratio, ratio);
+    ctx.setLineDash([]);
+    draw(ctx, { left: left!, top: top!, width: width!, height: height! });
+    ctx.restore();
+  }
+
+  private placeOf(moment: number): number {
+    const { from, to } = this.range;
+    return (this.width * (moment - from)) / (to - from);
+  }
+
+  private placeCursor() {
+    if (!this.chart) return;
+    const { cursor: moment, clockOffset = 0 } = this.props;
+    const place = moment === undefined ? -1 : this.placeOf(moment);
+    const isSeen = place >= 0 && place <= this.width;
+    this.cursor.hidden = !isSeen;
+    if (!isSeen) return;
+    const [day, clock] = new Date(moment! + clockOffset).toISOString().split('T') as [string, string];
+    const label = this.cursor.firstElementChild as HTMLElement;
+    label.textContent = `${clock.slice(0, 8)}\n${day.split('-').toReversed().join('.')}`;
+    const size = this.layout.timeText;
+    label.style.font = fontOf(size);
+    // Near an edge the label stays where it can be read.
+    const half = widthOf('00.00.0000', size) / 2 + 6;
+    const shift = Math.max(half - place, 0) - Math.max(half - (this.width - place), 0);
+    this.cursor.style.transform = `translateX(${place}px)`;
+    label.style.transform = `translateX(calc(-50% + ${shift}px))`;
+  }
+
+  private tellInsets() {
+    const [, right, , left] = this.layout.padding;
+    if (isSame(this.insets, [left, right])) return;
+    this.insets = [left, right];
+    this.props.onInsets?.(left, right);
+  }
+}
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+/** All that a chart is made of, save its data. */
+const frameOf = ({ scales, lines }: TimePlotProps) =>
+  JSON.stringify([scales, lines.map(({ points: _points, average: _average, ...line }) => line)]);
+
+const isDrawn = ({ points, colourAt, average }: PlotLine, before: PlotLine) =>
+  points === before.points && colourAt === before.colourAt && isSame(average, before.average);
+
+/** The range that gives the scale's own values just its pane. */
+function stretch(scale: PlotScale, scales: readonly PlotScale[], height: number): [number, number] {
+  const [low, high] = paneOf(scale.pane, scales, height);
+  const all = (scale.max - scale.min || 1) / (high - low);
+  const min = scale.min - low * all;
+  return [min, min + all];
+}
+
+function tableOf({ points, hasBand }: PlotLine): uPlot.AlignedData {
+  const read = (name: 'value' | 'min' | 'max') => points.map((point) => point[name] ?? null);
+  const times = points.map(({ time }) => time);
+  return hasBand ? [times, read('max'), read('min'), read('value')] : [times, read('value')];
+}
+
+function turnsOf({ points, colour, colourAt }: PlotLine): Turn[] {
+  const turns: Turn[] = [];
+  for (const point of colourAt ? points : []) {
+    const now = colourAt!(point) ?? colour;
+    if (now !== turns.at(-1)?.colour) turns.push({ time: point.time, colour: now });
+  }
+  return turns;
+}
+
+/** A colour, "#RRGGBB" or a name, as far as it covers what is below. */
+function faint(colour: string, strength: number): string {
+  if (strength === 1) return colour;
+  const percent = `${100 * strength}%`;
+  return /^#[0-9a-f]{6}$/i.test(colour)
+    ? colour +
+        Math.round(255 * strength)
+          .toString(16)
+          .padStart(2, '0')
+    : `color-mix(in srgb, ${colour} ${percent}, transparent)`;
+}

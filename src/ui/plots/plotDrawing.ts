@@ -1,0 +1,236 @@
+import { locale } from '../dates/timeText';
+import { fontOf, type PlotLook, widthOf } from './plotLook';
+import { dayFormat, scaleLabels, tickLabels, type TimeRange, timeTicks } from './scales';
+import type { PlotLine, PlotScale, PlotStrip } from './TimePlot';
+
+/** The inside of the plot, in pixels of the page. */
+export interface PlotArea {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** The labels of one scale, beside the plot. */
+interface Column {
+  scale: PlotScale;
+  labels: string[];
+  width: number;
+  isRight: boolean;
+  /** How far its inner edge lies from the plot. */
+  distance: number;
+}
+
+export interface Layout {
+  columns: Column[];
+  padding: [top: number, right: number, bottom: number, left: number];
+  /** The text sizes of scales and of times. */
+  scaleText: number;
+  timeText: number;
+  days: Intl.DateTimeFormat;
+}
+
+const paneGap = 32;
+
+/** Places the scales in turn on the left and on the right of their pane. */
+export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): Layout {
+  const isSingle = scales.length < 2;
+  const scaleText = (isSingle ? 12 : 9) * textScale;
+  const timeText = 11 * textScale;
+  const taken = { 0: [0, 0], 1: [0, 0] };
+  const counts = { 0: 0, 1: 0 };
+  const columns = scales.map((scale): Column => {
+    const labels = scaleLabels(scale, locale());
+    const texts = isSingle ? labels : [...labels, scale.unit ?? ''];
+    const width = Math.ceil(Math.max(...texts.map((text) => widthOf(text, scaleText)))) + 6;
+    const isRight = counts[scale.pane]++ % 2 === 1;
+    const side = taken[scale.pane];
+    const distance = side[Number(isRight)]!;
+    side[Number(isRight)] = distance + width + 2;
+    return { scale, labels, width, isRight, distance };
+  });
+  const room = (side: 0 | 1) => Math.max(10, taken[0][side]!, taken[1][side]!);
+  const top = isSingle ? 10 : 12 + 1.6 * scaleText;
+  return {
+    columns,
+    padding: [top, room(1), 2.6 * timeText + 6, room(0)],
+    scaleText,
+    timeText,
+    days: dayFormat(locale()),
+  };
+}
+
+/** Where a pane lies, as parts of the plot's height from its bottom. */
+export function paneOf(pane: 0 | 1, scales: readonly PlotScale[], height: number): [low: number, high: number] {
+  if (new Set(scales.map((scale) => scale.pane)).size < 2) return [0, 1];
+  const gap = Math.min(paneGap, height / 8) / height;
+  return pane === 0 ? [(1 + gap) / 2, 1] : [0, (1 - gap) / 2];
+}
+
+/** Below the lines. */
+export function drawGrid(
+  pen: CanvasRenderingContext2D,
+  area: PlotArea,
+  scales: readonly PlotScale[],
+  look: PlotLook,
+): void {
+  pen.strokeStyle = look.line;
+  pen.globalAlpha = 0.5;
+  pen.lineWidth = 0.5;
+  pen.beginPath();
+  for (const pane of [0, 1] as const) {
+    const first = scales.find((scale) => scale.pane === pane);
+    for (const y of first ? gridOf(first, scales, area) : []) {
+      pen.moveTo(area.left, y);
+      pen.lineTo(area.left + area.width, y);
+    }
+  }
+  pen.stroke();
+}
+
+export function drawStrips(
+  pen: CanvasRenderingContext2D,
+  { left, top, width, height }: PlotArea,
+  range: TimeRange,
+  strips: readonly PlotStrip[],
+): void {
+  const placeOf = (time: number) => {
+    const share = (time - range.from) / (range.to - range.from);
+    return left + width * Math.min(Math.max(share, 0), 1);
+  };
+  for (const { spans, low, high } of strips)
+    for (const { from, to, colour } of spans) {
+      pen.fillStyle = colour;
+      pen.fillRect(placeOf(from), top + (1 - high) * height, placeOf(to) - placeOf(from), (high - low) * height);
+    }
+}
+
+function gridOf(scale: PlotScale, scales: readonly PlotScale[], { top, height }: PlotArea): number[] {
+  const [low, high] = paneOf(scale.pane, scales, height);
+  const count = Math.min(Math.max(Math.round((scale.max - scale.min) / scale.step), 1), 100);
+  return Array.from({ length: count + 1 }, (_, index) => top + height * (1 - low - ((high - low) * index) / count));
+}
+
+/** Around the lines: scales and times. */
+export function drawScales(
+  pen: CanvasRenderingContext2D,
+  area: PlotArea,
+  layout: Layout,
+  scales: readonly PlotScale[],
+  look: PlotLook,
+): void {
+  const size = layout.scaleText;
+  const isSingle = scales.length < 2;
+  pen.font = fontOf(size);
+  pen.textBaseline = 'middle';
+  for (const { scale, labels, width, isRight, distance } of layout.columns) {
+    const places = gridOf(scale, scales, area);
+    const edge = isRight ? area.left + area.width + distance : area.left - distance;
+    const middle = isRight ? edge + width / 2 + 1 : edge - width / 2 - 1;
+    const colour = scale.colour ?? look.soft;
+    const gap = Math.abs(places[0]! - (places[1] ?? places[0]!));
+    const every = Math.max(1, Math.ceil((1.1 * size + 4) / (gap || 1)));
+    pen.textAlign = 'center';
+    if (isSingle) {
+      pen.fillStyle = colour;
+      for (const [index, label] of labels.entries())
+        if (index % every === 0) pen.fillText(label, middle, places[index]!);
+      continue;
+    }
+    pen.strokeStyle = colour;
+    pen.globalAlpha = 0.6;
+    pen.lineWidth = 1;
+    pen.beginPath();
+    pen.moveTo(edge, places[0]!);
+    pen.lineTo(edge, places.at(-1)!);
+    pen.stroke();
+    pen.globalAlpha = 1;
+    for (const [index, label] of labels.entries())
+      if (index % every === 0) drawTag(pen, label, middle, places[index]!, size, colour, look);
+    if (scale.unit) drawTag(pen, scale.unit, middle, places.at(-1)! - 1.1 * size - 4, size, colour, look);
+  }
+}
+
+function drawTag(
+  pen: CanvasRenderingContext2D,
+  text: string,
+  x: number,
+  y: number,
+  size: number,
+  colour: string,
+  look: PlotLook,
+) {
+  const width = widthOf(text, size) + 4;
+  const height = 1.1 * size + 2;
+  pen.beginPath();
+  pen.roundRect(x - width / 2, y - height / 2, width, height, 3);
+  pen.fillStyle = look.surface;
+  pen.fill();
+  pen.strokeStyle = colour;
+  pen.globalAlpha = 0.5;
+  pen.lineWidth = 0.5;
+  pen.stroke();
+  pen.globalAlpha = 1;
+  pen.fillStyle = colour;
+  pen.fillText(text, x, y);
+}
+
+/** The clock under the plot. A label that would not fit beside its neighbour or the edge is left out. */
+export function drawTimes(
+  pen: CanvasRenderingContext2D,
+  { left, top, width, height }: PlotArea,
+  range: TimeRange,
+  { timeText: size, padding, days }: Layout,
+  look: PlotLook,
+): void {
+  const room = widthOf('00:00:00', size) + 12;
+  const found = timeTicks(range.from, range.to, Math.max(1, Math.floor(width / room)));
+  pen.font = fontOf(size);
+  pen.textAlign = 'center';
+  pen.textBaseline = 'top';
+  for (const [index, [day, time]] of tickLabels(found, days).entries()) {
+    const x = left + (width * (found.ticks[index]! - range.from)) / (range.to - range.from);
+    const half = widthOf(day.length > time.length ? day : time, size) / 2;
+    const y = top + height + 6;
+    // At the edges they move inwards, as far as the canvas goes.
+    const place = Math.min(Math.max(x, half), left + width + padding[1] - half - 2);
+    pen.fillStyle = look.ink;
+    pen.fillText(day, place, y);
+    pen.fillStyle = look.soft;
+    pen.fillText(time, place, y + 1.3 * size);
+  }
+}
+
+/** The dashed line of an average. The labels of several lines stand apart. */
+export function drawAverage(
+  pen: CanvasRenderingContext2D,
+  area: PlotArea,
+  y: number,
+  index: number,
+  { colour, average }: PlotLine,
+  look: PlotLook,
+): void {
+  const { left, width } = area;
+  const size = 11 * look.textScale;
+  pen.strokeStyle = colour;
+  pen.lineWidth = 1;
+  pen.setLineDash([4, 4]);
+  pen.beginPath();
+  pen.moveTo(left, y);
+  pen.lineTo(left + width, y);
+  pen.stroke();
+  pen.setLineDash([]);
+  const label = average!.label;
+  const box = { width: widthOf(label, size) + 8, height: 1.2 * size + 4 };
+  const place = left + [0, 0.5, 1][index % 3]! * (width - box.width);
+  const isAbove = index % 6 < 3;
+  const below = Math.min(y + 3, area.top + area.height - box.height);
+  const top = isAbove ? Math.max(y - 3 - box.height, area.top) : below;
+  pen.fillStyle = look.surface;
+  pen.fillRect(place, top, box.width, box.height);
+  pen.font = fontOf(size);
+  pen.textAlign = 'left';
+  pen.textBaseline = 'middle';
+  pen.fillStyle = colour;
+  pen.fillText(label, place + 4, top + box.height / 2);
+}

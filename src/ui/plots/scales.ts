@@ -1,0 +1,100 @@
+/** What an axis shows: from `min` to `max` in steps. */
+export interface ScaleRange {
+  min: number;
+  max: number;
+  step: number;
+}
+
+/** Free of what adding fractions leaves behind. */
+const exact = (value: number) => Number(value.toPrecision(12));
+const intervals = ({ min, max, step }: ScaleRange) => Math.round((max - min) / step);
+
+/** The next of 1, 2, 5, 10, 20 … */
+export function niceStep(wanted: number): number {
+  if (!(wanted > 0)) return 1;
+  const power = 10 ** Math.floor(Math.log(wanted) / Math.LN10);
+  const factor = [1, 2, 5].find((nice) => exact(wanted / power) <= nice) ?? 10;
+  return exact(factor * power);
+}
+
+/** An axis of about four steps with some room around the values. */
+export function valueScale(low: number, high: number): ScaleRange {
+  const span = high > low ? high - low : Math.max(Math.abs(low) * 0.1, 1);
+  const pad = 0.08 * span;
+  const step = niceStep((high - low + 2 * pad) / 4);
+  const min = exact(Math.floor(exact((low - pad) / step)) * step);
+  const max = exact(Math.ceil(exact((high + pad) / step)) * step);
+  return { min, max, step };
+}
+
+/** Axes that share a pane get the same number of steps, so that their grids meet. */
+export function alignScales<S extends ScaleRange>(scales: readonly S[]): S[] {
+  const most = Math.max(0, ...scales.map(intervals));
+  return scales.map((scale) => {
+    const extra = most - intervals(scale);
+    const below = Math.trunc(extra / 2);
+    const { min, max, step } = scale;
+    return { ...scale, min: exact(min - below * step), max: exact(max + (extra - below) * step) };
+  });
+}
+
+/** What stands beside the grid's lines, from the lowest up. */
+export function scaleLabels(scale: ScaleRange, language: string): string[] {
+  const { min, step } = scale;
+  const decimals = [0, 1, 2].find((count) => Math.abs(step * 10 ** count - Math.round(step * 10 ** count)) < 1e-6) ?? 3;
+  const short = new Intl.NumberFormat(language, { notation: 'compact' });
+  return Array.from({ length: Math.min(intervals(scale), 100) + 1 }, (_, index) => {
+    const value = exact(min + index * step);
+    if (Math.abs(value) >= 1000) return short.format(value);
+    return (Math.abs(value) < 1e-9 ? 0 : value).toFixed(decimals);
+  });
+}
+
+const second = 1000;
+const minute = 60 * second;
+const hour = 60 * minute;
+const day = 24 * hour;
+const timeSteps = [
+  ...[1, 2, 5, 10, 30].map((count) => count * second),
+  ...[1, 2, 5, 10, 20, 30].map((count) => count * minute),
+  ...[1, 2, 3, 6, 12].map((count) => count * hour),
+  ...[1, 2, 4, 7, 14, 30, 60, 90].map((count) => count * day),
+];
+
+/** Whole hours and days between two moments of a clock, in milliseconds; no more than so many. */
+export function timeTicks(from: number, to: number, most: number): { ticks: number[]; step: number } {
+  const step = timeSteps.find((each) => (to - from) / each <= most) ?? timeSteps.at(-1)!;
+  const ticks = [];
+  for (let tick = Math.ceil(from / step) * step; tick <= to; tick += step) ticks.push(tick);
+  return { ticks, step };
+}
+
+/** Writes a day; made once, since making it takes longer than all else that a moving plot does for its texts. */
+export const dayFormat = (language: string) =>
+  new Intl.DateTimeFormat(language, { day: 'numeric', month: 'short', timeZone: 'UTC' });
+
+/** The time of each tick, and the day where it begins. */
+export function tickLabels(
+  { ticks, step }: ReturnType<typeof timeTicks>,
+  days: Intl.DateTimeFormat,
+): [day: string, time: string][] {
+  return ticks.map((tick, index) => {
+    const isNewDay = index === 0 || Math.floor(tick / day) !== Math.floor(ticks[index - 1]! / day);
+    const clock = new Date(tick).toISOString().slice(11, step < minute ? 19 : 16);
+    return [isNewDay ? days.format(tick).replaceAll('.', '') : '', clock];
+  });
+}
+
+export interface TimeRange {
+  from: number;
+  to: number;
+}
+
+/** A part of the whole that a gesture asks for: not beyond its ends, not narrower than can be read. */
+export function fitRange({ from, to }: TimeRange, whole: TimeRange): TimeRange {
+  const all = whole.to - whole.from;
+  const span = Math.min(all, Math.max(to - from, all / 10_000, second));
+  const middle = (from + to) / 2;
+  const start = Math.min(Math.max(middle - span / 2, whole.from), whole.to - span);
+  return { from: start, to: start + span };
+}
