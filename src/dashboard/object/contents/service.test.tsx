@@ -1,0 +1,93 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { openTestObject } from '../../../core/catalog/binding/testObject';
+import type { App } from '../../../core/app';
+import type { Hub } from '../../../core/hub';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../../ui/appContext';
+import { place } from '../../../ui/navigation/navigator';
+import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
+import Service from './service';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  await import('../../../controls/service/flows/delete-device');
+});
+
+const service: JsonMap[] = [
+  { id: 'reboot', caption: 'one', command: { number: 39 } },
+  { id: 'blink', caption: 'one', buttonName: 'many', command: { number: 50, payload: { times: 3 } } },
+  { id: 'dance', caption: 'one' },
+  { id: 'delete-device', caption: 'one', danger: true },
+];
+
+/** The tab of a device; an address tells only which page it has led to. */
+async function openService(json: JsonMap = {}) {
+  const { object, notices, sent, finish } = openTestObject(
+    { service },
+    { name: 'Lamp', connection: { port: 10 }, ...json },
+  );
+  const deleteObject = vi.fn(async () => ({}));
+  const app = { notices, settings: { current: { debugEnabled: false } } } as unknown as App;
+  const hub = { removal: { deleteObject } } as unknown as Hub;
+  const navigator = await drawNavigator({
+    routes: (address) => place(address, () => <h1>{address}</h1>, {}),
+    redirect: (address) => address,
+    session: () => 1,
+    address: { show: () => {} },
+    back: { listen: () => () => {} },
+    exit: () => {},
+  });
+  const tab = { id: 'service', title: 'Service' };
+  const Page = () => (
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <Service object={object} tab={tab} />
+      </HubContext>
+    </AppContext>
+  );
+  await step(() => void navigator.push(Page, {}));
+  return { object, sent, finish, deleteObject };
+}
+
+/** Taps the row or the button, whether it reacts or not. */
+const tap = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="service.${id}"]`)!.click());
+
+test('a restart asks first, and can not be sent twice while it runs', async () => {
+  const { sent, finish } = await openService();
+  await press('service.reboot');
+  expect(sent).toEqual([]);
+  await press('service.confirm');
+  await tap('reboot');
+  expect([sent.map(({ command }) => command), texts('h2')]).toEqual([[39], []]);
+  await step(() => finish(1));
+  await press('service.reboot');
+  expect(texts('h2')).toEqual(['one in English']);
+  await press('service.cancel');
+
+  await press('service.blink');
+  expect(sent.slice(1)).toMatchObject([{ command: 50, data: { times: 3 } }]);
+  await press('service.dance');
+  await press('service.confirm');
+  expect(texts('[role=alert]')).toEqual(['Action "dance" is not available in the app yet.']);
+});
+
+test('who may not do everything, or waits for the controller, starts nothing', async () => {
+  const hindrances: JsonMap[] = [{ access: { permission: 2 } }, { type: 0x1001005, state: { status: 19 } }];
+  for (const hindrance of hindrances) {
+    const { sent } = await openService(hindrance);
+    for (const id of ['reboot', 'blink', 'delete-device']) await tap(id);
+    expect([sent, texts('h2')]).toEqual([[], []]);
+    document.body.replaceChildren();
+  }
+});
+
+test('a deleted device leaves the app at the list of devices', async () => {
+  const { object, deleteObject } = await openService();
+  await press('service.delete-device');
+  await expect.poll(() => texts('p')).toEqual([expect.stringContaining('“Lamp”')]);
+  await press('object.delete.confirm');
+  await expect.poll(() => texts('h1')).toEqual(['/devices']);
+  expect(deleteObject.mock.calls).toEqual([[object]]);
+});
