@@ -67,3 +67,28 @@ test('what was left open is open after a restart, and a tap opens the device', a
   await page.getByRole('heading', { name: 'Beds' }).first().waitFor();
   expect(road.cloud.missed).toEqual([]);
 });
+
+test('a pull that begins on a row opens nothing, and a long one reloads', async () => {
+  const page = await openDevices();
+  const { x, y } = (await shown(page, lineOf(97)).boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const pull = async (down: number, aside = 0) => {
+    const before = road.cloud.calls.length;
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...way: number[]) =>
+      finger.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: way.map((part) => ({ x: x + 60 + aside * part, y: y + 20 + down * part })),
+      });
+    await touch('touchStart', 0);
+    for (let step = 1; step <= 5; step++) await touch('touchMove', step / 5);
+    await touch('touchEnd');
+    await page.waitForTimeout(500);
+    expect(await page.getByRole('heading', { level: 1 }).filter({ visible: true }).allInnerTexts()).toEqual([
+      'Devices',
+    ]);
+    return road.cloud.calls.slice(before).map(({ path }) => path.split('/').at(-1));
+  };
+  expect(await pull(25, 150)).toEqual([]);
+  expect(await pull(50)).toEqual([]);
+  expect(await pull(100)).toContain('tree');
+});
