@@ -21,6 +21,8 @@ export interface PickSource<T> {
 
 interface PickListProps<T> {
   list: PickSource<T>;
+  /** Where more is offered than the cloud has listed. */
+  items?: readonly T[];
   onRetry: () => Promise<void>;
   isOffered?: (item: T) => boolean;
   /** In what the search looks for its text. */
@@ -40,12 +42,12 @@ const step = 60;
 
 /** A list to choose from, with a search. It grows while the user scrolls to its end. */
 export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
-  const { list, onRetry, isOffered, textOf, emptyText, tool, first, footer, children } = props;
+  const { list, items = list.items, onRetry, isOffered, textOf, emptyText, tool, first, footer, children } = props;
   const { access } = useApp();
   const [search, setSearch] = useState('');
   const [limit, setLimit] = useState(step);
   const text = search.trim().toLowerCase();
-  const offered = isOffered ? list.items.filter(isOffered) : list.items;
+  const offered = isOffered ? items.filter(isOffered) : items;
   const found = text ? offered.filter((item) => textOf(item).toLowerCase().includes(text)) : offered;
   const isBusy = list.isLoading || list.isLoadingMore;
   const hasMore = found.length > limit || (list.hasMore && !isBusy && !list.failure);

@@ -42,7 +42,13 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
   const { list: name, params = {}, title, emptyText, first = [], chosen = [], isMultiple, clear, close } = props;
   const { oldCabinet } = useApp();
   const { list } = useHolder(() => {
-    const list = new ObjectPages(oldCabinet, name, params);
+    const pinned = chosen.filter((record) => record.id >= 0 && !first.includes(record));
+    const list = new ObjectPages(
+      oldCabinet,
+      name,
+      params,
+      pinned.map(({ json }) => json),
+    );
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const [marked, setMarked] = useState(() => new Map(chosen.map((record) => [keyOf(record), record])));
@@ -69,6 +75,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
     <PageFrame bar={<TitleBar title={title ?? translate('Select device')} />}>
       <PickList
         list={list}
+        items={list.visible}
         onRetry={() => list.retry()}
         textOf={(json) => parseObjectRecord(json).name}
         emptyText={emptyText ?? translate('No suitable object')}

@@ -4,6 +4,7 @@ import { ann, makeDevice } from '../../../tests/device';
 import { pointerOf } from '../../core/catalog/pointer';
 import { Hub } from '../../core/hub';
 import { namedRecord } from '../../core/model/records/objectRecord';
+import { parseObjectRecord } from '../../core/model/records/parse';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext, HubContext } from '../../ui/appContext';
@@ -11,7 +12,7 @@ import { AppNavigator } from '../../ui/navigation/navigator';
 import { NavigatorView } from '../../ui/navigation/NavigatorView';
 import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickObject } from './pickObject';
-import { pickRecord } from './pickRecord';
+import { pickRecord, type RecordQuestion } from './pickRecord';
 import { pickSystem } from './pickSystem';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
@@ -59,7 +60,7 @@ test('a long list of the old cabinet comes whole, below what stands first', asyn
   const { cloud, navigator, ask } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
   const home = cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
   for (let id = 5001; id <= 5045; id++) home.put(id, 1889, `Sensor ${id}`, 3012);
-  const question = {
+  const question: RecordQuestion = {
     list: 'list',
     params: { object_type: 1889 },
     first: [namedRecord('Built-in sensor')],
@@ -75,7 +76,10 @@ test('a long list of the old cabinet comes whole, below what stands first', asyn
   await press('object.5044');
   expect(answer.mock.lastCall![0]!.map(({ name }) => name)).toEqual(['Sensor 5044']);
 
+  question.chosen = [namedRecord('Built-in sensor'), parseObjectRecord({ id: 5045, name: 'Sensor 5045' })];
   answer = await open();
+  await expect.poll(rows).toBe(46);
+  expect(texts('section > div > *')[1]).toContain('Sensor 5045');
   await step(() => navigator.back());
   expect(answer).toHaveBeenLastCalledWith(undefined);
   answer = await open();

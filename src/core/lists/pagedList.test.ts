@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { makeClients } from '../api/testClients';
 import { Foreground } from '../api/foreground';
-import { EventHistory, ObjectPages, SystemsPager } from './oldLists';
+import { EventHistory, ObjectPages, OldProjectList, SystemsPager } from './oldLists';
 import { PagedList, type PageStart } from './pagedList';
 
 /** A list whose pages the test hands out. */
@@ -133,4 +133,20 @@ test('chosen objects come first, and a page of nothing but them does not end the
   expect(objects.visible).toEqual([{ id: 1, name: 'Chosen' }]);
   await objects.loadMore();
   expect(objects.visible).toEqual([{ id: 1, name: 'Chosen' }, { id: 2 }]);
+});
+
+test('projects come until the cloud has no more', async () => {
+  const { cloud, oldCabinet } = makeClients('old');
+  const home = Array.from({ length: 41 }, (_, id) => ({ id, name: `P${id}` }));
+  cloud.oldCabinet('projects/get_projects', ({ params: { list_raraz: from } }) => ({
+    list_raraz: from!,
+    item_count: home.length,
+    // Beyond the end it begins anew.
+    list: Number(from) < home.length ? home.slice(Number(from), Number(from) + 40) : home,
+  }));
+  const projects = new OldProjectList(oldCabinet);
+  await projects.refresh();
+  expect([projects.items.length, projects.hasMore]).toEqual([40, true]);
+  await projects.loadMore();
+  expect([projects.items.at(-1)?.name, projects.items.length, projects.hasMore]).toEqual(['P40', 41, false]);
 });
