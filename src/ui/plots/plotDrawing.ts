@@ -126,7 +126,7 @@ export function drawScales(
   for (const { scale, labels, width, isRight, distance } of layout.columns) {
     const places = gridOf(scale, scales, area);
     const edge = isRight ? area.left + area.width + distance : area.left - distance;
-    const middle = isRight ? edge + width / 2 + 1 : edge - width / 2 - 1;
+    const middle = isRight ? edge + 2 + width / 2 : edge - 2 - width / 2;
     const colour = scale.colour ?? look.soft;
     const gap = Math.abs(places[0]! - (places[1] ?? places[0]!));
     const every = Math.max(1, Math.ceil((1.1 * size + 4) / (gap || 1)));
@@ -141,26 +141,25 @@ export function drawScales(
     pen.globalAlpha = 0.6;
     pen.lineWidth = 1;
     pen.beginPath();
-    pen.moveTo(edge, places[0]!);
-    pen.lineTo(edge, places.at(-1)!);
+    pen.moveTo(middle, places[0]!);
+    pen.lineTo(middle, places.at(-1)!);
     pen.stroke();
     pen.globalAlpha = 1;
     for (const [index, label] of labels.entries())
-      if (index % every === 0) drawTag(pen, label, middle, places[index]!, size, colour, look);
-    if (scale.unit) drawTag(pen, scale.unit, middle, places.at(-1)! - 1.1 * size - 4, size, colour, look);
+      if (index % every === 0) drawTag(pen, label, { x: middle, y: places[index]!, width }, size, colour, look);
+    if (scale.unit)
+      drawTag(pen, scale.unit, { x: middle, y: places.at(-1)! - 1.1 * size - 4, width }, size, colour, look);
   }
 }
 
 function drawTag(
   pen: CanvasRenderingContext2D,
   text: string,
-  x: number,
-  y: number,
+  { x, y, width }: { x: number; y: number; width: number },
   size: number,
   colour: string,
   look: PlotLook,
 ) {
-  const width = widthOf(text, size) + 4;
   const height = 1.1 * size + 2;
   pen.beginPath();
   pen.roundRect(x - width / 2, y - height / 2, width, height, 3);

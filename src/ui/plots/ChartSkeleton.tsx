@@ -1,0 +1,61 @@
+import type { CSSProperties } from 'react';
+import styles from './ChartSkeleton.module.css';
+
+interface ChartSkeletonProps {
+  /** What the chart will show: lines, or nothing but lanes of states. */
+  kind: 'lines' | 'lanes';
+  /** How many lanes. */
+  lanes?: number;
+}
+
+const heights = [55, 35, 60, 45, 70, 40, 50, 25, 42];
+const shares = [18, 12, 27, 8, 20, 15];
+
+/** Each point is reached in a wave that sets out and arrives level. */
+const curve = heights
+  .map((y, index) => {
+    const x = 12.5 * index;
+    const half = x - 6.25;
+    return index ? `C${half} ${heights[index - 1]} ${half} ${y} ${x} ${y}` : `M${x} ${y}`;
+  })
+  .join('');
+
+/** The grey picture of a chart that is still loading. It fills its parent. */
+export function ChartSkeleton({ kind, lanes = 1 }: ChartSkeletonProps) {
+  return <div className={styles.skeleton}>{kind === 'lines' ? <Lines /> : <Lanes count={lanes} />}</div>;
+}
+
+function Lines() {
+  return (
+    <svg className={styles.lines} viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden>
+      <path className={styles.grid} d="M0 0H100M0 25H100M0 50H100M0 75H100M0 100H100" />
+      <path className={styles.area} d={`${curve}V100H0Z`} />
+      <path className={styles.curve} d={curve} />
+    </svg>
+  );
+}
+
+function Lanes({ count }: { count: number }) {
+  return (
+    <div className={styles.lanes}>
+      {Array.from({ length: Math.min(Math.max(count, 1), 6) }, (_, lane) => (
+        <div key={lane} className={styles.lane}>
+          {pillsOf(lane).map((width, index) => (
+            <i key={index} style={{ '--share': `${width}%` } as CSSProperties} data-strong={(lane + index) % 2 === 0} />
+          ))}
+        </div>
+      ))}
+    </div>
+  );
+}
+
+/** As many as fill a lane; each begins with another width. */
+function pillsOf(lane: number): number[] {
+  const pills = [];
+  for (let left = 100, index = lane; left > 0; index++) {
+    const width = Math.min(shares[index % shares.length]!, left);
+    pills.push(width);
+    left -= width;
+  }
+  return pills;
+}

@@ -1,0 +1,33 @@
+import styles from './PercentRing.module.css';
+
+interface PercentRingProps {
+  /** One after another from twelve o'clock; colours as the cloud writes them, with or without "#". */
+  segments: readonly { percent: number; colour: string }[];
+}
+
+const track = '#BDBDBD';
+
+function readColour(text: string): string {
+  const digits = text.replace('#', '');
+  return /^[0-9a-f]{6,8}$/i.test(digits) ? `#${digits.slice(-6)}` : track;
+}
+
+/** Shares of a whole as a ring; what no segment covers stays grey. It is as wide as its parent. */
+export function PercentRing({ segments }: PercentRingProps) {
+  const shares = segments.map(({ percent }) => Math.min(Math.max(percent, 0), 100));
+  const startOf = (index: number) => shares.slice(0, index).reduce((sum, share) => sum + share, 0);
+  return (
+    <svg className={styles.ring} aria-hidden>
+      <circle stroke={track} />
+      {segments.map(({ colour }, index) => (
+        <circle
+          key={index}
+          stroke={readColour(colour)}
+          pathLength={100}
+          strokeDasharray={`${shares[index]} ${100 - shares[index]!}`}
+          strokeDashoffset={-startOf(index)}
+        />
+      ))}
+    </svg>
+  );
+}
