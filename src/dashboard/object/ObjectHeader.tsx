@@ -7,7 +7,7 @@ import { Button } from '../../ui/basics/Button';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { Icon } from '../../ui/icons/Icon';
 import { BackButton } from '../../ui/navigation/BackButton';
-import { useNavigator } from '../../ui/navigation/page';
+import { useNavigator, usePageTitle } from '../../ui/navigation/page';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import styles from './ObjectHeader.module.css';
 import { nameControlOf, renameObject } from '../../controls/renameObject';
@@ -23,6 +23,7 @@ interface ObjectHeaderProps {
 
 /** The bar of an object's page, and below it what the object is. */
 export const ObjectHeader = observer(function ObjectHeader({ object, path, isLost }: ObjectHeaderProps) {
+  usePageTitle(object?.name);
   return (
     <>
       <LargeTitle

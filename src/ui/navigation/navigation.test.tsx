@@ -2,9 +2,10 @@ import { observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { BackButton } from './BackButton';
 import { lazy } from './lazy';
 import { type AppNavigator, place, type Surroundings } from './navigator';
-import { useBack, useHolder } from './page';
+import { useBack, useHolder, usePageTitle } from './page';
 import { drawNavigator, press, step, texts } from './testStage';
 
 const Page = ({ text, children }: { text: string; children?: ReactNode }) => (
@@ -62,6 +63,18 @@ test('"Back" asks the innermost rule, then closes the top, then goes to the pare
   expect(surroundings.exit).not.toHaveBeenCalled();
   await back();
   expect(surroundings.exit).toHaveBeenCalledOnce();
+});
+
+test('the way back is called after where it leads', async () => {
+  const names = () => [...document.querySelectorAll('button')].map((button) => button.getAttribute('aria-label'));
+  const Named = ({ name }: { name?: string }) => {
+    usePageTitle(name);
+    return <BackButton />;
+  };
+  await step(() => navigator.push(Named, {}, { title: 'Curve' }));
+  await step(() => navigator.push(Named, { name: 'Boiler' }, { title: 'Device' }));
+  await step(() => navigator.push(Named, {}));
+  expect(names().slice(1)).toEqual(['Curve', 'Boiler']);
 });
 
 test('an address with the same key keeps its page, an unknown one ends at the home', async () => {

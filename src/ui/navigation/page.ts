@@ -35,7 +35,7 @@ export function usePage(): PageState {
 }
 
 /** Names the page for the back button of the one above it. */
-export function usePageTitle(title: string): void {
+export function usePageTitle(title: string | undefined): void {
   const entry = useContext(EntryContext);
   useLayoutEffect(() => {
     if (entry) runInAction(() => (entry.title = title));

@@ -1,0 +1,47 @@
+import { expect, test, vi } from 'vitest';
+import type { App } from '../core/app';
+import { CloudObject } from '../core/objects/cloudObject';
+import { AppContext } from '../ui/appContext';
+import { draw, press, texts } from '../ui/navigation/testStage';
+import { ObjectLine } from './ObjectLine';
+import { ObjectRows } from './ObjectRows';
+
+const app = { theme: { isDark: false } } as App;
+const named = (id: number, name: string) => new CloudObject({ id, type: 0x1018001, name, state: { status: 3 } });
+
+test.each([
+  [400, 0],
+  [250, 2],
+])('in a list %d wide %d lines have their state below the name', async (width, count) => {
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      constructor(private readonly tell: () => void) {}
+      observe(list: Element) {
+        Object.defineProperty(list, 'clientWidth', { value: width });
+        this.tell();
+      }
+      disconnect() {}
+    },
+  );
+  const objects = [named(1, 'Hall'), named(2, 'Bathroom under the roof')];
+  await draw(
+    <AppContext value={app}>
+      <ObjectRows objects={objects} />
+    </AppContext>,
+  );
+  expect(texts('[data-high]')).toHaveLength(count);
+});
+
+test('a tap on the icon of what can be unfolded unfolds it, one beside it opens the object', async () => {
+  const done: string[] = [];
+  const fold = { label: 'Unfold', isOpen: false, toggle: () => void done.push('unfolded') };
+  await draw(
+    <AppContext value={app}>
+      <ObjectLine object={named(412, 'House')} fold={fold} onPress={() => void done.push('opened')} />
+    </AppContext>,
+  );
+  await press(`object.${0x1018001}.412.House.icon`);
+  await press(`object.${0x1018001}.412.House`);
+  expect(done).toEqual(['unfolded', 'opened']);
+});
