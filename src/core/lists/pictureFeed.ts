@@ -70,6 +70,8 @@ export class PictureFeed extends ChannelFeed {
   }
 
   protected override movesOthers(id: number, members: ReadonlySet<string>): boolean {
+    // Most of what comes are states, which name no objects.
+    if (members.size === 1 && members.has('state')) return false;
     const before = this.related.get(id);
     return !members.size || (before !== undefined && String(before) !== String(this.relatedTo(id)));
   }

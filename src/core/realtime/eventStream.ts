@@ -217,9 +217,11 @@ export class EventStream {
       () => (isKeptAlive = true),
     );
     const reader = body.getReader();
+    // Made once: an error for each event would cost more than many an event.
+    const silence = new TimeoutFailure(silenceLimit);
     for (;;) {
       const next = orBroken(reader.read());
-      const { done, value } = await (isKeptAlive ? answered(next, silenceLimit) : next);
+      const { done, value } = await (isKeptAlive ? answered(next, silence) : next);
       if (done || turn.isOver) return;
       parser.feed(decoder.decode(value, { stream: true }));
     }
@@ -279,8 +281,8 @@ async function checkResponse({ status, headers, body }: HttpResponse) {
 }
 
 /** Fails when the answer takes longer. */
-export function answered<T>(answer: Promise<T>, limitMs = answerLimit): Promise<T> {
-  return inTime(() => answer, limitMs, new TimeoutFailure(limitMs));
+export function answered<T>(answer: Promise<T>, late = new TimeoutFailure(answerLimit)): Promise<T> {
+  return inTime(() => answer, late.limitMs, late);
 }
 
 async function orBroken<T>(answer: Promise<T>): Promise<T> {

@@ -3,6 +3,8 @@ import { createAtom } from 'mobx';
 /** The fonts have changed, and every width with them. */
 const fonts = createAtom('fonts');
 const widths = new Map<string, number>();
+/** Readings bring new texts for as long as the app runs. */
+const mostWidths = 5000;
 let pen: CanvasRenderingContext2D | null | undefined;
 
 /**
@@ -19,6 +21,7 @@ export function textWidth(text: string, weight = 600, family = 'Manrope'): numbe
   if (!pen) return 0.6 * text.length;
   pen.font = font;
   const width = pen.measureText(text).width / 100;
+  if (widths.size >= mostWidths) widths.clear();
   widths.set(key, width);
   return width;
 }
