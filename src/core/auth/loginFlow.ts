@@ -396,6 +396,8 @@ export class LoginFlow {
   }
 
   private forgetRefusal() {
+    // A link has come meanwhile, and will end this session.
+    if (this.phase === 'loading') return;
     this.clearFields();
     this.message = undefined;
     this.notice = undefined;
