@@ -19,7 +19,7 @@ export async function deletePhoneFile(path: string, folder?: Directory): Promise
   await absentAsUndefined(Filesystem.deleteFile({ path, directory: folder }));
 }
 
-async function base64(data: Blob): Promise<string> {
+export async function base64(data: Blob): Promise<string> {
   const reader = new FileReader();
   await new Promise((resolve, reject) => {
     reader.onload = resolve;
