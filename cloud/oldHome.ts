@@ -19,6 +19,10 @@ interface Entry {
 const reportTime = 3000;
 const breath = 3000;
 const malformed = 5000010013;
+const viewOnly = 5000010034;
+
+/** Stands in a record for another one: copies hold that one's record, as it is at the moment. */
+export const linkTo = (id: number): JsonMap => ({ '->': id });
 
 /** What a controller tells of itself also stands on each of its objects. */
 const toldByController = [
@@ -153,9 +157,7 @@ export class OldHome {
     const found = this.objects.get(Number(id));
     if (!found) return undefined;
     this.breathe();
-    const copy = deepCopyJson(found.json) as JsonMap;
-    const controller = this.objects.get(Number(copy.id_system))?.json;
-    for (const name of toldByController) if (controller?.[name] !== undefined) copy[name] ??= controller[name];
+    const copy = this.copyOf(found);
     const circuits = [...this.objects.values()].filter(({ parent }) => parent === copy.id);
     if (circuits.length)
       setJsonAtPath(
@@ -164,6 +166,24 @@ export class OldHome {
         circuits.map(({ json }) => this.get(json.id)!),
       );
     return copy;
+  }
+
+  /** Within a record that another one holds, links lead nowhere. */
+  private copyOf(entry: Entry, isLinked = false): JsonMap {
+    const copy = deepCopyJson(entry.json);
+    const controller = this.objects.get(Number(copy.id_system))?.json;
+    for (const name of toldByController) if (controller?.[name] !== undefined) copy[name] ??= controller[name];
+    const follow = (value: Json): Json => {
+      if (Array.isArray(value)) return value.map(follow).filter((item) => item !== null);
+      if (!isJsonMap(value)) return value;
+      if ('->' in value) {
+        const other = this.objects.get(Number(value['->']));
+        return other && !isLinked ? this.copyOf(other, true) : null;
+      }
+      for (const [key, member] of Object.entries(value)) value[key] = follow(member);
+      return value;
+    };
+    return follow(copy) as JsonMap;
   }
 
   /** Answers any request for a list; `accepts` says what can stand in it at all. */
@@ -196,6 +216,7 @@ export class OldHome {
   take(command: string, id: number, params: JsonMap) {
     const known = this.commands[command];
     const found = this.objects.get(id)!;
+    if (!/x|^111$/.test(String(found.json.security))) throw refuseOld(viewOnly);
     const changes: [string, Json][] = [];
     for (const [name, value] of Object.entries(params)) {
       const effect = known ? known[name] : pathOf(found.json, name);

@@ -1,0 +1,46 @@
+import type { JsonMap } from '../src/core/json/json';
+
+/** Where a device of the old cabinet is connected, by dotted paths as `put` takes them. */
+const at = (group: number, port: number, address?: number, channel?: number): JsonMap => ({
+  'info.iface': { group, port },
+  ...(address !== undefined && { 'info.addr': address, 'info.ident': `00A7${String(address).padStart(4, '0')}C1` }),
+  ...(channel !== undefined && { 'info.channel_index': channel }),
+});
+
+export const terminal = (port: number, channel?: number) => at(0, port, undefined, channel);
+export const wired = (address: number, channel?: number) => at(1, 1, address, channel);
+
+/** @param battery 1 (empty) to 4 (full) */
+const overAir = (port: number, address: number, battery = 4): JsonMap => ({
+  ...at(2, port, address),
+  'state.power.quality': battery,
+  addr: String(address),
+  ident: `00A7${String(address).padStart(4, '0')}C1`,
+  percent_level: 100 - address,
+  signal_level: -40 - address,
+  battery_charge: battery,
+});
+export const radio = (address: number, battery?: number) => overAir(10, address, battery);
+export const lora = (address: number, battery?: number) => overAir(11, address, battery);
+
+/** What is measured at the moment: it swings about a value, each device at its own time. */
+export function swinging(id: number, about: number, by: number, digits = 1): number {
+  return Number((about + by * Math.sin(Date.now() / 9000 + id)).toFixed(digits));
+}
+
+const stateNames: Readonly<Record<number, string>> = {
+  1: 'Above the limit',
+  3: 'Below the limit',
+  5: 'Normal',
+  10: 'Alarm',
+  30: 'Off',
+  31: 'On',
+  255: 'No connection',
+};
+
+/** A device's state as its record tells it, by dotted paths. */
+export const stateOf = (code: number, name = stateNames[code] ?? ''): JsonMap => ({
+  'state.state.val': code,
+  'lk.state': code,
+  'lk.state_name': name,
+});

@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Json, JsonMap } from '../src/core/json/json';
+import { valueIn } from '../src/core/json/read';
+import { Refusal } from './answers';
+import { createCloud } from './createCloud';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function makeHome(...furniture: string[]) {
+  const home = createCloud(furniture).account('otto@home.test', 'old')!.oldHome;
+  const read = (id: number, path: string) => valueIn(home.get(id), path);
+  /** The command, until copies show what it has done. */
+  const take = (command: string, id: number, params: JsonMap) => {
+    home.take(command, id, params);
+    vi.advanceTimersByTime(3000);
+  };
+  const refuses = (command: string, id: number, params: JsonMap) => {
+    try {
+      home.take(command, id, params);
+    } catch (error) {
+      if (error instanceof Refusal) return true;
+      throw error;
+    }
+    return false;
+  };
+  return { home, read, take, refuses };
+}
+
+const sensor = 'send_parameters_to_3x_sensor';
+const zone = (number: number, raraz: number, end: number) => ({ number, raraz, price: 5, end });
+
+test.each<[string, number, JsonMap, JsonMap]>([
+  [sensor, 11_001, { pm_min: 18 }, { pm_min: '18' }],
+  [sensor, 11_011, { sensor_cold_side_conf: { channel_num: '3' } }, { sensor_cold_side_conf: { channel_num: 3 } }],
+  [sensor, 11_007, { device_master: { auto: false, id: 11_060 } }, { device_master: { auto: false, id: 11_001 } }],
+  ['send_device_state', 11_040, { delay: '120' }, { delay: 120 }],
+  ['send_device_state', 11_040, { state: true, delay: 120 }, { state: false, delay: 120 }],
+  ['set_counter', 11_050, { phase_b: { min: 10 } }, { phase_b: { lowest: 10 } }],
+  ['set_counter', 11_050, { tariffs: [zone(1, 420, 1380), zone(2, 1380, 420)] }, { tariffs: [zone(1, 420, 1380)] }],
+  [sensor, 11_001, { pm_max: 25 }, { colour: 'red' }],
+])('%s to %i takes %j, not %j', (command, id, good, bad) => {
+  const { refuses } = makeHome('devices');
+  expect([refuses(command, id, good), refuses(command, id, bad)]).toEqual([false, true]);
+});
+
+test('an output switches itself off, unless it is switched again in the meantime', () => {
+  const { read, take } = makeHome('devices');
+  const states: (Json | undefined)[] = [];
+  const look = (after: number) => {
+    vi.advanceTimersByTime(after);
+    states.push(read(11_040, 'state.state.val'));
+  };
+  take('send_device_state', 11_040, { state: true, delay: 10 });
+  look(0);
+  look(12_000);
+  take('send_device_state', 11_040, { state: true, delay: 10 });
+  take('send_device_state', 11_040, { state: true });
+  look(20_000);
+  expect(states).toEqual([31, 30, 31]);
+});
+
+test('what measures obeys its settings, and moves', () => {
+  const { read, take } = makeHome('devices');
+  const before = Number(read(11_001, 'state.value.val'));
+  vi.advanceTimersByTime(10_000);
+  expect(read(11_001, 'state.value.val')).not.toBe(before);
+  take(sensor, 11_001, { correction: 20 });
+  vi.advanceTimersByTime(3000);
+  expect(read(11_001, 'state.value.val')).toBeGreaterThan(40);
+  expect(read(11_001, 'lk.state_name')).toBe('Above the limit');
+});
+
+test('a record holds others as they are now, and what is only shared for viewing takes no command', () => {
+  const { home, read, refuses } = makeHome('devices');
+  home.set(11_043, 'config.name', 'Back gate');
+  expect(read(11_070, 'config.device.config.name')).toBe('Back gate');
+  home.remove(11_046);
+  expect(read(11_061, 'lk.devices')).toMatchObject([{ id: 11_007, lk: { devices: [] } }]);
+  expect(refuses(sensor, 11_008, { pm_min: 18 })).toBe(true);
+});
