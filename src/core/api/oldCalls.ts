@@ -88,7 +88,7 @@ export abstract class OldCalls {
 
   /** Devices with a low battery. */
   async getDischargedDevices(): Promise<DischargedDevices> {
-    const answer = await this.legacyRequest('v1/objects/get_discharged_devices', { version: 1 });
+    const answer = await this.legacyRequest('v1/objects/get_discharged_devices', { version: 1, quiet: true });
     return {
       count: readJsonPath(['count'], answer, 'integer') ?? 0,
       batteries: readJsonPath(['batteries'], answer, 'map') ?? {},

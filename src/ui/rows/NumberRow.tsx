@@ -17,7 +17,7 @@ export const NumberRow = observer(function NumberRow({ range, ...row }: NumberRo
   return (
     <PickerRow
       {...row}
-      value={value === undefined ? undefined : withUnit(writeNumber(value, decimals), unit)}
+      value={value === undefined ? '--' : withUnit(writeNumber(value, decimals), unit)}
       pick={() => pickNumber(navigator, { ...range, title, value: value ?? min })}
     />
   );
