@@ -1,0 +1,92 @@
+import { expect, test, vi } from 'vitest';
+import { memoryPreferences } from '../../platform/preferences';
+import { objectGraph } from '../catalog/binding/graph';
+import { openTestObject } from '../catalog/binding/testObject';
+import type { Json, JsonMap } from '../json/json';
+import { ChartChoices } from '../settings/chartChoices';
+import type { ChartLines } from './chart';
+import { Charts } from './charts';
+
+const graph: JsonMap = {
+  bands: [{ line: 1, caption: 'one' }],
+  panels: [
+    {
+      unit: '°C',
+      precision: 1,
+      series: [
+        { line: 2, caption: 'many' },
+        { line: 3, caption: 'few', setpoint: true },
+      ],
+    },
+    {
+      unit: 'bar',
+      series: [
+        { line: 4, caption: 'one', color: 'black' },
+        { line: 5, caption: 'many', band: true },
+      ],
+    },
+  ],
+};
+const minute = { time: { begin: 600, end: 1200 }, step: 60 };
+const flat = (value: number): JsonMap => ({ intervals: { types: [1, 1], avg: [value, value] } });
+const lane = (...statuses: number[]): JsonMap => ({
+  intervals: { time: statuses.map((_, index) => (index ? 5 : 0)), types: statuses.map(() => 1), statuses },
+});
+
+function start(graphs: Json = {}) {
+  const { object } = openTestObject({ graph });
+  const preferences = memoryPreferences();
+  const makeCharts = () =>
+    new Charts({
+      newCabinet: { v3Call: async () => ({ ...minute, graphs }) },
+      oldCabinet: {} as never,
+      streams: {} as never,
+      chartChoices: new ChartChoices(preferences),
+    });
+  return { object, charts: makeCharts(), makeCharts };
+}
+
+test('all charts of an object hide the same lines, also after a restart', async () => {
+  const { object, charts, makeCharts } = start({ 5: { 4: flat(150) } });
+  const history = charts.period(object);
+  await history.load();
+  expect(history.valueLines).toEqual([2, 3, 4]);
+  history.toggle(4);
+  history.toggle(2);
+  // A hidden temperature keeps its axis.
+  expect(history.valueLines).toEqual([2, 3]);
+  expect(history.legendAt()).toMatchObject([{ line: 4, text: '2', unit: 'bar', isHidden: true }]);
+  expect(charts.live(object).hidden).toEqual(new Set([2, 4]));
+  const later = makeCharts().period(object);
+  await vi.waitFor(() => expect(later.hidden).toEqual(new Set([2, 4])));
+});
+
+test('the main line has the colour of the state, each stretch that of its time', async () => {
+  const { object, charts } = start({ 5: { 1: lane(0, 7), 2: flat(2000) } });
+  const history = charts.period(object);
+  await history.load();
+  expect(history.shadeOf(2, false)).toMatchObject({ code: 7 });
+  expect([700, 950, 5000].map((second) => history.shadeAt(2, 1000 * second))).toMatchObject([
+    { code: 0 },
+    { code: 7 },
+    undefined,
+  ] as never);
+  expect(history.shadeAt(3, 700_000)).toBeUndefined();
+  expect([false, true].map((isDark) => history.shadeOf(4, isDark).colour)).toEqual(['#182029', '#F2F2F3']);
+});
+
+test('leaves out the sensors where nothing has happened', async () => {
+  const { object, charts } = start({ 5: { 1: lane(7) }, 8: { 1: lane(7, 7) }, 9: { 1: lane(7, 0) } });
+  const sensors = [object, ...[8, 9].map((id) => openTestObject({ graph }, { id }).object)];
+  const band = objectGraph(object)!.series.get(1)!;
+  const lines: ChartLines = {
+    kind: 'sensors',
+    graph: { isView: false, axes: new Map(), series: new Map([1, 2, 3].map((id) => [id, band])), order: [1, 2, 3] },
+    sources: new Map(sensors.map((sensor, index) => [index + 1, { object: sensor, line: 1 }])),
+  };
+  const history = charts.period(object, lines);
+  await history.load();
+  expect(history.stateLines()).toEqual([1, 2, 3]);
+  expect(history.stateLines(true)).toEqual([1, 3]);
+  expect([history.canBeQuiet, charts.period(object).canBeQuiet]).toEqual([true, false]);
+});
