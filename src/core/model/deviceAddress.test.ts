@@ -55,6 +55,7 @@ test('both forms of stored colours are read', () => {
 
 test.each([
   [{ cloud_type: 7041, state: { state: { val: 31 } } }, '#569ad4'],
+  [{ cloud_type: 6944, state: { state: { val: 4 } } }, '#569ad4'],
   [{ cloud_type: 7041, lk: { state: 255 } }, '#6c6d6f'],
   [{ cloud_type: 32777, state: { state: 1030 } }, '#d3d4d3'],
   [{ cloud_type: 417, lk: { state: 9 }, lk_settings: { state_color: { brk: '123456' } } }, '#123456'],

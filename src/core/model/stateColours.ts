@@ -1,5 +1,6 @@
 import { readJsonPath } from '../json/read';
 import { isKind, kindCodeOf } from './kinds';
+import { outputCode } from './outputCode';
 import { DeviceRecord } from './records/devices';
 import type { ObjectRecord } from './records/objectRecord';
 
@@ -100,5 +101,6 @@ export function stateTextColour(record: ObjectRecord, isDark: boolean): string {
     if (state === 8 || state === 5) return sensorColour(record, 'cnx');
     return codeColour(state, isDark);
   }
-  return codeColour(record instanceof DeviceRecord ? record.stateCode : state, isDark);
+  const own = isKind(record, 'actuator') ? outputCode(record) : undefined;
+  return codeColour(own ?? (record instanceof DeviceRecord ? record.stateCode : state), isDark);
 }

@@ -2,7 +2,7 @@ import { bind, type Bound } from '../bound';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { isHeldByProgramme } from '../model/controller';
-import { kindCodeOf } from '../model/kinds';
+import { isSocket, outputCode } from '../model/outputCode';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import type { Notices } from '../notices';
 import { translate } from '../texts/translate';
@@ -10,22 +10,16 @@ import type { ObjectHolder } from './objectHolder';
 
 export type OutputState = 'on' | 'off' | 'impulse' | 'error' | 'disconnected';
 
-type States = Readonly<Record<number, OutputState>>;
-
-const states: States = { 2: 'impulse', 30: 'off', 31: 'on', 254: 'error', 255: 'disconnected' };
-/** The wireless socket has codes of its own. */
-const socket = 6944;
-const socketStates: States = { 1: 'disconnected', 3: 'off', 4: 'on' };
-
-const isSocket = (record: ObjectRecord) => kindCodeOf(record) === socket;
+const states: Readonly<Record<number, OutputState>> = {
+  2: 'impulse',
+  30: 'off',
+  31: 'on',
+  254: 'error',
+  255: 'disconnected',
+};
 
 /** What a switched output does now; undefined while nobody knows. */
-export function outputState(record: ObjectRecord): OutputState | undefined {
-  const read = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
-  if (isSocket(record) && read('connection') === 0) return 'disconnected';
-  const code = read('state', 'state', 'val') ?? read('state', 'state', 'code');
-  return code === undefined ? undefined : (isSocket(record) ? socketStates : states)[code];
-}
+export const outputState = (record: ObjectRecord): OutputState | undefined => states[outputCode(record) ?? 0];
 
 /** After so many seconds the output switches itself off; undefined or 0 when it stays on. */
 export function outputDelay(record: ObjectRecord): number | undefined {
@@ -47,8 +41,10 @@ export function switchOutput(holder: ObjectHolder, isOn: boolean, notices: Notic
   const delay = outputDelay(record);
   const params: JsonMap = { state: isOn };
   if (isOn && delay !== undefined) params.delay = delay;
-  const [off, on] = isSocket(record) ? [3, 4] : [30, 31];
-  void holder.change({ 'state.state.val': isOn ? on! : off! }, 'send_device_state', params);
+  const code = isSocket(record) ? (isOn ? 4 : 3) : isOn ? 31 : 30;
+  // Once the output has gone off by itself, the cloud's copies are right.
+  const held = isOn && delay ? { seconds: Math.min(delay, 20) } : undefined;
+  void holder.change({ 'state.state.val': code }, 'send_device_state', params, 0, held);
 }
 
 /** The switch of an output, wherever it stands. */
