@@ -1,4 +1,5 @@
 import uPlot from 'uplot';
+import { locale } from '../dates/timeText';
 import {
   drawAverage,
   drawGrid,
@@ -197,7 +198,7 @@ export class Plot implements Movable {
         ...(fill && !isStepped
           ? {
               fill: ({ ctx, bbox }: uPlot) => this.tintOf(index, ctx, bbox, fill),
-              fillTo: () => scales[scale]!.min,
+              fillTo: () => scales[scale]?.min ?? 0,
             }
           : {}),
       });
@@ -285,8 +286,8 @@ export class Plot implements Movable {
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /** All that a chart is made of, save its data. */
-const frameOf = ({ scales, lines }: TimePlotProps) =>
-  JSON.stringify([scales, lines.map(({ points: _points, average: _average, ...line }) => line)]);
+const frameOf = ({ scales, lines, clockOffset }: TimePlotProps) =>
+  JSON.stringify([locale(), clockOffset, scales, lines.map(({ points: _points, average: _average, ...line }) => line)]);
 
 const isDrawn = ({ points, colourAt, average }: PlotLine, before: PlotLine) =>
   points === before.points && colourAt === before.colourAt && isSame(average, before.average);
