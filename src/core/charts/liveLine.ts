@@ -50,20 +50,24 @@ export class LiveLine {
   }
 
   private takePoints(fresh: readonly ChartPoint[], areSamples: boolean, lookback: number) {
-    const known = new Map(this.points.map((point) => [point.time, point]));
-    for (const point of fresh) if (areSamples || !this.sampled.has(point.time)) known.set(point.time, point);
-    const points = [...known.values()].sort((a, b) => a.time - b.time);
+    const isLater = ({ time }: ChartPoint, index: number) => time > (fresh[index - 1] ?? this.points.at(-1))!.time;
+    const points =
+      areSamples && this.points.length && fresh.every(isLater)
+        ? [...this.points, ...fresh]
+        : this.merge(fresh, areSamples);
     const cut = (points.at(-1)?.time ?? 0) - lookback;
     // The one before the cut leads the line in from the left.
-    const kept = points.slice(
-      Math.max(
-        points.findLastIndex(({ time }) => time <= cut),
-        0,
-      ),
-    );
+    const first = points.findLastIndex(({ time }) => time <= cut);
+    const kept = points.slice(Math.max(first, 0));
     if (kept.length === this.points.length && kept.every((point, index) => isSame(point, this.points[index]!))) return;
     this.points = kept;
     this.prune(kept[0]?.time);
+  }
+
+  private merge(fresh: readonly ChartPoint[], areSamples: boolean): ChartPoint[] {
+    const known = new Map(this.points.map((point) => [point.time, point]));
+    for (const point of fresh) if (areSamples || !this.sampled.has(point.time)) known.set(point.time, point);
+    return [...known.values()].sort((a, b) => a.time - b.time);
   }
 
   private takeStates(samples: readonly Sample[], lookback: number) {
@@ -113,12 +117,8 @@ export class LiveLine {
     const last = spans.at(-1);
     if (last) spans[spans.length - 1] = { ...last, to: Math.max(last.to, Date.now()) };
     const cut = (last?.from ?? 0) - lookback;
-    this.spans = spans.slice(
-      Math.max(
-        spans.findLastIndex(({ from }) => from <= cut),
-        0,
-      ),
-    );
+    const first = spans.findLastIndex(({ from }) => from <= cut);
+    this.spans = spans.slice(Math.max(first, 0));
     this.prune(this.spans[0]?.from);
   }
 
