@@ -6,7 +6,7 @@ import { showActions } from '../../ui/dialogs/showActions';
 import { useBack, usePage } from '../../ui/navigation/page';
 import { useServices } from '../../ui/services';
 import { beginAll } from './begin';
-import { catalogTabs, fixedTabs } from './homeTabs';
+import { catalogTabs, fixedTabs, opensOverMenu } from './homeTabs';
 import { Tabs } from './Tabs';
 
 interface HomePageProps {
@@ -42,6 +42,15 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
     const tabs = fixedTabs(app.session.account?.isAdmin ?? false);
     return <Tabs tabs={tabs} selected={fixedTab} onSelect={setFixedTab} />;
   }
-  const tabs = catalogTabs(app.catalogs.current.menu, (word) => menuCondition(app, word));
-  return <Tabs tabs={tabs} selected={tab} query={query} onSelect={(key) => navigator.go(`/${key}`)} />;
+  const { friends, technicians } = hub.accountFeed.access;
+  const news = { attention: 0, more: Boolean(friends || technicians), openAttention() {} };
+  const tabs = catalogTabs(app.catalogs.current.menu, (word) => menuCondition(app, word), news);
+  const select = (key: string) => navigator.go(`/${key}`);
+  const openTab = (key: string) => {
+    const opened = tabs.find((one) => one.key === key);
+    if (!opened || !opensOverMenu(opened)) return select(key);
+    const { Page, label, menu } = opened;
+    void navigator.push(Page, { label, query: {}, menu, openTab }, { title: label });
+  };
+  return <Tabs tabs={tabs} selected={tab} query={query} onSelect={select} openTab={openTab} />;
 });

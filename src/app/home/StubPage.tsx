@@ -1,10 +1,11 @@
+import { BackBar } from '../../ui/navigation/BackBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './home.module.css';
 
 /** Names a screen that has no page. */
 export function StubPage({ label }: { label: string }) {
   return (
-    <PageFrame>
+    <PageFrame bar={<BackBar />}>
       <p className={styles.stub}>{label}</p>
     </PageFrame>
   );

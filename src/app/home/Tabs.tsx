@@ -14,10 +14,18 @@ interface TabsProps {
   selected: string;
   query?: Query;
   onSelect: (key: string) => void;
+  /** For the pages themselves; `onSelect` if nothing is said. */
+  openTab?: (key: string) => void;
 }
 
 /** One page at a time above the bar. A page once opened stays, and rests while another one is selected. */
-export const Tabs = observer(function Tabs({ tabs, selected, query = noQuery, onSelect }: TabsProps) {
+export const Tabs = observer(function Tabs({
+  tabs,
+  selected,
+  query = noQuery,
+  onSelect,
+  openTab = onSelect,
+}: TabsProps) {
   const current = tabs.find((tab) => tab.key === selected && !tab.open) ?? tabs[0]!;
   const [opened, setOpened] = useState<Record<string, Query>>({});
   usePageTitle(current.label);
@@ -30,7 +38,7 @@ export const Tabs = observer(function Tabs({ tabs, selected, query = noQuery, on
         .map(({ key, label, menu, Page }) => (
           <Activity key={key} mode={key === current.key ? 'visible' : 'hidden'}>
             <PageBoundary isShown={key === current.key}>
-              <Page label={label} query={opened[key]!} menu={menu} />
+              <Page label={label} query={opened[key]!} menu={menu} openTab={openTab} />
             </PageBoundary>
           </Activity>
         ))}

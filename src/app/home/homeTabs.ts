@@ -20,6 +20,11 @@ export interface HomeNews {
   openAttention(): void;
 }
 
+/** These open over the menu that leads to them; any other tab is selected in its place. */
+const ownPages = ['cameras', 'monitoring', 'graphs', 'analytics', 'journals'];
+
+export const opensOverMenu = ({ menu }: HomeTab): boolean => ownPages.includes(menu?.screen ?? '');
+
 const shortened = [
   'main',
   'devices',

@@ -11,6 +11,8 @@ export interface TabPageProps {
   query: Readonly<Record<string, string>>;
   /** The tab as the catalog has it, with its sections. */
   menu?: MenuTab;
+  /** Leads to another tab, also to one that has no button in the bar. */
+  openTab: (key: string) => void;
 }
 
 type TabPage = ComponentType<TabPageProps>;

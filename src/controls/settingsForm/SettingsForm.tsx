@@ -29,11 +29,12 @@ export const SettingsForm = observer(function SettingsForm({ document, sections,
   const open = (section: FormSection) =>
     void navigator.push(SectionPage, { document, sections, section }, { title: section.caption });
   const runs = inRuns(shown, (one, next) => one.isCollapsed && next.isCollapsed);
+  const needsNothing = shown.length > 0 && shown.every(({ fields }) => fields.every(({ path }) => !path));
   const firstRows = runs.find(([section]) => section!.isCollapsed);
   return (
     <AnimatedHeight>
       <div className={styles.form}>
-        <LoadFailure document={document} />
+        {!needsNothing && <LoadFailure document={document} />}
         {runs.map((run) =>
           run[0]!.isCollapsed ? (
             <Section key={run[0]!.id} look="card" title={run === firstRows ? header : undefined}>

@@ -37,6 +37,9 @@ export function translate(key: string, ...args: (string | number)[]): string {
   return fill(text ?? key, args);
 }
 
+/** Whether the app has a text of its own for the key. */
+export const hasText = (key: string): boolean => find(key) !== undefined;
+
 /** The text of a key for a count, from the forms "key.one", "key.few" … */
 export function pluralText(key: string, count: number): string {
   const form = new Intl.PluralRules(shownLanguage()).select(count);

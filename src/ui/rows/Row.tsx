@@ -1,8 +1,11 @@
+import { useState } from 'react';
+import { Spinner } from '../basics/Spinner';
 import { type Lockable, useLock } from './ConnectionScope';
 import { type RowContent, RowFrame } from './RowFrame';
 
 interface RowProps extends RowContent, Lockable {
-  onPress?: () => void;
+  /** While the promise that it returns runs, the row shows so and can't be pressed again. */
+  onPress?: () => unknown;
   /** For a row that acts at once and opens nothing. */
   hidesChevron?: boolean;
   id?: string;
@@ -10,14 +13,22 @@ interface RowProps extends RowContent, Lockable {
 
 export function Row({ onPress, hidesChevron, needsConnection, isDisabled, whyNot, id, ...content }: RowProps) {
   const lock = useLock({ needsConnection, isDisabled, whyNot });
+  const [isRunning, setRunning] = useState(false);
+  const press = () => {
+    const work = isRunning ? undefined : onPress?.();
+    if (!(work instanceof Promise)) return;
+    setRunning(true);
+    void work.finally(() => setRunning(false));
+  };
   return (
     <RowFrame
       {...content}
       id={id}
       isDimmed={!!lock}
       isInert={!!lock}
-      onPress={lock ? lock.explain : onPress}
-      hasChevron={!!onPress && !hidesChevron}
+      onPress={lock ? lock.explain : onPress && press}
+      trailing={isRunning ? <Spinner /> : content.trailing}
+      hasChevron={!!onPress && !hidesChevron && !isRunning}
     />
   );
 }

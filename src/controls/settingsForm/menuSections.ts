@@ -1,0 +1,65 @@
+import type { ReactNode } from 'react';
+import { type MenuItem, type MenuSection, menuConditionsHold } from '../../core/catalog/menu';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { hasText, translate } from '../../core/texts/translate';
+import type { FormField, FormSection, ItemHandler } from './form';
+
+interface MenuLook {
+  /** What can stand above a section, by the name in the catalog. */
+  banners?: Readonly<Record<string, () => ReactNode>>;
+  /** An item can have another icon for the light theme. */
+  isLight?: boolean;
+  /** What calls, writes to or opens the target of an item; undefined for a word that it doesn't know. */
+  contact?: (action: string, target: string | undefined) => (() => unknown) | undefined;
+}
+
+/** A catalog names its texts by keys of its own, or by those of the app. */
+export const menuText = (key: string): string => (hasText(key) ? translate(key) : catalogText(key));
+
+const textOf = (key: string | undefined) => (key === undefined ? undefined : menuText(key));
+
+/** The sections of the catalog's menu whose conditions hold. An item that would do nothing is left out. */
+export function menuSections(
+  sections: readonly MenuSection[],
+  handlers: Readonly<Record<string, ItemHandler>>,
+  holds: (word: string) => boolean,
+  look: MenuLook = {},
+): FormSection[] {
+  const isShown = ({ isHidden, when }: MenuItem | MenuSection) => !isHidden && menuConditionsHold(when, holds);
+  const handlerOf = ({ name }: MenuItem) =>
+    name !== undefined && Object.hasOwn(handlers, name) ? handlers[name] : undefined;
+  return sections.filter(isShown).map(({ key, caption, description, icon, banner, isCollapsed, items }) => ({
+    id: `settings.section.${key}`,
+    caption: textOf(caption),
+    description: textOf(description),
+    icon,
+    banner: banner === undefined ? undefined : look.banners?.[banner],
+    isCollapsed,
+    fields: items.filter(isShown).flatMap((item) => fieldOf(item, handlerOf(item), look) ?? []),
+  }));
+}
+
+function fieldOf(item: MenuItem, handler: ItemHandler | undefined, look: MenuLook): FormField | undefined {
+  const { name, control, action, target, local, trailing } = item;
+  const contact = action === undefined ? undefined : look.contact?.(action, target);
+  const onPress = handler?.onPress ?? contact;
+  const hasNoUse = (control === 'action' || action !== undefined) && !onPress;
+  if (hasNoUse || (local !== undefined && !handler?.local)) return undefined;
+  const atEnd = trailing && look.contact?.(trailing.action, trailing.target);
+  return {
+    id: name && `settings.${name}`,
+    title: menuText(item.caption),
+    description: textOf(item.description),
+    group: textOf(item.group),
+    path: item.path,
+    kind: control,
+    options: item.options.map((option) => ({ value: option.key, label: menuText(option.label) })),
+    connected: textOf(item.connected),
+    disconnected: textOf(item.disconnected),
+    icon: (look.isLight && item.iconLight) || item.icon,
+    style: item.style,
+    hasChevron: item.hasChevron,
+    trailing: atEnd && { icon: trailing.icon, label: menuText(item.caption), onPress: atEnd },
+    handler: { ...handler, onPress },
+  };
+}

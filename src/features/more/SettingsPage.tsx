@@ -1,0 +1,88 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { menuSections, menuText } from '../../controls/settingsForm/menuSections';
+import { SettingsForm } from '../../controls/settingsForm/SettingsForm';
+import type { Json } from '../../core/json/json';
+import type { MenuSection, MenuTab } from '../../core/catalog/menu';
+import { menuCondition } from '../../core/menuCondition';
+import { translate } from '../../core/texts/translate';
+import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useServices } from '../../ui/services';
+import { AccountHeader } from './AccountHeader';
+import { HiddenMenu } from './hiddenMenu';
+import { itemHandlers } from './itemHandlers';
+import { MigrationResultsRow } from './MigrationResultsRow';
+import styles from './more.module.css';
+import { TabsBlock } from './TabsBlock';
+
+interface SettingsPageProps {
+  /** The tab of the catalog; that of "More" if nothing is said. */
+  menu?: MenuTab;
+  /** The key of the only section to show. */
+  section?: string;
+  openTab?: (key: string) => void;
+}
+
+const banners = { 'profile-card': () => <AccountHeader /> };
+
+/** What belongs to the account and the app, as the catalog lists it. */
+export default observer(function SettingsPage({ menu, section, openTab }: SettingsPageProps) {
+  const services = useServices();
+  const { app, hub } = services;
+  const { catalogs, theme } = app;
+  const { userSettings } = hub;
+  const tab = menu ?? catalogs.current.menu.tabs.find(({ key }) => key === 'more');
+  const [hidden] = useState(() => new HiddenMenu(10));
+  useLayoutEffect(() => userSettings.setDefaults(defaultsIn(tab)), [userSettings, tab]);
+  // Also each time that the tab comes to the front.
+  useEffect(() => {
+    if (catalogs.pointer) void catalogs.check(catalogs.pointer);
+  }, [catalogs]);
+
+  const holds = (word: string) => (word === 'hidden-menu' ? hidden.isOpen : menuCondition(app, word));
+  const shown = (sections: readonly MenuSection[]) =>
+    menuSections(sections, itemHandlers(services, hidden), holds, { isLight: !theme.isDark, banners });
+
+  if (section !== undefined) {
+    const only = sectionsOf(tab).filter(({ key }) => key === section);
+    const [{ caption = 'Settings' } = {}] = only;
+    return (
+      <PageFrame bar={<TitleBar title={menuText(caption)} />}>
+        <SettingsForm
+          document={userSettings}
+          sections={() => shown(only).map((one) => ({ ...one, caption: undefined, isCollapsed: false }))}
+        />
+      </PageFrame>
+    );
+  }
+  const { header, sections = [], title = 'Settings' } = tab ?? {};
+  return (
+    <PageFrame>
+      <PullToRefresh onRefresh={() => userSettings.load()}>
+        <LargeTitle title={translate('Settings')} />
+        <div className={styles.page}>
+          {header && <SettingsForm document={userSettings} sections={() => shown([header])} />}
+          <MigrationResultsRow />
+          {openTab && <TabsBlock openTab={openTab} />}
+          <SettingsForm document={userSettings} sections={() => shown(sections)} header={menuText(title)} />
+        </div>
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+const sectionsOf = (tab: MenuTab | undefined): readonly MenuSection[] =>
+  tab ? [...(tab.header ? [tab.header] : []), ...tab.sections] : [];
+
+/** What shows where the account has stored nothing yet. */
+function defaultsIn(tab: MenuTab | undefined): ReadonlyMap<string, Json> {
+  const items = sectionsOf(tab).flatMap((section) => section.items);
+  return new Map(
+    items.flatMap(({ path, local, defaultValue }): [string, Json][] =>
+      path !== undefined && local === undefined && defaultValue !== undefined ? [[path, defaultValue]] : [],
+    ),
+  );
+}

@@ -1,0 +1,33 @@
+import { observer } from 'mobx-react-lite';
+import { menuText } from '../../controls/settingsForm/menuSections';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+
+const descriptions: Readonly<Record<string, string | undefined>> = {
+  cameras: 'Live view from connected cameras.',
+  monitoring: 'Tables of device readings.',
+  graphs: 'Readings of several objects on one chart.',
+  journals: 'Events and notifications.',
+};
+
+/** The tabs that can be hidden from the bar: here they stay within reach. */
+export const TabsBlock = observer(function TabsBlock({ openTab }: { openTab: (key: string) => void }) {
+  const { tabs } = useApp().catalogs.current.menu;
+  const optional = tabs.filter(({ isHidden, when }) => !isHidden && when.some((word) => word.startsWith('!hide-')));
+  return (
+    <Section look="card">
+      {optional.map(({ key, label, icon }) => (
+        <Row
+          key={key}
+          title={menuText(label)}
+          description={descriptions[key] && translate(descriptions[key])}
+          leading={icon}
+          onPress={() => openTab(key)}
+          id={`settings.tab.${key}`}
+        />
+      ))}
+    </Section>
+  );
+});

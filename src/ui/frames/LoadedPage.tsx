@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useContext, useEffect, useState } from 'react';
+import type { Loading } from '../../core/loading';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../appContext';
+import { Button } from '../basics/Button';
+import { PullToRefresh } from '../lists/PullToRefresh';
+import { EntryContext, useNavigator } from '../navigation/page';
+import { PageFrame } from '../navigation/PageFrame';
+import { ErrorBox } from '../states/ErrorBox';
+import { ProgressLine } from '../states/ProgressLine';
+import { Skeleton } from '../states/Skeleton';
+import { TitleBar } from './TitleBar';
+
+interface LoadedPageProps<T> {
+  title: string;
+  answer: Loading<T>;
+  /** Closes the page once it has ended well. It tells of its failures itself. */
+  save?: () => Promise<unknown>;
+  children: (value: T) => ReactNode;
+}
+
+/** A page about something that the cloud is asked for when it opens, and again when it is pulled down. */
+export const LoadedPage = observer(function LoadedPage<T>({ title, answer, save, children }: LoadedPageProps<T>) {
+  const { access } = useApp();
+  const { state, value, error } = answer;
+  useEffect(() => void answer.load(), [answer]);
+  const bar = (
+    <>
+      <TitleBar title={title} action={save && value !== undefined && <SaveButton save={save} />} />
+      <ProgressLine isBusy={state === 'loading'} />
+    </>
+  );
+  return (
+    <PageFrame bar={bar}>
+      <PullToRefresh onRefresh={() => answer.load()}>
+        {state === 'failed' && <ErrorBox text={access.failureText(error)} onRetry={() => void answer.load()} />}
+        {value === undefined ? (
+          state !== 'failed' && <Skeleton kind="settings" rows={3} />
+        ) : (
+          <Drawn value={value} draw={children} />
+        )}
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+const Drawn = observer(function Drawn<T>({ value, draw }: { value: T; draw: (value: T) => ReactNode }) {
+  return draw(value);
+});
+
+function SaveButton({ save }: { save: () => Promise<unknown> }) {
+  const navigator = useNavigator();
+  const entry = useContext(EntryContext);
+  const [isBusy, setBusy] = useState(false);
+  const press = async () => {
+    setBusy(true);
+    try {
+      await save();
+      if (entry) navigator.close(entry);
+    } catch {
+      setBusy(false);
+    }
+  };
+  return <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void press()} id="editor.save" />;
+}
