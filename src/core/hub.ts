@@ -61,7 +61,7 @@ export class Hub {
     this.userSettings = new UserSettings(
       {
         read: async () =>
-          session.takeAccountSettings() ?? newCabinet.accountRequest('users/settings', { method: 'GET' }),
+          session.takeAccountSettings() ?? newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true }),
         change: (patch) => newCabinet.v3Call('users/settings', 'PATCH', patch),
       },
       () => access.epoch,
