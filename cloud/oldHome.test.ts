@@ -28,6 +28,7 @@ function makeHome(...furniture: string[]) {
 }
 
 const sensor = 'send_parameters_to_3x_sensor';
+const circuit = 'set_prog_therm';
 const zone = (number: number, raraz: number, end: number) => ({ number, raraz, price: 5, end });
 
 test.each<[string, number, JsonMap, JsonMap]>([
@@ -39,8 +40,14 @@ test.each<[string, number, JsonMap, JsonMap]>([
   ['set_counter', 11_050, { phase_b: { min: 10 } }, { phase_b: { lowest: 10 } }],
   ['set_counter', 11_050, { tariffs: [zone(1, 420, 1380), zone(2, 1380, 420)] }, { tariffs: [zone(1, 420, 1380)] }],
   [sensor, 11_001, { pm_max: 25 }, { colour: 'red' }],
+  [circuit, 12_011, { conf_comfort: { value: 22 } }, { conf_comfort: 22 }],
+  [circuit, 12_011, { heat_request_v1: { mode: 2 } }, { heat_request: { mode: 2 } }],
+  [circuit, 12_020, { heat_request: { mode: 2 } }, { heat_request_v1: { mode: 2 } }],
+  [circuit, 12_010, { air_sensors_group: { sensor0: 12_040 } }, { air_sensors_group: { sensor0: 12_034 } }],
+  ['send_heating_program_3x_system', 3201, { id_pump_device: '12035' }, { id_pump_device: 12_035 }],
+  ['send_shcedule_program_3x_system', 12_003, { pau_shedl_time: Array(336).fill(1) }, { pau_shedl_time: [1] }],
 ])('%s to %i takes %j, not %j', (command, id, good, bad) => {
-  const { refuses } = makeHome('devices');
+  const { refuses } = makeHome('devices', 'programmes');
   expect([refuses(command, id, good), refuses(command, id, bad)]).toEqual([false, true]);
 });
 
@@ -78,4 +85,33 @@ test('a record holds others as they are now, and what is only shared for viewing
   home.remove(11_046);
   expect(read(11_061, 'lk.devices')).toMatchObject([{ id: 11_007, lk: { devices: [] } }]);
   expect(refuses(sensor, 11_008, { pm_min: 18 })).toBe(true);
+});
+
+test('a circuit goes to the temperature of its mode, which the programme of all circuits sets too', () => {
+  const { home, read, take } = makeHome('programmes');
+  const wait = () => {
+    for (let times = 0; times < 100; times++) {
+      vi.advanceTimersByTime(3000);
+      home.get(12_011);
+    }
+    return Math.round(Number(read(12_011, 'state.aim_value')));
+  };
+  take(circuit, 12_011, { set_relative: 0 });
+  expect(wait()).toBe(23);
+  take(circuit, 10_001, { mode: 1 });
+  expect(wait()).toBe(18);
+  take(circuit, 10_001, { set_enable: false });
+  expect([wait(), read(12_011, 'lk.state_name')]).toEqual([18, 'Off']);
+  expect(read(10_001, 'config.wrapper_global_control_state')).toMatchObject({
+    amount_circuits: 3,
+    amount_enabled_circuits: 0,
+  });
+});
+
+test('a circuit that has just been added can be set', () => {
+  const { home, read } = makeHome('programmes');
+  home.put(20_000, 32778, 'New', 10_001);
+  vi.advanceTimersByTime(3000);
+  expect(read(20_000, 'config.conf_comfort.value')).toBe(23);
+  expect(read(20_000, 'config.name')).toBe('New');
 });

@@ -42,8 +42,8 @@ const filters: Record<string, (entry: Entry) => Json | undefined> = {
   local_id_object_group: ({ group }) => group,
   local_id_object_type: ({ group }) => (group === groups.device ? 2 : 0),
   object_type: ({ json }) => json.cloud_type,
-  // All controllers here are of one make.
-  system_type: () => 2000,
+  // What is measured, in thousands: only inputs can measure anything but a temperature.
+  system_type: ({ json }) => 1000 * Math.floor(Number(valueIn(json, 'info.type.system_type') ?? 2000) / 1000),
   iface_type: ({ json }) => valueIn(json, 'info.iface.group'),
   iface_port: ({ json }) => valueIn(json, 'info.iface.port'),
   is_hidden: ({ json }) => json.is_hidden,

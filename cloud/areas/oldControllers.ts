@@ -15,8 +15,9 @@ const circuitTypes: Readonly<Record<string, number>> = {
   direct_circuit_high_temp: 32780,
   dhw_tank_circuit: 32781,
 };
-/** The programmes that boiler adapters can serve. */
+/** The programmes that adapters of heat sources can serve. */
 const heatingTypes = ['32770', '32775', '32776', '32777'];
+const heatSources: KindName[] = ['boilerAdapter', 'pwmAdapter', 'voltageAdapter'];
 
 const isOne = (record: JsonMap, ...kinds: KindName[]) => kinds.some((kind) => isKind({ json: record }, kind));
 
@@ -65,14 +66,10 @@ export function oldControllers(cloud: Cloud) {
 
   cloud.oldCabinet('objects/list_3x_automatic_device_objects', ({ user, params }) =>
     user.oldHome.list(params, (record) =>
-      isOne(
-        record,
-        'actuator',
-        ...(heatingTypes.includes(String(params.for_object_type)) ? ['boilerAdapter' as const] : []),
-      ),
+      isOne(record, 'actuator', ...(heatingTypes.includes(String(params.for_object_type)) ? heatSources : [])),
     ),
   );
   cloud.oldCabinet('objects/list_3x_automatic_device_objects_for_pump', ({ user, params }) =>
-    user.oldHome.list(params, (record) => isOne(record, 'actuator')),
+    user.oldHome.list(params, (record) => isOne(record, 'actuator', 'voltageAdapter')),
   );
 }

@@ -1,0 +1,29 @@
+import { isKind } from '../../src/core/model/kinds';
+import { valueIn } from '../../src/core/json/read';
+import { refuseOld } from '../answers';
+import type { Cloud } from '../cloud';
+import { heatAgainstLegionella } from '../oldHeating';
+
+const notFound = 5000010012;
+const hotWater = 32781;
+
+/** What programmes of the old cabinet are asked beside their commands. */
+export function oldProgrammes(cloud: Cloud) {
+  cloud.oldCabinet('v1/task/force_raraz_antilegionella', ({ user: { oldHome }, params: { object_id: id } }) => {
+    const circuit = oldHome.objects.get(Number(id))?.json;
+    if (circuit?.cloud_type !== hotWater) return refuseOld(notFound);
+    setTimeout(() => heatAgainstLegionella(circuit), 3000);
+    return {};
+  });
+  cloud.oldCabinet('objects/list_3x_sensor_not_in_program_objects', ({ user: { oldHome }, params }) => {
+    const { id_program: id, ...others } = params;
+    const programme = oldHome.objects.get(Number(id))?.json;
+    if (!programme) return refuseOld(notFound);
+    const isUsed = (sensor: number) =>
+      ['sensor_temperature', 'sensor_environment'].some((name) => valueIn(programme, `config.${name}.->`) === sensor);
+    return oldHome.list(
+      { ...others, id_system: programme.id_system! },
+      (record) => isKind({ json: record }, 'climateSensor') && !isUsed(Number(record.id)),
+    );
+  });
+}
