@@ -6,6 +6,7 @@ import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
 import { currentCatalog, runningCatalog } from './catalog/catalog';
 import { Lists } from './lists/lists';
+import { Charts } from './charts/charts';
 import { isKind } from './model/kinds';
 import { isRemovable } from './model/removable';
 import { Marks } from './objects/marks';
@@ -30,9 +31,21 @@ export class Hub {
   readonly userSettings: UserSettings;
   readonly accountFeed: AccountFeed;
   readonly dashboard: Dashboard;
+  readonly charts: Charts;
   private end: (() => void) | undefined;
 
-  constructor({ platform, newCabinet, oldCabinet, access, operations, settings, notices, session, foreground }: App) {
+  constructor({
+    platform,
+    newCabinet,
+    oldCabinet,
+    access,
+    operations,
+    settings,
+    notices,
+    session,
+    foreground,
+    chartChoices,
+  }: App) {
     const { http, lifecycle } = platform;
     this.streams = new Streams({ http, newCabinet, access, lifecycle, operations });
     this.live = new Live({ streams: this.streams, newCabinet }, access);
@@ -49,6 +62,7 @@ export class Hub {
       rules,
       foreground,
     });
+    this.charts = new Charts({ newCabinet, oldCabinet, streams, chartChoices });
     this.commands = new Commands(oldCabinet);
     this.systemCommands = new SystemCommands({ newCabinet, live });
     this.marks = new Marks(newCabinet, oldCabinet);
