@@ -163,8 +163,16 @@ const setAll = (home: OldHome, id: number, values: JsonMap) => {
 const newer: readonly KindName[] = ['circuit', 'heating'];
 const classic = 32770;
 
-/** What newer programmes and circuits do at the moment. One that has just been made gets its first settings. */
-export function runProgrammes(home: OldHome) {
+const running = new WeakSet<OldHome>();
+
+/** From now on the newer programmes of the home work; one that is new gets its first settings. */
+export function keepHeating(home: OldHome) {
+  if (!running.has(home)) home.moves.push(() => runProgrammes(home));
+  running.add(home);
+  runProgrammes(home);
+}
+
+function runProgrammes(home: OldHome) {
   for (const [id, { json, parent }] of home.objects) {
     if (!newer.some((kind) => isKind({ json }, kind)) || json.cloud_type === classic) continue;
     if (valueIn(json, 'config.conf_comfort') === undefined) fitOut(home, id, json);
@@ -260,6 +268,8 @@ function sumUp(home: OldHome, id: number, circuits: readonly { json: JsonMap }[]
   const heating = count('state.status.heating', true);
   const manual = count('config.flags.active', false);
   const enabled = circuits.length - count('config.flags.enable', false);
+  const cascade = readJsonPath(['config', 'boiler_cascade', 'list'], home.objects.get(id)?.json, 'list') ?? [];
+  for (const { json } of circuits) home.set(Number(json.id), 'config.in_cascade', cascade.includes(json.id!));
   const aim = readJsonPath(['state', 'aim_value'], home.objects.get(id)?.json, 'number') ?? 50;
   setAll(home, id, {
     'config.wrapper_global_control_state': {
@@ -271,9 +281,46 @@ function sumUp(home: OldHome, id: number, circuits: readonly { json: JsonMap }[]
     'state.state': heating ? 21 : 20,
     'lk.state': heating ? 21 : 20,
     'lk.state_name': heating ? 'Heating' : 'Keeps the temperature',
+    'lk.cascade_state': heating ? 21 : 20,
+    'lk.cascade_state_name': heating ? 'Works' : 'Waits',
     'state.status.heating': heating > 0,
     'state.value': 55,
     'state.aim_value': approach(aim, aim < 55 ? 56 : 54),
     'state.out_value': outdoors(),
+  });
+}
+
+/** What a new mixer, or the adapter of a mixing unit, is set to. */
+export const mixerSettings = (setpoint: number): JsonMap => ({
+  'config.value': setpoint,
+  'config.min': 20,
+  'config.max': 60,
+  'config.control': { regulation: true },
+  'config.full_open_seconds': 120,
+  'config.pwm_period_seconds': 20,
+  'config.emerg_open_percent': 30,
+  'config.pid': factoryPid,
+  'info.hw_version': '2.0',
+  'info.boot_fw_version': '1.1',
+  'info.fw_version': '3.2',
+  firmware_info: { need_upd: false, version: '3.2', version_date: '02.09.2026', description: 'Calmer regulation' },
+});
+export const factoryPid: JsonMap = { xp: 25, ti: 30, td: 5 };
+
+/** A mixer keeps the coolant at its setpoint. */
+export function mix(home: OldHome, id: number) {
+  const json = home.objects.get(id)?.json;
+  const regulates = valueIn(json, 'config.control.regulation') === true;
+  const target = regulates ? Number(valueIn(json, 'config.value') ?? 40) : 22;
+  const now = Number(valueIn(json, 'state.agent_value') ?? target);
+  const next = approach(now, now < target ? target + 0.3 : target - 0.3);
+  const output = regulates ? swinging(id, 50, 12, 0) : 0;
+  setAll(home, id, {
+    'state.agent_value': next,
+    'state.output_percent': output,
+    'state.feedback_percent': Math.max(0, output - 1),
+    'state.error': 0,
+    'state.uptime': Math.floor(Date.now() / 1000) % 1_000_000,
+    'lk.state_name': `${next} °C`,
   });
 }

@@ -75,7 +75,7 @@ test('what measures obeys its settings, and moves', () => {
   take(sensor, 11_001, { correction: 20 });
   vi.advanceTimersByTime(3000);
   expect(read(11_001, 'state.value.val')).toBeGreaterThan(40);
-  expect(read(11_001, 'lk.state_name')).toBe('Above the limit');
+  expect(read(11_001, 'lk.state')).toBe(1);
 });
 
 test('a record holds others as they are now, and what is only shared for viewing takes no command', () => {

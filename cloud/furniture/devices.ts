@@ -68,6 +68,7 @@ const measuring: readonly [id: number, type: number, name: string, about: number
   // It is too warm here.
   [11_006, 1889, 'Баня', 92, 1, { ...radio(15), ...limits(5, 85) }],
   [11_007, 1889, 'Cellar', 8.2, 0.3, { ...lora(31, 2), ...limits(2, 15), ...heardBy(adapters[1]) }],
+  [11_073, 1890, 'Attic', 17.5, 0.3, { ...lora(33, 1), ...limits(5, 30), ...heardBy(adapters[0]) }],
   [11_008, 1889, 'Nursery, by Ann', 23.1, 0.3, { ...wired(5), ...limits(18, 26), ...sharedByAnn() }],
 ];
 
@@ -152,7 +153,7 @@ const outputs: readonly [id: number, type: number, name: string, code: number, m
   [11_043, 6946, 'Gate', 30, { ...wired(43, 1), 'config.delay_lk': 5 }],
   [11_044, 6947, 'Towel rail', 31, { ...wired(43, 2), 'config.delay_lk': 3600 }],
   // The heating programme drives it.
-  [11_045, 7041, 'Boiler relay', 31, { ...terminal(6, 2), 'lk.control_locked': 1, 'state.block_local_id': 201 }],
+  [11_045, 7041, 'Heating pump', 31, { ...terminal(6, 2), 'lk.control_locked': 1, 'state.block_local_id': 201 }],
   [
     11_046,
     6948,
@@ -239,8 +240,18 @@ function measure(home: OldHome, id: number, about: number, by: number) {
   const read = (key: string) => readJsonPath([key], config, 'number');
   const value = Number((swinging(id, about, by) + (read('correction') ?? 0)).toFixed(1));
   const code = value > (read('pm_max') ?? Infinity) ? 1 : value < (read('pm_min') ?? -Infinity) ? 3 : 5;
-  setAll(home, id, { 'state.value.val': value, ...stateOf(code) });
+  const unit = unitOf(home.objects.get(id)?.json);
+  setAll(home, id, { 'state.value.val': value, ...stateOf(code, `${value} ${unit}`) });
 }
+
+const units: Readonly<Record<number, string>> = { 321: '%', 1569: '%', 1539: 'ppm' };
+
+/** What stands behind a reading where the cloud words it. */
+const unitOf = (json: JsonMap | undefined) =>
+  readJsonPath(['config', 'remap', 'units'], json, 'text') ??
+  readJsonPath(['config', 'unit'], json, 'text') ??
+  units[Number(json?.cloud_type)] ??
+  '°C';
 
 /** For these the first name is that of the state that is in order. */
 const namedFromNorm = [417, 737, 738];
@@ -300,7 +311,6 @@ export function otto(home: OldHome) {
   put(11_070, 353, 'Key fob', { ...radio(71, 3), 'config.device': linkTo(11_043) });
   put(11_071, 1633, 'Otto’s key', { ...wired(0, 0), 'info.ident': '01A3F52C00000057' });
   put(11_072, 1633, 'Ключ Марии', { ...wired(0, 3), 'info.ident': '01B7710E000000C9' });
-  put(11_073, 1890, 'Attic', { ...lora(33, 1), ...heardBy(upstairs), ...stateOf(5), 'state.value.val': 17.5 });
 
   for (const move of home.moves) move();
 }

@@ -19,7 +19,7 @@ import {
   oneOf,
   week,
 } from '../oldEffects';
-import { approach, cellOf, runProgrammes, usualSettings, usualWeek } from '../oldHeating';
+import { approach, cellOf, keepHeating, mixerSettings, mix, usualSettings, usualWeek } from '../oldHeating';
 import { linkTo, type OldHome } from '../oldHome';
 
 const house = 3012;
@@ -33,6 +33,7 @@ const roomSensor = 12_040;
 const streetSensor = 12_041;
 const tankSensor = 12_042;
 const floorSensor = 12_043;
+const floorMixer = 12_013;
 
 const devices: readonly [id: number, type: number, name: string, more: JsonMap][] = [
   [heater, 7041, 'Hall heaters', { ...terminal(6, 3), 'lk.control_locked': 1, 'state.block_local_id': 201 }],
@@ -101,14 +102,20 @@ export function otto(home: OldHome) {
   home.put(12_012, 32781, 'Hot water', global);
   home.put(12_020, 32777, 'Workshop boiler', workshop);
 
-  runProgrammes(home);
+  keepHeating(home);
   for (const [id, pump] of Object.entries(pumpOf)) home.set(Number(id), 'config.pump_device', linkTo(pump));
   for (const id of [12_010, 12_011]) {
     home.set(id, 'config.air_sensors_group.sensor0', linkTo(roomSensor));
     home.set(id, 'config.out_sensors_group.sensor0', linkTo(streetSensor));
   }
-  home.set(12_010, 'config.boil_device', linkTo(12_013));
-  home.put(12_013, 8, 'Floor mixer', house, { ...wired(88), ...stateOf(5), 'config.full_open_seconds': 120 });
+  home.set(12_010, 'config.boil_device', linkTo(floorMixer));
+  home.put(floorMixer, 8, 'Floor mixer', house, {
+    ...wired(88),
+    ...stateOf(5),
+    ...mixerSettings(38),
+    'lk.control_locked': 1,
+    'lk.under_control': { id: 12_010 },
+  });
   home.set(12_010, 'config.agent_sensors_group.sensor0', linkTo(floorSensor));
   home.set(12_010, 'config.mode', 5);
   home.set(12_011, 'config.set_relative', 0.5);
@@ -118,7 +125,7 @@ export function otto(home: OldHome) {
 
   const move = () => {
     heatTheHall(home);
-    runProgrammes(home);
+    mix(home, floorMixer);
     home.set(streetSensor, 'state.value.val', swinging(3, -4, 1));
     home.set(tankSensor, 'state.value.val', valueIn(home.objects.get(12_012)?.json, 'state.aim_value') ?? null);
     home.set(floorSensor, 'state.value.val', valueIn(home.objects.get(12_010)?.json, 'state.agent_value') ?? null);
