@@ -56,7 +56,7 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   await expect.poll(() => texts('h2')).toContain('General settings');
   /** What has gone out since the last call, save what only asks for objects. */
   const sent = () => cloud.calls.splice(0).filter(({ path }) => !path.includes('get_object'));
-  return { cloud, home, told, sent, navigator, holder: objects.holderOf(record) };
+  return { app, cloud, home, told, sent, navigator, holder: objects.holderOf(record) };
 }
 
 export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;

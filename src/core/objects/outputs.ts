@@ -44,7 +44,8 @@ export function switchOutput(holder: ObjectHolder, isOn: boolean, notices: Notic
   const code = isSocket(record) ? (isOn ? 4 : 3) : isOn ? 31 : 30;
   // Once the output has gone off by itself, the cloud's copies are right.
   const held = isOn && delay ? { seconds: Math.min(delay, 20) } : undefined;
-  void holder.change({ 'state.state.val': code }, 'send_device_state', params, 0, held);
+  const values = { 'state.state.val': code, 'lk.state_name': translate(isOn ? 'On' : 'Off') };
+  void holder.change(values, 'send_device_state', params, 0, held);
 }
 
 /** The switch of an output, wherever it stands. */

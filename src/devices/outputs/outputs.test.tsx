@@ -1,8 +1,10 @@
 import { beforeAll, expect, test } from 'vitest';
+import { OutputTile } from '../../controls/devices/OutputTile';
 import type { JsonMap } from '../../core/json/json';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { press, step, texts, type } from '../../ui/navigation/testStage';
+import { AppContext } from '../../ui/appContext';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
 import { isOn, openWindow } from '../testWindow';
 
 beforeAll(async () => {
@@ -72,6 +74,22 @@ test('a refused switch goes back, and one that can do nothing says why', async (
   await press('output.state');
   expect(told.slice(1)).toEqual([expect.stringContaining('programme uses'), 'No connection to the device']);
   expect([isOn('output.state'), commands(sent())]).toEqual([false, []]);
+});
+
+test('the tile of an output switches it, unless the controller is out of reach', async () => {
+  const { app, told, sent, holder, home } = await openOutput(7041, { 'config.delay_lk': 5 });
+  await draw(
+    <AppContext value={app}>
+      <OutputTile holder={holder} />
+    </AppContext>,
+  );
+  sent();
+  await press(`output.${lamp}.state`);
+  home.set(lamp, 'system_connection_status', 0);
+  await step(() => holder.reload());
+  await press(`output.${lamp}.state`);
+  expect(commands(sent())).toEqual([['send_device_state', lamp, { state: true, delay: 5 }]]);
+  expect(told).toEqual([expect.stringContaining('lost its connection')]);
 });
 
 test("a drive's master adapter is chosen by hand, and marked among those in reach", async () => {
