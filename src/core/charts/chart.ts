@@ -185,11 +185,16 @@ export abstract class Chart {
     return { tone: 'muted', colour };
   }
 
-  /** The main line takes the colour of the state that held at each time; undefined where it keeps its own. */
-  shadeAt(line: number, moment: number): Shade | undefined {
+  /** The main line takes the colour of the state that held at each time; undefined for lines that keep their own. */
+  shadesOf(line: number): ((moment: number) => Shade | undefined) | undefined {
     const lane = this.isColouredByState(line) ? this.firstOf('band') : undefined;
-    const span = lane === undefined ? undefined : spanAt(this.spans(lane), moment);
-    return span && this.statusOf(lane!, span);
+    if (lane === undefined) return undefined;
+    const spans = this.spans(lane);
+    const shades = new Map(spans.map((span) => [span, this.statusOf(lane, span)]));
+    return (moment) => {
+      const span = spanAt(spans, moment);
+      return span && shades.get(span);
+    };
   }
 
   /** The first line of values is the object's own reading, unless it has a colour for itself. */

@@ -66,12 +66,12 @@ test('the main line has the colour of the state, each stretch that of its time',
   const history = charts.period(object);
   await history.load();
   expect(history.shadeOf(2, false)).toMatchObject({ code: 7 });
-  expect([700, 950, 5000].map((second) => history.shadeAt(2, 1000 * second))).toMatchObject([
+  expect([700, 950, 5000].map((second) => history.shadesOf(2)!(1000 * second))).toMatchObject([
     { code: 0 },
     { code: 7 },
     undefined,
   ] as never);
-  expect(history.shadeAt(3, 700_000)).toBeUndefined();
+  expect(history.shadesOf(3)).toBeUndefined();
   expect([false, true].map((isDark) => history.shadeOf(4, isDark).colour)).toEqual(['#182029', '#F2F2F3']);
 });
 

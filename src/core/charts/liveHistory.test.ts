@@ -116,6 +116,18 @@ test('all charts share one stream, which asks only for what is on show', async (
   expect(opened[2]!.query.timezone).toBe('-300');
 });
 
+test('goes on while one page moves over another', async () => {
+  const { chart, opened } = startChart();
+  chart.open();
+  chart.open();
+  chart.close();
+  await wait(300);
+  expect(opened.map(({ isStopped }) => isStopped)).toEqual([false]);
+  chart.close();
+  await wait(300);
+  expect(opened.map(({ isStopped }) => isStopped)).toEqual([true]);
+});
+
 test('says after 20 seconds that nothing comes, and tries again', async () => {
   const { chart, opened } = startChart();
   chart.open();

@@ -21,6 +21,7 @@ export class LiveHistory extends Chart {
   readonly window: number;
   private now = Date.now();
   private isOpen = false;
+  private viewers = 0;
   private isLate = false;
   private clock: ReturnType<typeof setInterval> | undefined;
   private lateTimer: ReturnType<typeof setTimeout> | undefined;
@@ -81,8 +82,12 @@ export class LiveHistory extends Chart {
     return [...spans.slice(0, -1), { ...last, to: this.now }];
   }
 
-  /** While it is on show. A page that covers it closes it: then its lines leave the stream. */
+  /**
+   * While it is on show. A page that covers it closes it: then its lines leave the stream. Two pages may show it at
+   * once, while one moves over the other.
+   */
   open(): void {
+    this.viewers++;
     if (this.isOpen) return;
     this.now = Date.now();
     this.isOpen = true;
@@ -99,6 +104,8 @@ export class LiveHistory extends Chart {
   }
 
   close(): void {
+    this.viewers--;
+    if (this.viewers > 0) return;
     clearInterval(this.clock);
     clearTimeout(this.lateTimer);
     this.unwatch?.();

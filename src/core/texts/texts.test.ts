@@ -2,7 +2,7 @@ import { autorun } from 'mobx';
 import { expect, test } from 'vitest';
 import { readDateText, writeDateText } from './dateText';
 import { fromDisplayTime, setTimezone, toDisplayTime } from './displayTime';
-import { durationText } from './duration';
+import { durationText, exactDurationText } from './duration';
 import { requestLanguage, setLanguage, shownLanguage } from './language';
 import { loadTexts, pluralText, setTexts, translate } from './translate';
 
@@ -57,6 +57,18 @@ test.each([
 ])('%d minutes read as %s', (minutes, text) => {
   setTexts('en', { 'durationDays.other': '{} d', 'durationHours.other': '{} h', 'durationMinutes.other': '{} m' });
   expect(durationText(minutes * 60_000)).toBe(text);
+});
+
+test.each([
+  [0, '1 s'],
+  [59_600, '60 s'],
+  [61 * 60_000, '1 h 1 m'],
+  [25 * 3_600_000 + 60_000, '1 d 1 h'],
+  [24 * 3_600_000, '1 d'],
+])('%d milliseconds read exactly as %s', (duration, text) => {
+  const units = { days: 'd', hours: 'h', minutes: 'm', seconds: 's' };
+  setTexts('en', Object.fromEntries(Object.entries(units).map(([name, u]) => [`Chart duration ${name}`, `{} ${u}`])));
+  expect(exactDurationText(duration)).toBe(text);
 });
 
 test('a stored date comes back, ISO texts are read too', () => {

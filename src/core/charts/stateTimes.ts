@@ -1,0 +1,40 @@
+import { isSameState, type StateSpan } from './series';
+
+/** How long and how often one state held within a time; durations are in milliseconds. */
+export interface StateTime {
+  /** One of its spans, which tells its name and colour. */
+  span: StateSpan;
+  total: number;
+  longest: number;
+  average: number;
+  /** How often it began; what held at first had begun before. */
+  entries: number;
+  lastFrom: number;
+}
+
+/** The states of a lane, the longest first, and last the time without data. */
+export function stateTimes(spans: readonly StateSpan[], from: number, to: number): StateTime[] {
+  const times: (StateTime & { episodes: number })[] = [];
+  let before: { span: StateSpan; to: number } | undefined;
+  let run = 0;
+  for (const span of spans) {
+    const start = Math.max(span.from, from);
+    const end = Math.min(span.to, to);
+    if (start >= end) continue;
+    let time = times.find((other) => isSameState(other.span, span));
+    if (!time)
+      times.push((time = { span, total: 0, longest: 0, average: 0, entries: 0, lastFrom: start, episodes: 0 }));
+    if (!before || !isSameState(before.span, span) || before.to !== start) {
+      time.episodes++;
+      if (before) time.entries++;
+      time.lastFrom = start;
+      run = 0;
+    }
+    run += end - start;
+    time.total += end - start;
+    time.longest = Math.max(time.longest, run);
+    time.average = time.total / time.episodes;
+    before = { span, to: end };
+  }
+  return times.sort((one, other) => Number(other.span.isKnown) - Number(one.span.isKnown) || other.total - one.total);
+}
