@@ -44,10 +44,21 @@ test.each<[string, number, JsonMap, JsonMap]>([
   [circuit, 12_011, { heat_request_v1: { mode: 2 } }, { heat_request: { mode: 2 } }],
   [circuit, 12_020, { heat_request: { mode: 2 } }, { heat_request_v1: { mode: 2 } }],
   [circuit, 12_010, { air_sensors_group: { sensor0: 12_040 } }, { air_sensors_group: { sensor0: 12_034 } }],
+  [
+    circuit,
+    10_001,
+    { cascade_params: { list: [{ object_id: 13_021, rotation: true }] } },
+    { cascade_params: [13_021] },
+  ],
+  ['set_mixer', 13_001, { config_value: 47 }, { value: 47 }],
+  ['set_mixer', 13_002, { control: { regulation: false } }, { config_regulation: false }],
+  ['set_thermostat_modbus', 3105, { second_prog_therm_id: 13_020 }, { second_prog_therm_id: 3101 }],
+  ['set_pwm_adapter', 13_003, { vendor_id: 5 }, { vendor: 5 }],
+  ['send_opentherm_program_3x_system', 13_010, { room_temperature: -2 }, { room_temperature: 13_010 }],
   ['send_heating_program_3x_system', 3201, { id_pump_device: '12035' }, { id_pump_device: 12_035 }],
   ['send_shcedule_program_3x_system', 12_003, { pau_shedl_time: Array(336).fill(1) }, { pau_shedl_time: [1] }],
 ])('%s to %i takes %j, not %j', (command, id, good, bad) => {
-  const { refuses } = makeHome('devices', 'programmes');
+  const { refuses } = makeHome('devices', 'heating', 'programmes');
   expect([refuses(command, id, good), refuses(command, id, bad)]).toEqual([false, true]);
 });
 
@@ -114,4 +125,31 @@ test('a circuit that has just been added can be set', () => {
   vi.advanceTimersByTime(3000);
   expect(read(20_000, 'config.conf_comfort.value')).toBe(23);
   expect(read(20_000, 'config.name')).toBe('New');
+});
+
+test('a cascade takes its new order, and thermostats name their circuit whole', () => {
+  const { read, take } = makeHome('heating', 'programmes');
+  const list = [13_022, 13_020].map((id) => ({ object_id: id, rotation: id === 13_022 }));
+  take(circuit, 10_001, { cascade_params: { list } });
+  vi.advanceTimersByTime(3000);
+  expect(read(10_001, 'config.boiler_cascade.list')).toEqual([13_022, 13_020]);
+  expect([13_020, 13_021, 13_022].map((id) => [read(id, 'config.in_cascade'), read(id, 'config.in_rotation')])).toEqual(
+    [
+      [true, false],
+      [false, true],
+      [true, true],
+    ],
+  );
+  take('set_thermostat', 13_030, { prog_therm_id: 13_020 });
+  expect(read(13_030, 'config.prog_therm')).toMatchObject({ id: 13_020, name: 'First boiler', cloud_type: 32777 });
+  take('set_thermostat', 13_030, { prog_therm_id: -1 });
+  expect(read(13_030, 'config.prog_therm')).toBeNull();
+});
+
+test('a boiler that stopped works again once its errors are reset', () => {
+  const { read, take } = makeHome('heating');
+  expect([read(13_010, 'lk.state'), read(13_010, 'state.flame')]).toEqual([254, 0]);
+  take('send_opentherm_program_3x_system', 13_010, { reset_error: 1 });
+  vi.advanceTimersByTime(3000);
+  expect([read(13_010, 'lk.state'), read(13_010, 'state.channel_1')]).toEqual([5, 1]);
 });

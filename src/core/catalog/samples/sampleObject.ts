@@ -73,6 +73,20 @@ const kindData: Partial<Record<WidgetKind, JsonMap>> = {
       sensors: { hydraulic_separator: 50.1 },
     },
   },
+  buderus: {
+    dashboard: {
+      connection: { status: 1 },
+      outside: { raw: -4 },
+      supply: { actual: 58, setpoint: 60 },
+      return: { actual: 46, setpoint: 45 },
+      room: { actual: 20.5, setpoint: 21 },
+      dhw: { actual: 51, setpoint: 55 },
+      burner: { state: 1, modulation: { actual: 62, setpoint: 65 } },
+      mode: { auto: true, day: true },
+      boilers: { active: 1, available: 2, items: { 1: { supply: 58, power: 62, flags: { modulating: true } } } },
+      stages: { allowed: 2, available: 2 },
+    },
+  },
   energy: {
     dashboard: {
       phases: {

@@ -1,0 +1,386 @@
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { valueIn } from '../../src/core/json/read';
+import { putBuderusDevices, putModules } from '../buderus';
+import type { Furniture, OldEffect } from '../furniture';
+import type { Home } from '../home';
+import { radio, stateOf, swinging, wired } from '../oldDevices';
+import {
+  boolean,
+  checked,
+  deviceMaster,
+  flag,
+  group,
+  groupAt,
+  integer,
+  isInteger,
+  linked,
+  number,
+  oneOf,
+  onlyFor,
+} from '../oldEffects';
+import { approach, factoryPid, keepHeating, mix, mixerSettings } from '../oldHeating';
+import { linkTo, type OldHome } from '../oldHome';
+
+const house = 3012;
+const global = 10_001;
+const boiler = 3103;
+const oldBoiler = 13_010;
+const pwmAdapter = 13_003;
+const [first, second, third] = [13_020, 13_021, 13_022];
+
+export function ann(home: Home) {
+  putModules(home);
+}
+
+const brands: JsonMap = {
+  3: { name: 'Norte', models: { 1: { name: 'Comfort 24', flag: 7 }, 2: { name: 'Solo 18', flag: 1 } } },
+  7: { name: 'Aldo', models: { 1: { name: 'Turbo 32', flag: 3 } } },
+};
+const products: JsonMap = {
+  3: { name: 'Norte', products: { 1: { name: 'Heat pump 9' }, 2: { name: 'Heat pump 12' } } },
+  5: { name: 'Volt & Sons', products: { 1: { name: 'Electric boiler 6' } } },
+};
+
+const versions = (version: string): JsonMap => ({
+  'info.hw_version': '1.4',
+  'info.boot_fw_version': '1.0',
+  'info.fw_version': version,
+  firmware_info: { need_upd: true, version: '21', version_date: '11.11.2026', description: 'Knows more boilers' },
+});
+
+const boilerSettings: JsonMap = {
+  log: 0,
+  crash_temperature: 50,
+  press_min: 0.8,
+  press_max: 2.5,
+  pza_curve_number: 5,
+  relay_mode: 0,
+  pza: 0,
+  aux_sensor: 0,
+  flame: 100,
+  channel_1_min_temperature: 30,
+  channel_1_max_temperature: 80,
+  heat_water_min_temperature: 35,
+  heat_water_max_temperature: 60,
+  heat_water: 1,
+  set_heat_water_temperature: 50,
+  set_channel_1_temperature: 60,
+  channel_1_status: 1,
+  channel_2_status: 0,
+  bypass_mode: 0,
+  boiler_mode: 0,
+  room_setpoint: 21,
+  room_temperature: 254,
+  boiler_model: 1,
+  boiler_brand: 3,
+  boiler_model_front: 1,
+};
+
+const boilers: readonly [id: number, more: JsonMap][] = [
+  [boiler, { ...wired(91), ...versions('12'), ...stateOf(5) }],
+  [
+    oldBoiler,
+    {
+      ...wired(92),
+      ...versions('12'),
+      ...stateOf(254, 'Boiler error'),
+      error_description: {
+        status: 1,
+        code: 'E47',
+        details: 'Мы ещё не знаем, что значит эта ошибка.<br>Посмотрите в инструкции котла.',
+        common: [],
+      },
+    },
+  ],
+];
+
+/** What the boiler does as its adapter is set. */
+function burn(home: OldHome, id: number) {
+  const json = home.objects.get(id)?.json;
+  const read = (path: string) => valueIn(json, path);
+  const hasStopped = read('error_description.status') === 1;
+  const heats = !hasStopped && read('config.channel_1_status') === 1;
+  const target = heats ? Number(read('config.set_channel_1_temperature') ?? 55) : 25;
+  const now = Number(read('state.coolant_temperature') ?? 52);
+  const burns = heats && now < target + (read('state.flame') === 1 ? 0.5 : -0.5);
+  const makesWater = !hasStopped && read('config.heat_water') === 1;
+  const state: JsonMap = {
+    coolant_temperature: approach(now, burns ? target + 1 : target - 1),
+    pressure: swinging(id, 1.6, 0.1),
+    hot_water_supply_temperature: makesWater
+      ? swinging(id, Number(read('config.set_heat_water_temperature')), 0.8)
+      : 32767,
+    hot_water_supply_expense: makesWater ? 0 : 255,
+    flame_mode: burns ? Math.min(Number(read('config.flame') ?? 100), swinging(id, 60, 8, 0)) : 0,
+    flame: burns ? 1 : 0,
+    channel_1: heats ? 1 : 0,
+    heat_water: 0,
+    link_to_boiler_from__pot_sta_flag: 1,
+    link_to_system: 1,
+    boiler_ch1_actual_agent_limit_min: 30,
+    boiler_ch1_actual_agent_limit_max: 85,
+  };
+  for (const [name, value] of Object.entries(state)) home.set(id, `state.${name}`, value);
+  const told = hasStopped ? stateOf(254, 'Boiler error') : stateOf(5, burns ? 'Heating' : 'Ready');
+  for (const [path, value] of Object.entries(told)) home.set(id, path, value);
+}
+
+const thermostat = (min: number, max: number): JsonMap => ({
+  'config.pm_min': min,
+  'config.pm_max': max,
+  'config.pm_delay_alarm': 60,
+  'config.correction': 0,
+  'config.flags': { enabled: 1, journal: 1, notif_norm_alarm: 0, notif_alarm_alarm: 1, battery_discharge_alarm: 1 },
+});
+
+/** Room thermostats, with what they measure. The one in the bath has a channel for its floor. */
+const thermostats: readonly [id: number, about: number, more: JsonMap][] = [
+  [13_030, 21.8, { ...radio(93, 3), ...thermostat(16, 27), 'config.prog_therm': linkTo(second) }],
+  [
+    3104,
+    23,
+    {
+      ...thermostat(15, 30),
+      'config.display': { auto: true, delay: 15, brightness: 60 },
+      'config.sa_mode': {
+        enabled: false,
+        type: 2,
+        timings: { period: 15, on: 5 },
+        relay_inversion: false,
+        floor_temp_limit: 28,
+      },
+      'config.prog_therm': linkTo(second),
+      'config.second_prog_therm': null,
+    },
+  ],
+  [3105, 27, thermostat(18, 25)],
+];
+
+const adapterSettings: JsonMap = {
+  'config.min': 10,
+  'config.max': 90,
+  'config.value': 55,
+  'config.emergency': 40,
+  'config.enable': true,
+  'config.product': 1,
+  'config.vendor': 3,
+  'config.flags': { enabled: 1, journal: 0 },
+  allowed_products: products,
+};
+
+export function otto(home: OldHome) {
+  home.put(oldBoiler, 4, 'Old boiler', house);
+  for (const [id, more] of boilers) {
+    for (const [name, value] of Object.entries(boilerSettings)) home.set(id, `config.${name}`, value);
+    home.set(id, 'allowed_boiler_models', { 0: 'Not chosen', 1: 'Norte Comfort 24', 2: 'Aldo Turbo 32' });
+    home.set(id, 'allowed_boiler_models_front', brands);
+    for (const [path, value] of Object.entries(more)) home.set(id, path, value);
+    home.moves.push(() => burn(home, id));
+  }
+
+  home.put(pwmAdapter, 1480, 'Heat pump', house, {
+    ...wired(94),
+    ...adapterSettings,
+    ...stateOf(3, 'Error'),
+    ...versions('7'),
+    'lk.control_locked': 1,
+    'state.block_local_id': third,
+    'state.error_code': -3112,
+    'state.input_units': 'V',
+    'state.output_units': '%',
+  });
+  home.put(13_004, 1481, 'Solar pump', house, {
+    ...wired(95),
+    ...adapterSettings,
+    ...stateOf(1, 'Works'),
+    ...versions('7'),
+    'state.error_code': 0,
+  });
+  home.moves.push(() => {
+    for (const id of [pwmAdapter, 13_004]) {
+      home.set(id, 'state.output', swinging(id, Number(valueIn(home.objects.get(id)?.json, 'config.value')), 2));
+      home.set(id, 'state.input', swinging(id, id === pwmAdapter ? 4.6 : 38, 0.4));
+    }
+  });
+
+  home.put(13_001, 8, 'Mixer in the annexe', house, { ...wired(96), ...stateOf(5), ...mixerSettings(45.6) });
+  home.put(13_002, 160, 'Mixing unit', house, { ...radio(97, 3), ...stateOf(5), ...mixerSettings(42) });
+  for (const id of [13_001, 13_002]) home.moves.push(() => mix(home, id));
+
+  home.put(13_030, 1890, 'Спальня', house);
+  for (const [id, about, more] of thermostats) {
+    for (const [path, value] of Object.entries(more)) home.set(id, path, value);
+    home.moves.push(() => {
+      const correction = Number(valueIn(home.objects.get(id)?.json, 'config.correction') ?? 0);
+      const value = Number((swinging(id, about, 0.4) + correction).toFixed(1));
+      for (const [path, told] of Object.entries({ ...stateOf(5, `${value} °C`), 'state.value.val': value }))
+        home.set(id, path, told);
+    });
+  }
+  putBuderusDevices(home, house);
+  putCascade(home);
+  for (const move of home.moves) move();
+}
+
+function putCascade(home: OldHome) {
+  home.put(first, 32777, 'First boiler', global);
+  home.put(second, 32777, 'Second boiler', global);
+  home.put(third, 32777, 'Heat pump circuit', global);
+  home.set(global, 'config.wrapper_global_control_state', {});
+  home.set(global, 'config.flags.accept_heat_requests', true);
+  home.set(global, 'config.boiler_cascade', {
+    list: [first, second],
+    rotation_period: 7,
+    additions_delay: 15,
+    deletion_delay: 10,
+    boiler_on_off_delay: 5,
+    hysteresis: 3,
+    emergency_size: 0,
+  });
+  home.set(global, 'config.hydraulic_separator_sensors_group', { sensor0: null, sensor1: null, calc: 1 });
+  keepHeating(home);
+  for (const [id, source] of [
+    [first, boiler],
+    [second, oldBoiler],
+    [third, pwmAdapter],
+  ] as const) {
+    home.set(id, 'config.boil_device', linkTo(source));
+    home.set(id, 'config.in_rotation', id !== third);
+  }
+}
+
+const thermometers = ['climateSensor', 'measuringBlock', 'thermostat', 'modbusThermostat'] as const;
+
+const isPlace = (value: Json) =>
+  isJsonMap(value) &&
+  isInteger(value.object_id ?? null) &&
+  typeof value.rotation === 'boolean' &&
+  Object.keys(value).length === 2;
+
+/** The boilers of the cascade in their order, each with its part in the rotation. */
+const cascadeList = checked(
+  (value) => Array.isArray(value) && value.every(isPlace),
+  (value, { home }) => {
+    const places = value as JsonMap[];
+    setTimeout(() => {
+      for (const { object_id: id, rotation } of places) home.set(Number(id), 'config.in_rotation', rotation!);
+    }, 3000);
+    return { 'config.boiler_cascade.list': places.map(({ object_id: id }) => id!) };
+  },
+);
+
+const roomSensor: OldEffect = (value, to): JsonMap | undefined => {
+  if (value === -1 || value === -2)
+    return { 'config.room_temperature': value === -2 ? 254 : null, 'config.room_temperature_device': null };
+  const effect = linked('config.room_temperature_device', thermometers, {});
+  return { 'config.room_temperature': null, ...(typeof effect === 'string' ? {} : effect(value, to)) };
+};
+
+const channel = (path: string) => linked(path, ['circuit']);
+/** Thermostats tell such a flag either way. */
+const eitherFlag = (path: string) => oneOf(path, 0, 1, false, true);
+
+const ofThermostats: Readonly<Record<string, OldEffect>> = {
+  flags: groupAt('config.flags', {
+    journal: flag,
+    notif_norm_alarm: eitherFlag,
+    notif_alarm_alarm: eitherFlag,
+    battery_discharge_alarm: flag,
+  }),
+  correction: number('config.correction'),
+  pm_min: number('config.pm_min'),
+  pm_max: number('config.pm_max'),
+  pm_delay_alarm: integer('config.pm_delay_alarm'),
+  prog_therm_id: channel('config.prog_therm'),
+  device_master: deviceMaster,
+};
+
+export const oldCommands: Furniture['oldCommands'] = {
+  set_thermostat: ofThermostats,
+  set_thermostat_modbus: {
+    ...ofThermostats,
+    second_prog_therm_id: channel('config.second_prog_therm'),
+    display: groupAt('config.display', { auto: boolean, delay: integer, brightness: integer }),
+    sa_mode: groupAt('config.sa_mode', {
+      enabled: boolean,
+      type: (path) => oneOf(path, 0, 1, 2),
+      timings: (path) => groupAt(path, { period: integer, on: integer }),
+      relay_inversion: boolean,
+      floor_temp_limit: number,
+    }),
+  },
+  set_mixer: {
+    ...onlyFor(['mixer'], {
+      config_value: number('config.value'),
+      config_regulation: boolean('config.control.regulation'),
+      flags: groupAt('config.flags', { journal: boolean, debug_journal: boolean }),
+    }),
+    ...onlyFor(['mixingUnit'], {
+      value: number('config.value'),
+      control: groupAt('config.control', { regulation: boolean }),
+    }),
+    min: number('config.min'),
+    max: number('config.max'),
+    full_open_seconds: integer('config.full_open_seconds'),
+    pwm_period_seconds: integer('config.pwm_period_seconds'),
+    emerg_open_percent: integer('config.emerg_open_percent'),
+    pid: groupAt('config.pid', { xp: number, ti: number, td: number }),
+    config_pid: checked(
+      (value) => value === 'default',
+      () => ({ 'config.pid': factoryPid }),
+    ),
+  },
+  set_pwm_adapter: {
+    min: number('config.min'),
+    max: number('config.max'),
+    value: number('config.value'),
+    emergency: number('config.emergency'),
+    enable: boolean('config.enable'),
+    product_id: integer('config.product'),
+    vendor_id: integer('config.vendor'),
+  },
+  send_opentherm_program_3x_system: {
+    log: flag('config.log'),
+    reset_error: checked(
+      (value) => value === 1,
+      () => ({ error_description: { status: 0, code: '', details: '', common: [] } }),
+    ),
+    bypass_mode: flag('config.bypass_mode'),
+    channel_1_status: flag('config.channel_1_status'),
+    channel_2_status: flag('config.channel_2_status'),
+    heat_water: flag('config.heat_water'),
+    flame: integer('config.flame'),
+    crash_temperature: number('config.crash_temperature'),
+    set_heat_water_temperature: number('config.set_heat_water_temperature'),
+    set_channel_1_temperature: number('config.set_channel_1_temperature'),
+    room_setpoint: integer('config.room_setpoint'),
+    room_temperature: roomSensor,
+    channel_1_min_temperature: number('config.channel_1_min_temperature'),
+    channel_1_max_temperature: number('config.channel_1_max_temperature'),
+    heat_water_min_temperature: number('config.heat_water_min_temperature'),
+    heat_water_max_temperature: number('config.heat_water_max_temperature'),
+    press_min: number('config.press_min'),
+    press_max: number('config.press_max'),
+    pza_curve_number: integer('config.pza_curve_number'),
+    boiler_mode: oneOf('config.boiler_mode', 0, 1, 2),
+    boiler_brand: integer('config.boiler_brand'),
+    boiler_model: integer('config.boiler_model'),
+    boiler_model_front: integer('config.boiler_model_front'),
+  },
+  set_prog_therm: {
+    cascade_params: group({
+      list: cascadeList,
+      rotation_period: integer('config.boiler_cascade.rotation_period'),
+      additions_delay: integer('config.boiler_cascade.additions_delay'),
+      deletion_delay: integer('config.boiler_cascade.deletion_delay'),
+      boiler_on_off_delay: integer('config.boiler_cascade.boiler_on_off_delay'),
+      hysteresis: integer('config.boiler_cascade.hysteresis'),
+      emergency_size: integer('config.boiler_cascade.emergency_size'),
+    }),
+    hydraulic_separator_sensors_group: groupAt('config.hydraulic_separator_sensors_group', {
+      sensor0: (path) => linked(path, thermometers),
+      sensor1: (path) => linked(path, thermometers),
+      calc: (path) => oneOf(path, 0, 1, 2, 3),
+    }),
+  },
+};
