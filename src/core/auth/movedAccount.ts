@@ -15,6 +15,17 @@ export function movedMessage(): ServerMessage {
   };
 }
 
+/** Offers the same to whom the old one still lets in. */
+export function moveOfferMessage(): ServerMessage {
+  return {
+    id: 'va3-offer',
+    kind: 'info',
+    title: translate('VA3 offer'),
+    text: translate('VA3 offer text'),
+    button: translate('Account migrated go'),
+  };
+}
+
 /** Greets whoever comes to the new cabinet for the first time. */
 export function welcomeMessage(login: string): ServerMessage {
   return {

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { decode } from '../api/answers';
 import { apiErrorCode, failureDetails, FormatFailure, ServerFailure, SessionFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
+import type { OldCabinetClient } from '../api/oldCabinet';
 import { isJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { type Turn, Turns } from '../turns';
@@ -141,4 +142,9 @@ function tokenIn(data: string): string {
 export async function approveSignIn(newCabinet: NewCabinetClient, key: string): Promise<void> {
   if (!key.trim()) throw new FormatFailure('Missing QR key');
   await newCabinet.v3Call(path, 'POST', { key }, { secret: true });
+}
+
+/** The same in the old cabinet. */
+export async function approveOldSignIn(oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>, id: string): Promise<void> {
+  await oldCabinet.legacyRequest('v1/qr/accept', { version: 1, params: { id }, quiet: true, secret: true });
 }

@@ -39,6 +39,12 @@ export class ErrorLog {
     return failure;
   }
 
+  /** What the user sends to support; undefined when there is nothing to send. */
+  async file(): Promise<File | undefined> {
+    const found = await this.files.read(fileName);
+    return found && new File([found], fileName, { type: 'text/plain' });
+  }
+
   private async write({ time, error }: ErrorRecord): Promise<void> {
     try {
       const stack = (error instanceof Error && error.stack) || null;

@@ -12,6 +12,7 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { AccountHeader } from './AccountHeader';
+import { contactAction } from './contacts';
 import { HiddenMenu } from './hiddenMenu';
 import { itemHandlers } from './itemHandlers';
 import { MigrationResultsRow } from './MigrationResultsRow';
@@ -44,7 +45,11 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
 
   const holds = (word: string) => (word === 'hidden-menu' ? hidden.isOpen : menuCondition(app, word));
   const shown = (sections: readonly MenuSection[]) =>
-    menuSections(sections, itemHandlers(services, hidden), holds, { isLight: !theme.isDark, banners });
+    menuSections(sections, itemHandlers(services, hidden), holds, {
+      isLight: !theme.isDark,
+      banners,
+      contact: (action, target) => contactAction(app, action, target),
+    });
 
   if (section !== undefined) {
     const only = sectionsOf(tab).filter(({ key }) => key === section);

@@ -12,6 +12,8 @@ const descriptions: Readonly<Record<string, string | undefined>> = {
   journals: 'Events and notifications.',
 };
 
+const ownIcons = ['projects', 'cameras', 'monitoring', 'graphs', 'journals'];
+
 /** The tabs that can be hidden from the bar: here they stay within reach. */
 export const TabsBlock = observer(function TabsBlock({ openTab }: { openTab: (key: string) => void }) {
   const { tabs } = useApp().catalogs.current.menu;
@@ -23,7 +25,7 @@ export const TabsBlock = observer(function TabsBlock({ openTab }: { openTab: (ke
           key={key}
           title={menuText(label)}
           description={descriptions[key] && translate(descriptions[key])}
-          leading={icon}
+          leading={ownIcons.includes(key) ? `assets/icons/settings_${key}.svg` : icon}
           onPress={() => openTab(key)}
           id={`settings.tab.${key}`}
         />

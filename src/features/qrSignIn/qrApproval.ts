@@ -1,7 +1,7 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import type { App } from '../../core/app';
 import { failureText } from '../../core/api/errorTexts';
-import { approveSignIn } from '../../core/auth/qrSignIn';
+import { approveOldSignIn, approveSignIn } from '../../core/auth/qrSignIn';
 import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';
 import { type Turn, Turns } from '../../core/turns';
@@ -16,7 +16,7 @@ export class QrApproval {
   private readonly turns = new Turns();
 
   constructor(
-    private readonly app: Pick<App, 'platform' | 'foreground' | 'newCabinet'>,
+    private readonly app: Pick<App, 'platform' | 'foreground' | 'access' | 'newCabinet' | 'oldCabinet'>,
     private readonly ask: () => Promise<boolean>,
   ) {
     makeAutoObservable<QrApproval, 'app' | 'ask' | 'turns'>(this, { app: false, ask: false, turns: false });
@@ -37,7 +37,7 @@ export class QrApproval {
   }
 
   private async run(turn: Turn): Promise<{ isAllowed?: boolean; error?: string }> {
-    const { platform, foreground, newCabinet } = this.app;
+    const { platform, foreground, access, newCabinet, oldCabinet } = this.app;
     const labels = { cancel: translate('Cancel'), flashOn: translate('Flash on'), flashOff: translate('Flash off') };
     let key: string;
     try {
@@ -50,7 +50,8 @@ export class QrApproval {
     // The phone's scanner may still be closing.
     await foreground.whenActive(returnLimit).catch(() => undefined);
     if (turn.isOver) return {};
-    await approveSignIn(newCabinet, key);
+    if (access.cabinet === 'new') await approveSignIn(newCabinet, key);
+    else await approveOldSignIn(oldCabinet, key);
     return { isAllowed: true };
   }
 }

@@ -1,0 +1,60 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import type { JsonMap } from '../json/json';
+import { entriesInOrder } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { Turns } from '../turns';
+import type { OldCabinetClient } from './oldCabinet';
+
+export interface TariffRate {
+  id: number;
+  name: string;
+  /** 0 for a free one. */
+  price: number;
+  /** For how many days the cloud keeps the history. */
+  history?: number;
+}
+
+/** The tariffs of the old cabinet, and the one that the account has. */
+export class Billing {
+  rates: readonly TariffRate[] = [];
+  current: TariffRate | undefined = undefined;
+  /** Until when it is paid, as the cloud words it. */
+  activeUntil = '';
+  /** False until known. */
+  hasPaidTariff = false;
+  private readonly turns = new Turns();
+
+  constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>) {
+    makeAutoObservable<Billing, 'oldCabinet' | 'turns'>(this, {
+      rates: observableRef,
+      current: observableRef,
+      oldCabinet: false,
+      turns: false,
+    });
+  }
+
+  /** Fails as its request does; what was known stays. */
+  async load(): Promise<void> {
+    const turn = this.turns.next();
+    const path = 'v1/billing/get_billing_page_data';
+    const answer = await this.oldCabinet.legacyRequest(path, { method: 'GET', version: 1, quiet: true });
+    if (!turn.isOver) runInAction(() => this.take(answer));
+  }
+
+  private take(answer: JsonMap): void {
+    const currentId = readJsonPath(['current_rate'], answer, 'integer');
+    this.rates = entriesInOrder(readJsonPath(['rates'], answer, 'map') ?? {}).flatMap(([key, rate]) =>
+      /^\d+$/.test(key)
+        ? {
+            id: Number(key),
+            name: readJsonPath(['name'], rate, 'text') ?? '',
+            price: readJsonPath(['price'], rate, 'integer') ?? 0,
+            history: readJsonPath(['history'], rate, 'integer'),
+          }
+        : [],
+    );
+    this.activeUntil = readJsonPath(['active_until'], answer, 'text') ?? '';
+    this.current = this.rates.find(({ id }) => id === currentId);
+    if (this.current) this.hasPaidTariff = this.current.price !== 0;
+  }
+}

@@ -1,0 +1,8 @@
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+
+/** Opens a page of the maker, where the build names one. */
+export function LinkButton({ label, link }: { label: string; link: string | undefined }) {
+  const { platform } = useApp();
+  return link && <Button label={label} onPress={() => void platform.openOutside(link)} id="offer.more" />;
+}

@@ -1,0 +1,19 @@
+import { observer } from 'mobx-react-lite';
+import { OfferSheet } from '../../controls/OfferSheet';
+import { translate } from '../../core/texts/translate';
+import { LinkButton } from './LinkButton';
+import { tariffHelp } from './links';
+
+/** Tells what the paid tariff is good for. */
+export default observer(function PremiumOffer({ close }: { close: () => void }) {
+  return (
+    <OfferSheet
+      icon="assets/icons/premiumStar.svg"
+      title={translate('Тариф «Премиум»')}
+      text={translate('Позволяет хранить\r\n историю до 365 дней')}
+      onClose={close}
+    >
+      <LinkButton label={translate('Подробнее о тарифах')} link={tariffHelp} />
+    </OfferSheet>
+  );
+});

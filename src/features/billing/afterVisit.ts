@@ -1,0 +1,22 @@
+import type { Billing } from '../../core/api/billing';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import { lazy } from '../../ui/navigation/lazy';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+
+const Feedback = lazy(() => import('../support/Feedback'));
+const PremiumOffer = lazy(() => import('./PremiumOffer'));
+const SimOffer = lazy(() => import('./SimOffer'));
+
+/** Once in a while the way back from an object leads past a question or an offer, and never past two. */
+export async function afterVisit(
+  navigator: AppNavigator,
+  { prompts, session, access }: App,
+  { billing }: Hub & { billing?: Billing },
+): Promise<void> {
+  if (await prompts.claim('survey')) return navigator.sheet(Feedback, {});
+  if (access.cabinet === 'new') return;
+  const account = { isDemo: session.isDemo, hasPaidTariff: billing?.hasPaidTariff ?? false };
+  if (await prompts.claim('premium', account)) return navigator.sheet(PremiumOffer, {});
+  if (await prompts.claim('simCard', account)) await navigator.sheet(SimOffer, {});
+}

@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+
+interface CopyTextProps {
+  label: string;
+  /** Made when it is copied. */
+  text: () => string;
+  kind?: 'plain' | 'pill';
+  isDisabled?: boolean;
+  id?: string;
+}
+
+/** Copies, and says so in place of its label. */
+export const CopyText = observer(function CopyText({ label, text, kind = 'plain', isDisabled, id }: CopyTextProps) {
+  const { platform } = useApp();
+  const [outcome, setOutcome] = useState<'copied' | 'copyFailed'>();
+  const copy = () => {
+    platform.copyText(text()).then(
+      () => setOutcome('copied'),
+      () => setOutcome('copyFailed'),
+    );
+  };
+  return (
+    <Button
+      kind={kind}
+      label={outcome ? translate(`diagnostics.${outcome}`) : label}
+      isDisabled={isDisabled ?? false}
+      onPress={copy}
+      id={id}
+    />
+  );
+});

@@ -1,0 +1,152 @@
+import { observer } from 'mobx-react-lite';
+import type { OperationRecord } from '../../core/log/operationLog';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Chips } from '../../ui/choices/Chips';
+import { SearchField } from '../../ui/fields/SearchField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { Icon } from '../../ui/icons/Icon';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { CopyText } from './CopyText';
+import { Diagnostics } from './diagnostics';
+import styles from './diagnostics.module.css';
+import { preciseTime } from './preciseTime';
+import RecordPage from './RecordPage';
+import { eventText, exportRecords, scopes, summaryOf } from './records';
+
+/** What the app and the cloud have done, for whoever helps the user. */
+export default observer(function DiagnosticsPage() {
+  const { operations } = useApp();
+  const log = useHolder(() => new Diagnostics(operations));
+  const { isPaused, records, totalBytes, dropped, shown } = log;
+  const pause = (
+    <Button
+      kind="text"
+      label={translate(isPaused ? 'diagnostics.resume' : 'diagnostics.pause')}
+      onPress={() => log.pause(!isPaused)}
+      id="diagnostics.pause"
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={translate('Diagnostics')} action={pause} />}>
+      <div className={styles.page}>
+        <p className={styles.note}>
+          {translate('diagnostics.count', records.length, '1000', (totalBytes / 1024).toFixed(2))}
+          <br />
+          {translate('diagnostics.privacy')}
+        </p>
+        <div className={styles.buttons}>
+          <CopyText
+            label={translate('diagnostics.copyLog')}
+            text={() => exportRecords(shown)}
+            isDisabled={!shown.length}
+            id="diagnostics.copyLog"
+          />
+          <Button
+            kind="plain"
+            label={translate('diagnostics.clear')}
+            isDisabled={!records.length}
+            onPress={() => log.clear()}
+            id="diagnostics.clear"
+          />
+        </div>
+        <Filters log={log} />
+        {isPaused && <p className={styles.note}>{translate('diagnostics.paused')}</p>}
+        {dropped > 0 && <p className={styles.note}>{translate('diagnostics.dropped', dropped)}</p>}
+        <Records log={log} />
+      </div>
+    </PageFrame>
+  );
+});
+
+const Filters = observer(function Filters({ log }: { log: Diagnostics }) {
+  const { search, scope, hasErrorsOnly } = log;
+  return (
+    <>
+      <div className={styles.search}>
+        <SearchField
+          // What it holds can come from a record's page, and goes with the account.
+          key={`${log.session} ${log.asked}`}
+          initialText={search}
+          placeholder={translate('diagnostics.search')}
+          onChange={(text) => log.searchFor(text)}
+          id="diagnostics.search"
+        />
+      </div>
+      <Chips
+        chips={[
+          {
+            id: 'diagnostics.all',
+            label: translate('diagnostics.all'),
+            isSelected: !scope,
+            onPress: () => log.choose(undefined),
+          },
+          ...scopes.map((one) => ({
+            id: `diagnostics.scope.${one}`,
+            label: translate(`diagnostics.scope.${one}`),
+            isSelected: scope === one,
+            onPress: () => log.choose(one),
+          })),
+          {
+            id: 'diagnostics.errors',
+            label: translate('diagnostics.errors'),
+            isSelected: hasErrorsOnly,
+            onPress: () => log.showErrorsOnly(!hasErrorsOnly),
+          },
+        ]}
+      />
+    </>
+  );
+});
+
+const Records = observer(function Records({ log }: { log: Diagnostics }) {
+  const navigator = useNavigator();
+  const { shown, records, session } = log;
+  if (!shown.length)
+    return <p className={styles.note}>{translate(records.length ? 'diagnostics.noMatches' : 'diagnostics.empty')}</p>;
+  const open = async (record: OperationRecord) => {
+    const operation = await navigator.push(RecordPage, { record, session });
+    if (operation) log.showRelated(operation);
+  };
+  return (
+    <Section look="card">
+      {shown.map((record) => (
+        <RecordRow key={record.sequence} record={record} onOpen={open} />
+      ))}
+    </Section>
+  );
+});
+
+const signs = { http: 'assets/icons/site.svg', command: 'assets/icons/send.svg', sse: 'assets/icons/update.svg' };
+
+interface RecordRowProps {
+  record: OperationRecord;
+  onOpen: (record: OperationRecord) => void;
+}
+
+const RecordRow = observer(function RecordRow({ record, onOpen }: RecordRowProps) {
+  const { scope, level, time } = record;
+  const icon = level === 'info' ? signs[scope] : 'qelvo-icon-triangle-exclamation';
+  return (
+    <Row
+      leading={
+        <span className={styles.sign} data-level={level}>
+          <Icon name={icon} size={22} />
+        </span>
+      }
+      title={<strong className={styles.event}>{eventText(record)}</strong>}
+      below={
+        <p className={styles.summary}>
+          {translate(`diagnostics.scope.${scope}`)} · {preciseTime(time)}
+          <br />
+          {summaryOf(record)}
+        </p>
+      }
+      onPress={() => void onOpen(record)}
+    />
+  );
+});

@@ -1,0 +1,82 @@
+import { observer } from 'mobx-react-lite';
+import type { OperationRecord } from '../../core/log/operationLog';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { CopyText } from './CopyText';
+import styles from './diagnostics.module.css';
+import { preciseMoment } from './preciseTime';
+import { codeText, eventText, exportRecords, hasResult, resultText } from './records';
+
+interface RecordPageProps {
+  record: OperationRecord;
+  /** The log's session that the record belongs to. */
+  session: number;
+  /** With an operation id, when the user wants to see all of it. */
+  close: (operationId?: string) => void;
+}
+
+/** One record with all that is known of it. */
+export default observer(function RecordPage({ record, session, close }: RecordPageProps) {
+  const { operations } = useApp();
+  // Read for its changes: with another account the session is another one.
+  void operations.totalBytes;
+  const isOver = operations.session !== session;
+  return (
+    <PageFrame bar={<TitleBar title={translate('diagnostics.details')} />}>
+      {isOver ? (
+        <p className={styles.note}>{translate('diagnostics.sessionChanged')}</p>
+      ) : (
+        <Details record={record} onRelated={close} />
+      )}
+    </PageFrame>
+  );
+});
+
+const Details = observer(function Details(props: { record: OperationRecord; onRelated: (id: string) => void }) {
+  const { record, onRelated } = props;
+  const { scope, details } = record;
+  const { operation_id: operation, request_id: request } = details;
+  return (
+    <div className={styles.page}>
+      <header className={styles.head}>
+        <h2>{eventText(record)}</h2>
+        <p>{preciseMoment(record.time)}</p>
+        {hasResult(record) && <p>{resultText(record)}</p>}
+        {scope !== 'command' && request === undefined && <p>{translate('diagnostics.requestIdUnavailable')}</p>}
+      </header>
+      {typeof operation === 'string' && (
+        <Button
+          kind="plain"
+          label={translate('diagnostics.related')}
+          onPress={() => onRelated(operation)}
+          id="diagnostics.related"
+        />
+      )}
+      <Section look="card">
+        {Object.entries(details).map(([key, value]) => {
+          const isCode = key === 'code';
+          return (
+            <Row
+              key={key}
+              title={translate(`diagnostics.field.${key}`)}
+              value={isCode ? `${codeText(value)} (${value})` : String(value)}
+              trailing={
+                <CopyText
+                  kind="pill"
+                  label={translate('diagnostics.copy')}
+                  text={() => (isCode ? codeText(value) : String(value))}
+                />
+              }
+            />
+          );
+        })}
+      </Section>
+      <CopyText label={translate('diagnostics.copyRecord')} text={() => exportRecords([record])} />
+    </div>
+  );
+});

@@ -1,0 +1,42 @@
+import type { App } from '../../core/app';
+import { translate } from '../../core/texts/translate';
+import { buildSettings } from '../../platform/buildSettings';
+import type { Mailer } from '../../platform/mail';
+import type { Platform } from '../../platform/platform';
+
+/** Contacts come with the catalog: none may do more than this. */
+const isContact = (link: string) => /^(https?|tel|mailto):/i.test(link);
+
+/** What a tap on a contact does; undefined without a target, or for a word that the app doesn't know. */
+export function contactAction(
+  { platform, notices }: Pick<App, 'platform' | 'notices'>,
+  action: string,
+  target: string | undefined,
+): (() => unknown) | undefined {
+  const to = target && withSite(target);
+  if (!to) return undefined;
+  const { composeMail }: Platform & Mailer = platform;
+  switch (action) {
+    case 'call':
+      return () => platform.openOutside(`tel:${to}`);
+    case 'mail':
+      return composeMail && (() => composeMail({ to }));
+    case 'copy':
+      return async () => {
+        await platform.copyText(to);
+        notices.show({ title: translate('E-mail сopied'), tone: 'success' });
+      };
+    case 'url':
+    case 'external-url':
+      return isContact(to) ? () => platform.openOutside(to) : undefined;
+    default:
+      return undefined;
+  }
+}
+
+/** "{site}" stands for the maker's own; undefined where the build names none. */
+function withSite(target: string): string | undefined {
+  if (!target.includes('{site}')) return target;
+  const { site } = buildSettings;
+  return site && target.replaceAll('https://{site}', site).replaceAll('{site}', new URL(site).host);
+}

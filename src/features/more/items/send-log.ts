@@ -1,0 +1,13 @@
+import type { ItemHandler } from '../../../controls/settingsForm/form';
+import { buildSettings } from '../../../platform/buildSettings';
+import type { Services } from '../../../ui/services';
+
+export default (services: Services): ItemHandler => ({
+  onPress:
+    buildSettings.support?.mail && 'composeMail' in services.app.platform
+      ? async () => {
+          const { askToSendLog } = await import('../../support/sendLog');
+          void askToSendLog(services);
+        }
+      : undefined,
+});

@@ -1,0 +1,59 @@
+import { serialNumber } from '../../core/catalog/binding/facts';
+import type { App } from '../../core/app';
+import { appVersion } from '../../core/appVersion';
+import type { Hub } from '../../core/hub';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
+import { buildSettings } from '../../platform/buildSettings';
+import { controllersOf, serialNumbers } from './controllers';
+
+type Messenger = 'telegram' | 'whatsapp';
+
+/** One message at a time, whichever row was pressed. */
+const preparing = new WeakSet<Hub>();
+
+/** Opens the chat with support; its first message already says who writes, and with which controllers. */
+export async function openSupportChat(app: App, hub: Hub, messenger: Messenger): Promise<void> {
+  const { access, notices, platform } = app;
+  const address = buildSettings.support?.[messenger];
+  if (!address || preparing.has(hub)) return;
+  const { epoch } = access;
+  preparing.add(hub);
+  notices.show({ title: translate('Preparing support data'), tone: 'success' });
+  try {
+    const text = await (access.cabinet === 'new' ? message(app, hub) : oldMessage(app, hub));
+    if (access.epoch !== epoch) return;
+    const link = `${address}${address.includes('?') ? '&' : '?'}text=${encodeURIComponent(text)}`;
+    if (!(await platform.openOutside(link))) throw new Error(translate('Support chat unavailable'));
+  } catch {
+    if (access.epoch === epoch) notices.show({ title: translate('Could not open support chat'), tone: 'error' });
+  } finally {
+    preparing.delete(hub);
+  }
+}
+
+async function message(app: App, hub: Hub): Promise<string> {
+  const { session } = app;
+  const login = session.isDemo ? undefined : session.account?.email;
+  const question = translate('Support question prompt');
+  if (!login) return [translate('Support demo introduction', appVersion), question].join('\n\n');
+  const { objects, isPartial } = await controllersOf(app, hub);
+  return [
+    translate('Support account introduction', login, appVersion),
+    ...objects.map(aboutController),
+    isPartial && translate('Support incomplete system data'),
+    question,
+  ]
+    .filter(Boolean)
+    .join('\n\n');
+}
+
+const aboutController = (object: CloudObject) => [object.name, serialNumber(object)].filter(Boolean).join('\nS/N: ');
+
+/** Support reads this one in Russian, whatever the app's language. */
+async function oldMessage(app: App, hub: Hub): Promise<string> {
+  const { isDemo, account } = app.session;
+  if (isDemo || !account) return `Добрый день! Использую демо-вход. Приложение v. ${appVersion} У меня вопрос:`;
+  const serials = await serialNumbers(app, hub);
+  return `Добрый день! Мой логин ${account.email}, S/N: ${serials}. Приложение v. ${appVersion}. У меня вопрос:`;
+}
