@@ -2,14 +2,23 @@ import { showObject } from '../controls/showObject';
 import { showRecord } from '../controls/showRecord';
 import type { ObjectRecord } from '../core/model/records/objectRecord';
 import type { CloudObject } from '../core/objects/cloudObject';
-import type { AppNavigator } from '../ui/navigation/navigator';
+import type { Services } from '../ui/services';
 
 /** Opens an object from a list; ends when the user is back there. */
-export async function visitObject(navigator: AppNavigator, object: CloudObject): Promise<void> {
-  await showObject(navigator, object);
+export async function visitObject(services: Services, object: CloudObject): Promise<void> {
+  await visit(services, () => showObject(services.navigator, object));
 }
 
 /** The same for an object of the old cabinet. */
-export async function visitRecord(navigator: AppNavigator, record: ObjectRecord): Promise<void> {
-  await showRecord(navigator, record);
+export async function visitRecord(services: Services, record: ObjectRecord): Promise<void> {
+  await visit(services, () => showRecord(services.navigator, record));
+}
+
+/** Whoever comes back may be asked something, unless the account has gone meanwhile. */
+async function visit({ navigator, app, hub }: Services, show: () => Promise<void>): Promise<void> {
+  const { epoch } = app.access;
+  await show();
+  if (app.access.epoch !== epoch) return;
+  const { afterVisit } = await import('../features/billing/afterVisit');
+  await afterVisit(navigator, app, hub);
 }

@@ -14,6 +14,7 @@ import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { ErrorBox } from '../../ui/states/ErrorBox';
 import { OfflineNote } from '../../ui/states/OfflineNote';
@@ -81,9 +82,12 @@ interface PartProps {
 }
 
 const Body = observer(function Body({ list }: PartProps) {
-  const navigator = useNavigator();
-  const { access } = useApp();
-  const open = useCallback((object: CloudObject) => void visitObject(navigator, object), [navigator]);
+  const { app, hub, navigator } = useServices();
+  const { access } = app;
+  const open = useCallback(
+    (object: CloudObject) => void visitObject({ app, hub, navigator }, object),
+    [app, hub, navigator],
+  );
   const { source, flat, isReordering } = list;
   const retry = () => void source.reload();
   if (!source.isLoaded) {

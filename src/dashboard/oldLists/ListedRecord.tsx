@@ -3,7 +3,7 @@ import { ControllerRow } from '../../controls/ControllerRow';
 import { RecordRow } from '../../controls/RecordRow';
 import { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
-import { useNavigator } from '../../ui/navigation/page';
+import { useServices } from '../../ui/services';
 import { visitRecord } from '../visit';
 
 interface ListedRecordProps {
@@ -14,9 +14,9 @@ interface ListedRecordProps {
 
 /** An object in a list of the old cabinet; a tap opens it. */
 export const ListedRecord = observer(function ListedRecord({ holder }: ListedRecordProps) {
-  const navigator = useNavigator();
+  const services = useServices();
   const { record } = holder;
-  const open = () => void visitRecord(navigator, record);
+  const open = () => void visitRecord(services, record);
   return record instanceof SystemRecord ? (
     <ControllerRow record={record} onPress={open} />
   ) : (
