@@ -1,7 +1,15 @@
-// Nothing yet.
+import { compareStructural, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { OldCabinetClient } from '../../api/oldCabinet';
+import { readJsonPath } from '../../json/read';
+import { logLine } from '../../log/logLine';
+import { intervalPresets } from '../../model/choices';
 import type { ObjectHolder } from '../../objects/objectHolder';
-import type { ChartPoint } from '../series';
+import { translate } from '../../texts/translate';
+import { Turns } from '../../turns';
+import { askSamples, askStored, joinReadings, type Reading, type RecordedLine, withoutLoose } from './answers';
+import { type HistoryPlan, historyPlan } from './lines';
+import { type HistoryLine, numberedLine } from './lineTables';
+import { codeOf, drawHistory, hasStates, type HistoryPicture, type ShownLine, stateOf, stripOf } from './picture';
 
 /** A period by its place in `intervalPresets`, or days of the user's own. */
 export type HistoryTime = { scale: number } | { from: Date; to: Date };
@@ -12,84 +20,268 @@ export interface HistoryEntry {
   name: string;
   /** A value with its unit, or a state in words. */
   text: string;
-  /** Why there is no value, such as "No data (E17)". */
-  note?: string;
-  colours: readonly string[];
+  colour?: string;
   isStates: boolean;
   isHidden: boolean;
 }
 
-/** A line as a plot takes it. */
-export interface HistoryPlotLine {
-  points: readonly ChartPoint[];
-  /** The place of its scale in `scales`. */
-  scale: number;
-  colour: string;
-  colourAt?: (point: ChartPoint) => string | undefined;
-  isStepped?: boolean;
-  fill?: number;
+interface Drawn {
+  from: number;
+  to: number;
+  lines: readonly RecordedLine[];
 }
 
-export interface HistoryScale {
-  min: number;
-  max: number;
-  step: number;
-  unit?: string;
-  pane: 0 | 1;
+const hour = 3_600_000;
+const longest = 14 * 24 * hour;
+const none = '-';
+
+export function historyLength(scale: number): number {
+  return intervalPresets[scale]?.duration ?? hour;
 }
 
-/** The states of one line, between two parts of the plot's height. */
-export interface HistoryStrip {
-  spans: readonly { from: number; to: number; colour: string }[];
-  low: number;
-  high: number;
-}
+/** A moment of the phone's own clock, as controllers write theirs: as if it were in UTC. */
+const wallClock = (moment: Date) => moment.getTime() - moment.getTimezoneOffset() * 60_000;
 
 /**
  * What an object of the old cabinet has recorded. Its kind decides the lines, the request and how often it is asked
- * again. All times are the controller's wall clock, written as if it were UTC.
+ * again. All times are those of the controller's clock.
  */
 export class OldHistory {
-  from = 0;
-  to = 0;
-  time: HistoryTime = { scale: 0 };
+  time: HistoryTime;
   /** A failed load keeps what is drawn. */
   state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
   isLoadingEarlier = false;
-  /** Small cards have six periods and no full screen. */
-  isSmall = false;
   /** Counts the times chosen: with each, a plot begins afresh. */
   version = 0;
-  /** What is drawn; hidden lines are left out. */
-  lines: readonly HistoryPlotLine[] = [];
-  scales: readonly HistoryScale[] = [];
-  strips: readonly HistoryStrip[] = [];
+  private hidden: ReadonlySet<string> = new Set();
+  private drawn: Drawn | undefined = undefined;
+  private isRefreshing = false;
+  private readonly turns = new Turns();
 
   constructor(
-    readonly oldCabinet: OldCabinetClient,
-    readonly holder: ObjectHolder,
-    readonly meter?: 'energy' | 'power',
-  ) {}
-
-  /** Loads, and goes on with what is new until it is closed. */
-  open(): void {}
-
-  close(): void {}
-
-  /** Loads it; the cloud remembers a scale for the object. */
-  choose(_time: HistoryTime): void {}
-
-  load(): Promise<void> {
-    return Promise.resolve();
+    private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'setMobileConfig'>,
+    private readonly holder: ObjectHolder,
+    private readonly meter?: 'energy' | 'power',
+  ) {
+    makeObservable<OldHistory, 'hidden' | 'drawn' | 'plan' | 'shown'>(this, {
+      time: observableRef,
+      state: observable,
+      isLoadingEarlier: observable,
+      version: observable,
+      hidden: observableRef,
+      drawn: observableRef,
+      // The object is fetched again and again, and hardly ever has other lines.
+      plan: computed({ equals: compareStructural }),
+      shown: computed,
+      picture: computed,
+    });
+    this.time = { scale: this.isSmall ? 1 : (holder.record.scale ?? 0) };
   }
 
-  loadEarlier(): Promise<void> {
-    return Promise.resolve();
+  /** Small cards offer six periods and no full screen. */
+  get isSmall(): boolean {
+    return this.plan.isSmall;
   }
 
-  legendAt(_moment?: number): readonly HistoryEntry[] {
-    return [];
+  get from(): number {
+    return this.drawn?.from ?? 0;
   }
 
-  toggle(_id: string): void {}
+  get to(): number {
+    return this.drawn?.to ?? 0;
+  }
+
+  /** Undefined until something has come. */
+  get picture(): HistoryPicture | undefined {
+    const { drawn, plan, hidden } = this;
+    return (
+      drawn &&
+      drawHistory(
+        this.shown.filter(({ id }) => !hidden.has(id)),
+        drawn.to,
+        plan,
+      )
+    );
+  }
+
+  /** Never fails; `state` tells. What has come for a time chosen before is dropped. */
+  async load(): Promise<void> {
+    const turn = this.turns.next();
+    const { from, to } = this.window();
+    runInAction(() => (this.state = 'loading'));
+    try {
+      const lines = await this.ask(from, to);
+      if (turn.isOver) return;
+      runInAction(() => {
+        this.drawn = { from, to, lines: linesSince(from, lines) };
+        this.state = 'loaded';
+        this.version++;
+      });
+    } catch {
+      // The card says so.
+      if (!turn.isOver) runInAction(() => (this.state = 'failed'));
+    }
+  }
+
+  /** Adds what is new from time to time, until the returned function is called. */
+  follow(): () => void {
+    const timer = setInterval(() => void this.refresh(), this.plan.pause);
+    return () => clearInterval(timer);
+  }
+
+  /** As much again before what is drawn, at most two weeks. Fails as its request does; the next one asks for the same. */
+  async loadEarlier(): Promise<void> {
+    const { drawn, isLoadingEarlier } = this;
+    if (!drawn || isLoadingEarlier) return;
+    const length = Math.min(drawn.to - drawn.from, longest);
+    const since = this.version;
+    runInAction(() => (this.isLoadingEarlier = true));
+    try {
+      const earlier = await this.ask(drawn.from - length, drawn.from);
+      const isOver = since !== this.version;
+      if (!isOver) this.add((now) => ({ ...now, from: now.from - length, lines: joinLines(earlier, now.lines) }));
+    } finally {
+      runInAction(() => (this.isLoadingEarlier = false));
+    }
+  }
+
+  /** Loads another time. The cloud remembers a period for the object. */
+  choose(time: HistoryTime): Promise<void> {
+    runInAction(() => (this.time = time));
+    if ('scale' in time && !this.isSmall) {
+      const { holder, oldCabinet } = this;
+      holder.setValue('mobile_config.scale', time.scale);
+      oldCabinet
+        .setMobileConfig(holder.id, { scale: time.scale })
+        .catch((failure: unknown) => logLine(`Chart period not remembered: ${failure}`));
+    }
+    return this.load();
+  }
+
+  toggle(id: string): void {
+    const hidden = new Set(this.hidden);
+    if (!hidden.delete(id)) hidden.add(id);
+    runInAction(() => (this.hidden = hidden));
+  }
+
+  /** Values first, then states, the boiler's errors as the last of each. */
+  legendAt(moment?: number): readonly HistoryEntry[] {
+    const isLast = ({ index }: ShownLine) => index === 9;
+    const inOrder = [...this.shown].sort(
+      (one, other) => Number(hasStates(one)) - Number(hasStates(other)) || Number(isLast(one)) - Number(isLast(other)),
+    );
+    return inOrder.flatMap((line) => {
+      const { id, look, readings } = line;
+      if (!readings.length || (look.isErrors && !stripOf(line, this.to).length)) return [];
+      const reading = readingAt(readings, moment);
+      const isHidden = this.hidden.has(id);
+      return { id, name: look.name, ...this.describe(line, reading), isStates: hasStates(line), isHidden };
+    });
+  }
+
+  private get plan(): HistoryPlan {
+    return historyPlan(this.holder, this.meter);
+  }
+
+  /** What has come, as far as it is to be shown, in the order of the tables. */
+  private get shown(): readonly ShownLine[] {
+    const { tables, hasOthers, isSmall } = this.plan;
+    const found = (this.drawn?.lines ?? []).flatMap((line): ShownLine[] => {
+      const look = tables.get(line.object)?.get(line.index) ?? (hasOthers ? numberedLine(line.index) : undefined);
+      const readings = isSmall ? withoutLoose(line.readings) : line.readings;
+      return look ? [{ ...line, readings, id: `${line.object}-${line.index}`, look }] : [];
+    });
+    const order = [...tables].flatMap(([object, table]) => Array.from(table.keys(), (index) => `${object}-${index}`));
+    const placeOf = ({ id, index }: ShownLine) => (order.includes(id) ? order.indexOf(id) : order.length + index);
+    return found.sort((one, other) => placeOf(one) - placeOf(other));
+  }
+
+  private describe(line: ShownLine, reading: Reading): Pick<HistoryEntry, 'text' | 'colour'> {
+    const { look } = line;
+    const { fault, value, error } = reading;
+    if (fault !== undefined) return { text: `${translate('No data')} (E${fault.toFixed(0)})`, colour: look.colour };
+    if (!hasStates(line)) return { text: valueText(look, value), colour: look.colour };
+    const code = codeOf(look, reading);
+    if (code === undefined) return { text: none };
+    const state = stateOf(look, code);
+    if (!state) return { text: this.isSmall ? String(code) : '', colour: look.colour };
+    return { ...state, text: (look.isErrors && error) || state.text };
+  }
+
+  private window(): { from: number; to: number } {
+    const { time } = this;
+    const now = this.clock();
+    if ('scale' in time) return { from: now - historyLength(time.scale), to: now };
+    const [from, to] = [wallClock(time.from), wallClock(time.to)];
+    return { from, to: now > from ? Math.min(now, to) : to };
+  }
+
+  /** When the controller last told something, by its own clock. */
+  private clock(): number {
+    return readJsonPath(['system_time'], this.holder.record.json, 'integer') ?? wallClock(new Date());
+  }
+
+  private ask(from: number, to: number): Promise<RecordedLine[]> {
+    const { source, tables, isSmall } = this.plan;
+    const question = { objects: [...tables.keys()], from, to };
+    return source === 'samples'
+      ? askSamples(this.oldCabinet, question)
+      : askStored(this.oldCabinet, question, !isSmall);
+  }
+
+  private async refresh(): Promise<void> {
+    const { drawn, state, version, isRefreshing } = this;
+    if (!drawn || state !== 'loaded' || isRefreshing) return;
+    const to = Math.max(this.window().to, drawn.to);
+    // Days of the user's own may be over.
+    const isFixed = 'from' in this.time;
+    if (isFixed && to === drawn.to) return;
+    this.isRefreshing = true;
+    try {
+      const ends = drawn.lines.flatMap(({ readings }) => readings.findLast(({ isFiller }) => !isFiller)?.time ?? []);
+      const news = await this.ask(Math.max(Math.min(drawn.to, ...ends), drawn.from), to);
+      if (version !== this.version) return;
+      this.add((now) => {
+        const from = isFixed ? now.from : now.from + to - now.to;
+        return { from, to, lines: linesSince(from, joinLines(now.lines, news)) };
+      });
+    } catch (failure) {
+      logLine(`Chart not refreshed: ${failure}`);
+    } finally {
+      this.isRefreshing = false;
+    }
+  }
+
+  private add(change: (drawn: Drawn) => Drawn) {
+    runInAction(() => (this.drawn = change(this.drawn!)));
+  }
+}
+
+/** With the reading that held when the time began. */
+function linesSince(from: number, lines: readonly RecordedLine[]): RecordedLine[] {
+  return lines.map((line) => {
+    const begin = line.readings.findLastIndex(({ time }) => time <= from);
+    return begin > 0 ? { ...line, readings: line.readings.slice(begin) } : line;
+  });
+}
+
+/** The last reading until then, else the first one. */
+function readingAt(readings: readonly Reading[], moment = Infinity): Reading {
+  return readings.findLast(({ time }) => time <= moment) ?? readings[0]!;
+}
+
+function valueText({ decimals, unit = '' }: HistoryLine, value: number | undefined): string {
+  if (value === undefined) return none;
+  return (decimals === undefined ? String(Number(value.toFixed(3))) : value.toFixed(decimals)) + unit;
+}
+
+/** Lines that only one of both answers has come with their first reading. */
+function joinLines(earlier: readonly RecordedLine[], later: readonly RecordedLine[]): RecordedLine[] {
+  const isSame = (one: RecordedLine) => (other: RecordedLine) =>
+    one.object === other.object && one.index === other.index;
+  const joined = earlier.map((line) => {
+    const readings = joinReadings(line.readings, later.find(isSame(line))?.readings ?? []);
+    return { ...line, readings };
+  });
+  return [...joined, ...later.filter((line) => !earlier.some(isSame(line)))];
 }

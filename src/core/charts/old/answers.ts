@@ -1,0 +1,151 @@
+import type { OldCabinetClient } from '../../api/oldCabinet';
+import { isJsonMap, type Json, type JsonMap } from '../../json/json';
+import { readJsonPath } from '../../json/read';
+import { translate } from '../../texts/translate';
+
+/** What a controller has recorded at a moment of its own clock. */
+export interface Reading {
+  time: number;
+  value?: number;
+  /** The state that held then. */
+  code?: number;
+  /** The cloud has filled a gap. */
+  isFiller?: boolean;
+  /** The code of the sensor's error, in place of a value. */
+  fault?: number;
+  /** The error of a state that is one. */
+  error?: string;
+}
+
+export interface RecordedLine {
+  object: number;
+  index: number;
+  isStates: boolean;
+  /** The value holds until the next one. */
+  isStepped: boolean;
+  /** Oldest first. */
+  readings: readonly Reading[];
+}
+
+export interface HistoryQuestion {
+  objects: readonly number[];
+  from: number;
+  to: number;
+}
+
+type Client = Pick<OldCabinetClient, 'legacyRequest'>;
+
+const second = 1000;
+/** The charts begin with what held before them. */
+const lead = 15 * 60 * second;
+/** In place of a value that is missing. */
+const noValues = [32767, 3276];
+const faulty = 1;
+const silent = 2;
+const discrete = 7;
+/** How the cloud wants a line drawn. */
+const styles = { stepped: 2, states: 4, unseen: 5 };
+
+const numberIn = (map: Json | undefined, name: string) => {
+  const value = readJsonPath([name], map, 'number');
+  return value === undefined || noValues.includes(value) ? undefined : value;
+};
+const integerIn = (map: Json | undefined, name: string) => readJsonPath([name], map, 'integer');
+const mapsIn = (map: Json | undefined, name: string): JsonMap[] =>
+  (readJsonPath([name], map, 'list') ?? []).filter(isJsonMap);
+
+/** The charts that the cloud keeps of some objects. */
+export async function askStored(client: Client, question: HistoryQuestion, hasLead = true): Promise<RecordedLine[]> {
+  const params = {
+    charts: question.objects.map((id) => ({ object_id: id })),
+    timestamp_end: question.to,
+    timestamp_raraz: question.from - (hasLead ? lead : 0),
+  };
+  const path = 'v1/history/static_charts_val';
+  const answer = await client.legacyRequest(path, { params, version: 1, quiet: true, timeout: 60 * second });
+  return question.objects.flatMap((object) =>
+    mapsIn(answer[object], 'charts').flatMap(({ index, chart }): RecordedLine[] => {
+      const style = integerIn(chart, 'style');
+      const place = readJsonPath([], index, 'integer');
+      if (place === undefined || style === styles.unseen) return [];
+      const points = mapsIn(chart, 'points');
+      const isStates = style === styles.states || points.some((point) => integerIn(point, 'type') === discrete);
+      const readings = inOrder(points.map((point) => readPoint(point, isStates)));
+      return [{ object, index: place, isStates, isStepped: style === styles.stepped, readings }];
+    }),
+  );
+}
+
+function readPoint(point: JsonMap, isStates: boolean): Reading | undefined {
+  const time = integerIn(point, 'timestamp');
+  if (time === undefined) return undefined;
+  const type = integerIn(point, 'type');
+  const value = type === silent ? undefined : numberIn(point, 'value');
+  const isFiller = readJsonPath(['fake'], point, 'boolean') ?? false;
+  if (type === faulty) return { time, fault: value, isFiller };
+  if (!isStates) return { time, value, isFiller };
+  const description = readJsonPath(['error', 'error_description'], point, 'map');
+  const fault = readJsonPath(['status'], description, 'boolean') && readJsonPath(['code'], description, 'text');
+  const error = fault ? `${translate('Error')} ${fault}` : undefined;
+  return { time, value, code: value === undefined ? undefined : Math.trunc(value), isFiller, error };
+}
+
+/** The samples of some objects, each with its state. */
+export async function askSamples(client: Client, { objects, from, to }: HistoryQuestion): Promise<RecordedLine[]> {
+  const answers = await Promise.all(
+    objects.map(async (object) => {
+      const params = { timestamp_raraz: from, timestamp_end: to, charts: [{ object_id: String(object) }] };
+      const answer = await client.legacyRequest('history/charts', { params, quiet: true, timeout: 90 * second });
+      return mapsIn(answer[object], 'charts').flatMap((line): RecordedLine[] => {
+        const index = integerIn(line, 'index');
+        if (index === undefined) return [];
+        const readings = inOrder(mapsIn(line, 'values').map(readSample));
+        return [{ object, index, isStates: false, isStepped: false, readings }];
+      });
+    }),
+  );
+  return answers.flat();
+}
+
+function readSample(sample: JsonMap): Reading | undefined {
+  const time = integerIn(sample, 'timestamp');
+  if (time === undefined) return undefined;
+  const description = readJsonPath(['error', 'error_description'], sample, 'map');
+  const words = [
+    readJsonPath(['code'], description, 'text'),
+    ...(readJsonPath(['common'], description, 'texts') ?? []),
+  ];
+  const error = words.filter(Boolean).join('. ') || undefined;
+  return { time, value: numberIn(sample, 'value'), code: integerIn(sample, 'state'), error };
+}
+
+function inOrder(readings: (Reading | undefined)[]): Reading[] {
+  return readings.filter((reading) => reading !== undefined).sort((one, other) => one.time - other.time);
+}
+
+/** One line from two answers; what the earlier one has recorded counts where they overlap. */
+export function joinReadings(earlier: readonly Reading[], later: readonly Reading[]): readonly Reading[] {
+  const last = earlier.findLastIndex(({ isFiller }) => !isFiller);
+  const since = earlier[last]?.time ?? -Infinity;
+  const rest = later.filter(({ time }) => time > since);
+  if (!rest.length) return earlier;
+  const fillers = last < 0 ? earlier.filter(({ time }) => time < rest[0]!.time) : earlier.slice(0, last + 1);
+  return withoutIdle([...fillers, ...rest]);
+}
+
+/** Fillers that repeat what stands on both sides of them would only become more and more. */
+function withoutIdle(readings: readonly Reading[]): readonly Reading[] {
+  return readings.filter(({ isFiller, value, fault }, index) => {
+    const [before, after] = [readings[index - 1], readings[index + 1]];
+    const isSame = (other: Reading | undefined) => !!other && other.value === value && other.fault === fault;
+    return !isFiller || !isSame(before) || !isSame(after);
+  });
+}
+
+/** Without fillers that stand among fillers only. */
+export function withoutLoose(readings: readonly Reading[]): readonly Reading[] {
+  const isReal = (reading: Reading | undefined) => !!reading && !reading.isFiller;
+  return readings.filter(
+    (reading, index) => isReal(reading) || isReal(readings[index - 1]) || isReal(readings[index + 1]),
+  );
+}

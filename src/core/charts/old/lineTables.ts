@@ -1,0 +1,303 @@
+import { translate } from '../../texts/translate';
+
+/** A state in words, and its colour where it is drawn. */
+export interface LineState {
+  text: string;
+  colour?: string;
+}
+
+export interface HistoryLine {
+  name: string;
+  colour: string;
+  /** Its own scale in place of the main one. */
+  scale?: 'percent' | 'pressure' | 'flow';
+  unit?: string;
+  decimals?: number;
+  isFilled?: boolean;
+  /** What is recorded are states, by their codes. */
+  states?: ReadonlyMap<number, LineState>;
+  /** What all other codes mean. */
+  otherState?: LineState;
+  /** States fill the plot's height, behind the lines; else they have a lane. */
+  isTall?: boolean;
+  /** It is on or off, told by the state's code or by the value. */
+  isSwitched?: boolean;
+  /** Says what the controller says of each error, and nothing while there is none. */
+  isErrors?: boolean;
+}
+
+/** The lines of one object by the numbers that the cloud gives them. */
+export type LineTable = ReadonlyMap<number, HistoryLine>;
+
+const red = '#FF3B30';
+const green = '#34C759';
+const yellow = '#FFCC00';
+const orange = '#FF9500';
+const blue = '#007AFF';
+const grey = '#8E8E93';
+const palette = [blue, orange, green, red, '#AF52DE', '#5AC8FA', '#FF2D55', '#5856D6', yellow, '#A2845E'];
+/** So much of a colour lies over the plot. */
+const strong = '96';
+const faint = '60';
+
+export const contactColours = ['#0BC40B', '#FF0000'] as const;
+
+const value = (name: string, colour: string, more: Partial<HistoryLine> = {}): HistoryLine => ({
+  name,
+  colour,
+  ...more,
+});
+
+type Rows = readonly (readonly [code: number, text: string, colour?: string])[];
+
+const lane = (name: string, rows: Rows, more: Partial<HistoryLine> = {}): HistoryLine => ({
+  name,
+  colour: grey,
+  states: new Map(rows.map(([code, text, colour]) => [code, { text, colour: colour && colour + strong }])),
+  ...more,
+});
+
+const errors = (): HistoryLine => ({
+  name: translate('Errors'),
+  colour: red,
+  states: new Map([[0, { text: '' }]]),
+  otherState: { text: translate('Error on'), colour: red + strong },
+  isErrors: true,
+});
+
+const onOff = (off: string, on: string, offColour?: string): HistoryLine => ({
+  ...lane('', [[0, off, offColour]]),
+  otherState: { text: on, colour: blue + strong },
+});
+
+export const numberedLine = (index: number): HistoryLine =>
+  value(translate('Величина {}', index), palette[index % palette.length] ?? blue, { unit: '°', decimals: 1 });
+
+export const plainLine = (name: string, colour: string): LineTable => new Map([[1, value(name, colour)]]);
+
+/** Of a sensor that measures one thing. */
+export const readingLine = (name: string): LineTable => new Map([[1, value(name, '#0BC40B', { isFilled: true })]]);
+
+export const floorLine = (): LineTable => new Map([[1, value(translate('Пол'), '#2196F3', { isFilled: true })]]);
+
+export const signalLine = (name: 'GSM' | 'Wi-Fi'): HistoryLine =>
+  value(name, name === 'GSM' ? orange : blue, { isFilled: true, unit: '%' });
+
+const heatingModes = (): Rows => [
+  [0, translate('Summer'), '#4CBB17'],
+  [1, translate('Economy'), '#569AD4'],
+  [2, translate('Standart'), '#FFAE00'],
+  [3, translate('Comfort'), '#F22222'],
+  [4, translate('Temporary'), '#4CBB17'],
+  [5, translate('Schedule'), '#D3D4D3'],
+  [6, translate('Mixed'), '#4CBB17'],
+  [7, translate('Отключен'), '#505050'],
+  [8, translate('On request'), '#9966CC'],
+];
+
+const circuitStates = (): Rows => [
+  [0, translate('Init'), '#7E57C2'],
+  [1, translate('Error'), '#FF0000'],
+  [2, translate('Disabled'), '#474A51'],
+  [3, translate('Manual mode'), '#FF4F00'],
+  [16, translate('Malfinction'), '#FE28A2'],
+  [17, translate('Antifreeze'), '#0047AB'],
+  [18, translate('Antilegionella'), '#388E3C'],
+  [19, translate('Summer mode'), '#8D6E63'],
+  [20, translate('Поддерживается'), '#00BFFF'],
+  [21, translate('В работе'), '#734222'],
+  [22, translate('Требуется обслуживание'), '#F984E5'],
+  [23, translate('Отключено'), '#505050'],
+  [24, translate('Приор. ГВС'), '#50F050'],
+  [25, translate('Запрос на тепло'), '#F0F050'],
+  [26, translate('Работа в каскаде'), '#F984E5'],
+  [27, translate('Пригот. ГВС'), '#A0A0A0'],
+  [28, translate('Защита'), '#8B008B'],
+  [29, translate('Держим минимум'), '#480082'],
+  [30, translate('Ожидание запроса'), '#F7943C'],
+];
+
+/** Of a heating circuit or a thermostat's programme; a circuit without a mixer words its heating otherwise. */
+export function circuitLines(isDirect: boolean): Map<number, HistoryLine> {
+  const heating = isDirect
+    ? onOff(translate('Нет нагрева'), translate('Нагрев'), '#999999')
+    : onOff(translate('Heating off on legend'), translate('Heating on'), '#999999');
+  const lines: [number, HistoryLine][] = [
+    [1, lane(translate('Heating mode'), heatingModes())],
+    [3, lane(translate('State'), circuitStates())],
+    [4, value(translate('Величина {}', 4), red)],
+    [5, value(translate('Set point'), yellow)],
+    [6, value(translate('Величина {}', 6), red)],
+    [7, value(translate('Coolant'), red)],
+    [9, value(translate('Coolant'), red)],
+    [11, value(translate('Фактическая'), green)],
+    [13, value(translate('Улица'), blue)],
+    [15, heating],
+    [17, onOff(translate('Pump off'), translate('Pump on'), '#999999')],
+  ];
+  return new Map([...lines, ...[2, 8, 10, 12, 14, 16, 18].map((index) => [index, errors()] as const)]);
+}
+
+/** Of the programme that stands above all circuits. */
+export function groupLines(): LineTable {
+  const isOn = (name: string) =>
+    lane(name, [
+      [0, translate('No'), '#D1D1D6'],
+      [1, translate('Yes'), blue],
+    ]);
+  const degrees = { unit: '°', decimals: 1 };
+  return new Map([
+    [1, lane(translate('Heating mode'), heatingModes())],
+    [3, lane(translate('State'), circuitStates())],
+    [5, value(translate('Air setpoint'), orange, degrees)],
+    [7, value(translate('Actual temperature'), '#29B6F6', degrees)],
+    [9, value(translate('Coolant'), red, degrees)],
+    [11, value(translate('Air'), '#00FFFF', degrees)],
+    [13, value(translate('Street'), '#4682B4', degrees)],
+    [15, isOn(translate('Circuit heating'))],
+    [17, isOn(translate('Circuit circulation'))],
+  ]);
+}
+
+export const boilerLines = (): LineTable =>
+  new Map([
+    [2, value(translate('Coolant'), red)],
+    [3, value(translate('DHW temp'), '#795548')],
+    [4, value(translate('DHW flow'), blue, { scale: 'flow' })],
+    [5, value(translate('Pressure'), '#000000', { scale: 'pressure' })],
+    [1, onOff(translate('Heating off on legend'), translate('Heating on'))],
+    [6, value(translate('Set point'), '#F1AD32')],
+    [9, errors()],
+  ]);
+
+export const mixerLines = (): LineTable =>
+  new Map([
+    [1, onOff('', translate('close'))],
+    [2, onOff('', translate('open'))],
+    [
+      3,
+      lane(translate('Mode'), [
+        [0, translate('Init'), '#7E57C2'],
+        [1, translate('Protection mode'), '#607D8B'],
+        [2, translate('Поддерживается'), '#0BC40B'],
+        [3, translate('Pause'), '#8E8E93'],
+        [4, translate('Malfunction mode'), '#FF28A2'],
+      ]),
+    ],
+    [4, value(translate('Setpoint_onLegend'), yellow)],
+    [5, value(translate('Temperature'), red)],
+    [7, value('P', orange)],
+    [8, value('I', blue)],
+    [9, value('D', blue)],
+    [10, value(translate('Sum'), green)],
+  ]);
+
+export const mixingUnitLines = (): LineTable =>
+  new Map([
+    [4, value(translate('Set point'), '#F1AD32', { unit: '°' })],
+    [5, value(translate('Coolant'), red, { unit: '°' })],
+    [11, value(translate('Output'), '#686CFC', { unit: ' %', scale: 'percent' })],
+    [12, value(translate('Position'), '#00AD32', { unit: ' %', scale: 'percent' })],
+    [
+      3,
+      lane(translate('Mode'), [
+        [1, translate('Аварийный'), '#FF0000'],
+        [2, translate('Поддержание'), '#0BC40B'],
+        [3, translate('Пауза'), '#D3D4D3'],
+        [4, translate('Режим защиты'), '#FF0000'],
+        [255, translate('Нет связи'), '#D3D4D3'],
+      ]),
+    ],
+    [2, value(translate('Coolant'), red, { unit: '°' })],
+  ]);
+
+const adapterStates = () =>
+  lane(translate('State'), [
+    [1, translate('В работе'), '#0BC40B'],
+    [2, translate('Остановлен'), '#FBB301'],
+    [3, translate('Ощибка'), '#FF0000'],
+    [4, translate('Внимание'), '#EB42EB'],
+    [255, translate('Нет связи'), '#D3D4D3'],
+  ]);
+
+const output = () => value(translate('Выход'), '#0000C8', { unit: '%' });
+const input = () => value(translate('Вход'), '#00AD32', { unit: translate(' Вт') });
+
+export const pwmLines = (): LineTable =>
+  new Map([
+    [1, output()],
+    [2, input()],
+    [3, adapterStates()],
+    [7, errors()],
+  ]);
+
+export const voltageLines = (): LineTable =>
+  new Map([
+    [1, output()],
+    [2, input()],
+    [3, adapterStates()],
+    [4, value(translate('Выход'), '#F1AD32')],
+  ]);
+
+export function meterLines(meter: 'energy' | 'power'): LineTable {
+  if (meter === 'energy')
+    return new Map([[1, value(translate('Потребление'), '#512DA8', { unit: translate(' кВт·ч') })]]);
+  const power = { unit: translate(' кВт'), decimals: 2 };
+  return new Map([
+    [2, value(translate('Мощность A'), '#FBC02D', power)],
+    [3, value(translate('Мощность B'), '#388E3C', power)],
+    [4, value(translate('Мощность C'), '#D32F2F', power)],
+    [5, value(translate('Полная мощность'), '#1976D2', power)],
+  ]);
+}
+
+const known = [0, 1, 2, 3, 4, 5, 8, 9, 10, 11, 12, 13, 30, 31, 88];
+/** The codes that have the first colour. */
+const first = [0, 5, 8, 11, 12, 13, 30];
+
+/** Of a sensor that only knows two states. */
+export const contactLine = (
+  name: string,
+  [one, other]: readonly [string, string],
+  textOf: (code: number) => string,
+): HistoryLine => ({
+  name,
+  colour: grey,
+  states: new Map(
+    known.map((code) => [code, { text: textOf(code), colour: (first.includes(code) ? one : other) + faint }]),
+  ),
+  otherState: { text: translate('Нет связи') },
+  isTall: true,
+});
+
+const switched = (name: string, off: LineState, on: LineState): HistoryLine => ({
+  name,
+  colour: grey,
+  states: new Map([
+    [30, off],
+    [31, on],
+  ]),
+  otherState: { text: translate('Нет связи') },
+  isTall: true,
+  isSwitched: true,
+});
+
+export const outputLine = (name: string): HistoryLine =>
+  switched(name, { text: translate('Off'), colour: `${grey}30` }, { text: translate('On'), colour: green + faint });
+
+export function flameLine(isInverted: boolean): HistoryLine {
+  const off = { text: translate('Off') };
+  const on = { text: translate('On'), colour: orange + faint };
+  return isInverted ? switched(translate('Flame'), on, off) : switched(translate('Flame'), off, on);
+}
+
+/** Of the boiler that an older heating programme drives. */
+export const heaterLines = (): LineTable =>
+  new Map([
+    [1, flameLine(false)],
+    [2, value(translate('Coolant body'), red)],
+    [3, value(translate('DHW temp.'), '#795548')],
+    [4, value(translate('DHW flow'), blue, { scale: 'flow' })],
+    [5, value(translate('Pressure'), '#000000', { scale: 'pressure' })],
+    [9, { ...errors(), isTall: true }],
+  ]);

@@ -1,0 +1,140 @@
+import { readJsonPath } from '../../json/read';
+import { isKind, kindCodeOf } from '../../model/kinds';
+import type { ObjectRecord } from '../../model/records/objectRecord';
+import { linkedRecord } from '../../model/records/parse';
+import { configColour, sensorColour } from '../../model/stateColours';
+import type { ObjectHolder } from '../../objects/objectHolder';
+import { translate } from '../../texts/translate';
+import * as tables from './lineTables';
+import type { HistoryLine, LineTable } from './lineTables';
+
+/** What an object's history shows, and how it is asked for. */
+export interface HistoryPlan {
+  /** Charts that the cloud keeps ready, or the samples themselves. */
+  source: 'stored' | 'samples';
+  /** How often it is asked for news, in milliseconds. */
+  pause: number;
+  isSmall: boolean;
+  /** Lines that no table knows are shown too. */
+  hasOthers: boolean;
+  /** The ends of the main scale, where they don't follow the values. */
+  low?: number;
+  high?: number;
+  /** The lines of each object in the order of their legend. */
+  tables: ReadonlyMap<number, LineTable>;
+}
+
+const stored = { source: 'stored', pause: 10_000, isSmall: false, hasOthers: false } as const;
+const samples = { ...stored, source: 'samples', pause: 30_000 } as const;
+const small = { ...stored, pause: 30_000, isSmall: true } as const;
+
+export function historyPlan(holder: ObjectHolder, meter?: 'energy' | 'power'): HistoryPlan {
+  const { record } = holder;
+  const { id } = record;
+  const is = (kind: Parameters<typeof isKind>[1]) => isKind(record, kind);
+  const only = (table: LineTable) => ({ ...stored, tables: new Map([[id, table]]) });
+  const sampled = (line: HistoryLine) => ({ ...samples, tables: new Map([[id, new Map([[1, line]])]]) });
+
+  if (is('heating')) return programmePlan(record);
+  if (is('boilerAdapter')) return only(tables.boilerLines());
+  if (is('mixer')) return only(tables.mixerLines());
+  if (is('mixingUnit')) return only(tables.mixingUnitLines());
+  if (is('pwmAdapter')) return only(tables.pwmLines());
+  if (is('voltageAdapter')) return only(tables.voltageLines());
+  if (is('counter')) return { ...only(tables.meterLines(meter ?? 'energy')), low: 0 };
+  if (is('modbusThermostat')) return { ...stored, tables: channelTables(holder) };
+  const quantity = quantityOf(record);
+  if (quantity !== undefined) return only(tables.readingLine(quantity));
+  if (is('measuringBlock')) return sampled(contactLine(record));
+  if (is('discreteSensor')) return sampled(sensorLine(record));
+  if (is('actuator')) return sampled(tables.outputLine(record.name));
+  if (is('gsmLink') || is('gsmModule')) return { ...sampled(tables.signalLine('GSM')), low: 0, high: 100 };
+  if (is('wifiLink') || is('wifiModule')) return { ...sampled(tables.signalLine('Wi-Fi')), low: 0, high: 100 };
+  return { ...small, hasOthers: true, tables: new Map([[id, new Map()]]) };
+}
+
+/** What a sensor with a single line calls it. */
+function quantityOf(record: ObjectRecord): string | undefined {
+  const read = (path: string) => readJsonPath(path.split('.'), record.json, 'text');
+  if (isKind(record, 'humiditySensor')) return translate('Humidity');
+  if (isKind(record, 'temperatureSensor') || isKind(record, 'thermostat')) return translate('Temperature');
+  if (isKind(record, 'batterySensor')) return translate('AKB');
+  if (isKind(record, 'carbonMonoxideSensor')) return translate('CO');
+  if (isKind(record, 'analogSensor')) return read('config.unit') || '%';
+  if (isKind(record, 'measuringBlock') && inputTypeOf(record) < firstContact) return read('config.remap.units') ?? '';
+  return undefined;
+}
+
+const firstContact = 3000;
+const contactWithColours = 3001;
+const inputTypeOf = ({ json }: ObjectRecord) => readJsonPath(['info', 'type', 'system_type'], json, 'integer') ?? -1;
+
+const namesOf = ({ json }: ObjectRecord) => readJsonPath(['config', 'state_name'], json, 'texts') ?? [];
+
+function contactLine(record: ObjectRecord): HistoryLine {
+  const [first = '', second = ''] = namesOf(record);
+  const hasColours = inputTypeOf(record) === contactWithColours;
+  const colours = hasColours
+    ? ([configColour(record, 'brk'), configColour(record, 'cnx')] as const)
+    : tables.contactColours;
+  return tables.contactLine(record.name, colours, (code) => ([5, 30, 88].includes(code) ? second : first));
+}
+
+function sensorLine(record: ObjectRecord): HistoryLine {
+  const type = kindCodeOf(record, 'cloud_type', 'info.type.type') ?? 0;
+  const [first = translate('Yes'), second = translate('No')] = namesOf(record);
+  const [good, bad] = tables.contactColours;
+  const colours = [416, 417].includes(type)
+    ? ([sensorColour(record, 'brk'), sensorColour(record, 'cnx')] as const)
+    : isKind(record, 'powerSensor')
+      ? ([bad, good] as const)
+      : tables.contactColours;
+  // For these the first name is that of the state that is in order.
+  const isFirst = [417, 737, 738].includes(type);
+  return tables.contactLine(record.name, colours, (code) => ([5, 8, 30].includes(code) === isFirst ? first : second));
+}
+
+/** The air's channel shows the floor's too. */
+function channelTables(holder: ObjectHolder): Map<number, LineTable> {
+  const [air, floor] = holder.channels;
+  const isAir = readJsonPath(['info', 'channel_index'], holder.record.json, 'integer') === 1;
+  if (!isAir) return new Map([[holder.id, tables.floorLine()]]);
+  const own: [number, LineTable] = [holder.id, tables.readingLine(translate('Воздух'))];
+  return new Map(floor && air === holder ? [own, [floor.id, tables.floorLine()]] : [own]);
+}
+
+function programmePlan(record: ObjectRecord): HistoryPlan {
+  const code = kindCodeOf(record, 'cloud_type', 'info.type.type');
+  const heater = linkedRecord(record, 'config', 'boil_device');
+  if (code === 32770) return classicPlan(record, heater);
+  if (!isKind(record, 'circuit') && readJsonPath(['config', 'wrapper_global_control_state'], record.json, 'map'))
+    return { ...small, tables: new Map([[record.id, tables.groupLines()]]) };
+
+  const hasCoolant = readJsonPath(['state', 'agent_value'], record.json, 'number') !== undefined;
+  const isBoiler = !isKind(record, 'circuit') && !!heater && isKind(heater, 'boilerAdapter');
+  const own = tables.circuitLines(code === 32780);
+  if (isKind(record, 'circuit') ? hasCoolant : isBoiler) own.delete(7);
+  const all = new Map<number, LineTable>([[record.id, own]]);
+  if (heater && isBoiler) all.set(heater.id, pick(tables.boilerLines(), hasCoolant ? [9] : [2, 9]));
+  if (heater && isKind(heater, 'mixer')) all.set(heater.id, pick(tables.mixerLines(), [5]));
+  return { ...stored, tables: all };
+}
+
+const pick = (table: LineTable, wanted: readonly number[]): LineTable =>
+  new Map([...table].filter(([index]) => wanted.includes(index)));
+
+/** The older heating programme shows the boiler or relay, the thermometers and its own setpoint. */
+function classicPlan(record: ObjectRecord, heater?: ObjectRecord): HistoryPlan {
+  const all = new Map<number, LineTable>();
+  const add = (object: ObjectRecord | undefined, table: LineTable) =>
+    object && object.id >= 0 && all.set(object.id, table);
+  const isInverted = readJsonPath(['config', 'flags', 'inversion_of_control'], record.json, 'boolean') ?? false;
+  const isBoiler = !!heater && isKind(heater, 'boilerAdapter');
+  if (isBoiler) add(heater, tables.heaterLines());
+  else if (heater && isKind(heater, 'actuator')) add(heater, new Map([[1, tables.flameLine(isInverted)]]));
+  add(linkedRecord(record, 'config', 'sensor_temperature'), tables.plainLine(translate('Room'), '#34C759'));
+  if (isBoiler)
+    add(linkedRecord(heater, 'config', 'sensor_environment'), tables.plainLine(translate('Environment'), '#007AFF'));
+  add(record, tables.plainLine(translate('Set point'), '#FF9500'));
+  return { ...samples, tables: all };
+}

@@ -1,0 +1,227 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import type { JsonMap } from '../../json/json';
+import { parseObjectRecord } from '../../model/records/parse';
+import type { ObjectHolder } from '../../objects/objectHolder';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { loadTexts } from '../../texts/translate';
+import { Charts } from '../charts';
+import { OldHistory } from './oldHistory';
+import { valueAxis } from './picture';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+const minute = 60_000;
+const hour = 60 * minute;
+/** Noon by the controller's clock. */
+const noon = Date.UTC(2026, 2, 3, 12);
+
+type Point = [time: number, value: number | null, more?: JsonMap];
+const chart = (index: number, style: number, points: Point[]): JsonMap => ({
+  index,
+  chart: { style, points: points.map(([timestamp, value, more]) => ({ timestamp, value, type: 4, ...more })) },
+});
+
+/** The history of an object over a cloud that answers what the test wants. */
+function make(json: JsonMap, answer: (params: JsonMap, path: string) => JsonMap | Promise<JsonMap>, meter?: 'power') {
+  const asked: JsonMap[] = [];
+  const kept: JsonMap[] = [];
+  const client = {
+    legacyRequest: async (path: string, { params = {} }: { params?: JsonMap } = {}) => {
+      asked.push(params);
+      return answer(params, path);
+    },
+    setMobileConfig: async (id: number, config: JsonMap) => void kept.push({ id, ...config }),
+  };
+  const record = parseObjectRecord({ id: 7, system_time: noon, ...json });
+  const holder = { id: 7, record, channels: [], setValue: vi.fn() } as unknown as ObjectHolder;
+  return { history: new OldHistory(client, holder, meter), asked, kept };
+}
+
+const boiler: JsonMap = { cloud_type: 1, mobile_config: { scale: 1 } };
+const legend = (history: OldHistory, moment?: number) =>
+  history.legendAt(moment).map(({ name, text }) => `${name}: ${text}`);
+
+test('a boiler shows its lines, lanes and errors as the cloud has them', async () => {
+  const { history, asked } = make(boiler, () => ({
+    charts_info: {},
+    success: true,
+    7: {
+      charts: [
+        chart(9, 4, [
+          [noon - hour, 0],
+          [noon - minute, 1, { error: { error_description: { status: true, code: 'F28' } } }],
+        ]),
+        chart(1, 4, [
+          [noon - hour, 0],
+          [noon - 30 * minute, 2],
+        ]),
+        chart(5, 1, [[noon - hour, 1.8]]),
+        chart(2, 1, [
+          [noon - hour, 41],
+          [noon - 30 * minute, 32767],
+          [noon - 10 * minute, 17, { type: 1 }],
+        ]),
+        chart(3, 1, []),
+        chart(77, 1, [[noon, 5]]),
+      ],
+    },
+  }));
+  await history.load();
+  expect(asked).toEqual([
+    { charts: [{ object_id: 7 }], timestamp_end: noon, timestamp_raraz: noon - hour - 15 * minute },
+  ]);
+  expect(legend(history)).toEqual(['Coolant: No data (E17)', 'Pressure: 1.8', ': Heating on', 'Errors: Error F28']);
+  expect(legend(history, noon - 20 * minute)[0]).toBe('Coolant: -');
+  const { lines, scales, strips } = history.picture!;
+  expect(lines.map(({ points }) => points.map(({ value }) => value))).toEqual([[41, undefined, undefined], [1.8]]);
+  expect(scales.map(({ unit }) => unit)).toEqual([undefined, 'bar']);
+  expect(strips).toMatchObject([
+    { low: 0.04, spans: [{ from: noon - 30 * minute, to: noon }] },
+    { low: 0, spans: [{ from: noon - minute, to: noon }] },
+  ]);
+
+  history.toggle('7-2');
+  expect(history.picture!.lines).toHaveLength(1);
+  await history.load();
+  expect(history.picture!.lines).toHaveLength(1);
+});
+
+test('earlier data double the time without a hole, also after a failure', async () => {
+  let isDown = false;
+  const { history, asked } = make(boiler, ({ timestamp_raraz: from, timestamp_end: to }) => {
+    if (isDown) throw new Error('down');
+    const points: Point[] = [];
+    for (let time = Number(from); time <= Number(to); time += 5 * minute) points.push([time, 40]);
+    return { 7: { charts: [chart(2, 1, points)] } };
+  });
+  await history.load();
+  await history.loadEarlier();
+  isDown = true;
+  await expect(history.loadEarlier()).rejects.toThrow('down');
+  isDown = false;
+  await history.loadEarlier();
+  await history.loadEarlier();
+  expect([history.from, history.to]).toEqual([noon - 8 * hour, noon]);
+  expect(asked.map(({ timestamp_end: to }) => (noon - Number(to)) / hour)).toEqual([0, 1, 2, 2, 4]);
+  const times = history.picture!.lines[0]!.points.map(({ time }) => time);
+  expect(times[0]).toBeLessThanOrEqual(history.from);
+  expect(new Set(times.slice(1).map((time, index) => time - times[index]!))).toEqual(new Set([5 * minute]));
+});
+
+test('news are added, a line with its first reading too; a failed refresh changes nothing', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const json: JsonMap = { ...boiler };
+  const answers: (JsonMap[] | undefined)[] = [
+    [
+      chart(2, 1, [
+        [noon - 5 * minute, 40],
+        [noon, 40, { fake: true }],
+      ]),
+    ],
+    undefined,
+    [
+      chart(2, 1, [
+        [noon - 5 * minute, 40],
+        [noon + minute, 42],
+      ]),
+      chart(3, 1, [[noon + minute, 50]]),
+    ],
+  ];
+  const { history, asked } = make(json, () => {
+    const charts = answers.shift();
+    if (!charts) throw new Error('down');
+    return { 7: { charts } };
+  });
+  await history.load();
+  const stop = history.follow();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([history.state, legend(history)]).toEqual(['loaded', ['Coolant: 40']]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(legend(history)).toEqual(['Coolant: 42', 'DHW: 50']);
+  expect(history.picture!.lines[0]!.points.map(({ value }) => value)).toEqual([40, 42]);
+  expect(asked.at(-1)!.timestamp_raraz).toBe(noon - 20 * minute);
+  stop();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(asked).toHaveLength(3);
+});
+
+test('of two times chosen quickly the later one is shown, and the period is remembered', async () => {
+  const waiting: (() => void)[] = [];
+  const { history, kept } = make(
+    boiler,
+    ({ timestamp_raraz: from }) =>
+      new Promise((resolve) =>
+        waiting.push(() => resolve({ 7: { charts: [chart(2, 1, [[Number(from), Number(from)]])] } })),
+      ),
+  );
+  const first = history.choose({ scale: 3 });
+  const days = { from: new Date(2026, 2, 1), to: new Date(2026, 2, 2, 23, 59, 59) };
+  const second = history.choose(days);
+  waiting[1]!();
+  await second;
+  waiting[0]!();
+  await first;
+  expect([history.from, history.to]).toEqual([Date.UTC(2026, 2, 1), Date.UTC(2026, 2, 2, 23, 59, 59)]);
+  expect(kept).toEqual([{ id: 7, scale: 3 }]);
+});
+
+test('a relay fills the plot while it is on; a contact says what its states are called', async () => {
+  const samples =
+    (...values: JsonMap[]) =>
+    () => ({ success: true, 7: { charts: [{ index: 1, values }] } });
+  const relay = make(
+    { cloud_type: 7041, config: { name: 'Pump' } },
+    samples({ timestamp: noon - minute, value: 0, state: 30 }, { timestamp: noon - 5 * minute, value: 1, state: 31 }),
+  );
+  await relay.history.load();
+  expect(relay.asked[0]).toEqual({
+    timestamp_raraz: noon - 20 * minute,
+    timestamp_end: noon,
+    charts: [{ object_id: '7' }],
+  });
+  expect([legend(relay.history), legend(relay.history, noon - 2 * minute)]).toEqual([['Pump: Off'], ['Pump: On']]);
+  expect(relay.history.picture!.strips).toMatchObject([{ low: 0, high: 1, spans: [{ to: noon - minute }, {}] }]);
+
+  const names = { name: 'Gate', state_name: ['Open', 'Closed'] };
+  for (const [cloud_type, text] of [
+    [1441, 'Closed'],
+    [417, 'Open'],
+  ] as const) {
+    const { history } = make({ cloud_type, config: names }, samples({ timestamp: noon - minute, state: 5 }));
+    await history.load();
+    expect(legend(history)).toEqual([`Gate: ${text}`]);
+  }
+});
+
+test('an object without lines of its own shows what the cloud has', async () => {
+  const { history, asked } = make({ cloud_type: 353 }, () => ({
+    7: { charts: [chart(3, 1, [[noon - minute, 21.46]]), chart(4, 5, [[noon, 1]]), chart(1, 1, [])] },
+  }));
+  expect([history.isSmall, history.time]).toEqual([true, { scale: 1 }]);
+  await history.load();
+  expect(asked[0]!.timestamp_raraz).toBe(noon - hour);
+  expect(legend(history)).toEqual(['Value 3: 21.5°']);
+});
+
+test('the main axis has whole steps and room for the lanes', () => {
+  expect([valueAxis(12, 15, 0), valueAxis(3, 17, 0), valueAxis(20, 26, 2)]).toEqual([
+    { min: 12, max: 15, step: 0.5 },
+    { min: 0, max: 20, step: 2.5 },
+    { min: 15, max: 30, step: 2.5 },
+  ]);
+});
+
+test('a meter tells what it has counted, also where the cloud writes texts', async () => {
+  const legacyRequest = vi.fn(async () => ({ period_expense: 12, period_price: '3.5' }));
+  const charts = new Charts({ oldCabinet: { legacyRequest }, streams: {} } as never);
+  const meter = parseObjectRecord({ id: 9 });
+  expect(await charts.expenses(meter, 1440)).toEqual({ used: 12, cost: 3.5 });
+  const params = { object_id: 9, period: 1440 };
+  expect(legacyRequest).toHaveBeenCalledWith(
+    'v1/task/counter_expenses',
+    expect.objectContaining({ params, version: 1 }),
+  );
+  legacyRequest.mockResolvedValueOnce({ period_expense: 1 } as never);
+  expect(await charts.expenses(meter, 20)).toEqual({ used: 1 });
+});

@@ -1,0 +1,170 @@
+import type { ChartPoint } from '../series';
+import type { Reading, RecordedLine } from './answers';
+import type { HistoryLine, LineState } from './lineTables';
+
+/** A line of the answer with what is known of it. */
+export interface ShownLine extends RecordedLine {
+  id: string;
+  look: HistoryLine;
+}
+
+/** A line as a plot takes it. */
+export interface HistoryPlotLine {
+  points: readonly ChartPoint[];
+  /** The place of its scale in `scales`. */
+  scale: number;
+  colour: string;
+  isStepped: boolean;
+  fill?: number;
+}
+
+export interface HistoryScale {
+  min: number;
+  max: number;
+  step: number;
+  unit?: string;
+  colour?: string;
+  pane: 0;
+}
+
+/** The states of one line, between two parts of the plot's height. */
+export interface HistoryStrip {
+  spans: readonly { from: number; to: number; colour: string }[];
+  low: number;
+  high: number;
+}
+
+export interface HistoryPicture {
+  lines: readonly HistoryPlotLine[];
+  scales: readonly HistoryScale[];
+  strips: readonly HistoryStrip[];
+}
+
+/** The part of the plot's height that a lane of states takes. */
+const laneHeight = 0.04;
+const off = 30;
+const on = 31;
+
+/** Which state a reading tells of. */
+export function codeOf({ isSwitched, isErrors }: HistoryLine, { code, value, error }: Reading): number | undefined {
+  if (isErrors && (error || value !== undefined)) return error || value ? 1 : 0;
+  if (!isSwitched || code === off) return code ?? value;
+  if (value === 0 || value === off) return off;
+  return value === 1 || value === on || code === on ? on : code;
+}
+
+export function stateOf({ colour, states, otherState }: HistoryLine, code: number | undefined): LineState | undefined {
+  if (code === undefined) return undefined;
+  // Of a line that no table knows.
+  if (!states) return { text: String(code), colour: `${colour}96` };
+  return states.get(code) ?? otherState;
+}
+
+/** Whether its readings stand for states and not for values. */
+export const hasStates = ({ isStates, look }: ShownLine) => isStates || !!look.isTall;
+
+/** The stretches of a state that have a colour. */
+export function stripOf({ look, readings }: ShownLine, end: number): HistoryStrip['spans'] {
+  const spans: { from: number; to: number; colour: string }[] = [];
+  for (const [index, reading] of readings.entries()) {
+    const colour = reading.fault === undefined ? stateOf(look, codeOf(look, reading))?.colour : undefined;
+    if (!colour) continue;
+    const to = readings[index + 1]?.time ?? Math.max(end, reading.time);
+    const last = spans.at(-1);
+    if (last?.to === reading.time && last.colour === colour) last.to = to;
+    else spans.push({ from: reading.time, to, colour });
+  }
+  return spans;
+}
+
+/** Lays out the lines on show; `low` and `high` hold the main scale's ends where they are given. */
+export function drawHistory(
+  shown: readonly ShownLine[],
+  end: number,
+  { low, high }: { low?: number; high?: number } = {},
+): HistoryPicture {
+  const states = shown.filter(hasStates).map((line) => ({ isTall: line.look.isTall, spans: stripOf(line, end) }));
+  const lanes = states.filter(({ isTall, spans }) => !isTall && spans.length);
+  const strips = [
+    ...states.filter(({ isTall }) => isTall).map(({ spans }) => ({ spans, low: 0, high: 1 })),
+    ...lanes.map(({ spans }, index) => {
+      const bottom = (lanes.length - index - 1) * laneHeight;
+      return { spans, low: bottom, high: bottom + laneHeight };
+    }),
+  ];
+
+  const values = shown.filter((line) => !hasStates(line) && line.readings.length);
+  const scales: HistoryScale[] = [];
+  const places = new Map<string | undefined, number>();
+  // The main scale stands first, wherever its lines do.
+  for (const name of [undefined, 'percent', 'pressure', 'flow'] as const) {
+    const those = values.filter(({ look }) => look.scale === name);
+    const ends = endsOf(those);
+    if (ends[0] > ends[1]) continue;
+    places.set(name, scales.length);
+    scales.push(
+      name ? { ...ownScale(name, ends), colour: those[0]!.look.colour, pane: 0 } : mainScale(ends, lanes.length),
+    );
+  }
+
+  function mainScale([least, most]: [number, number], count: number): HistoryScale {
+    if (low !== undefined && high !== undefined) return { min: low, max: high, step: (high - low) / 5, pane: 0 };
+    const pad = Math.abs(most - least || 1) / 20;
+    return { ...valueAxis(low ?? Math.floor(least - pad), Math.ceil(most + pad), count), pane: 0 };
+  }
+
+  const lines = values.flatMap(({ look, readings, isStepped }): HistoryPlotLine[] => {
+    const scale = places.get(look.scale);
+    if (scale === undefined) return [];
+    const points = readings.map(({ time, value }) => ({ time, value }));
+    return [{ points, scale, colour: look.colour, isStepped, fill: look.isFilled ? 0.2 : undefined }];
+  });
+  return { lines, scales, strips };
+}
+
+function endsOf(lines: readonly ShownLine[]): [least: number, most: number] {
+  let [least, most] = [Infinity, -Infinity];
+  for (const { readings } of lines)
+    for (const { value = NaN } of readings) {
+      if (value < least) least = value;
+      if (value > most) most = value;
+    }
+  return [least, most];
+}
+
+const stepFor = (span: number) => (span < 5 ? 1 : span < 20 ? 5 : 10);
+
+/** The main axis for whole ends, with room for the lanes of states at its foot. */
+export function valueAxis(low: number, high: number, lanes: number): { min: number; max: number; step: number } {
+  const first = stepFor(high - low);
+  const max = Math.ceil(high / first) * first;
+  const span = max - low;
+  const rounding = stepFor(span);
+  const foot = Math.floor((low - Math.ceil((lanes * span) / 24)) / rounding) * rounding;
+  const room = max - foot;
+  const step = [
+    [1, 0.25],
+    [4, 0.5],
+    [5, 1],
+    [20, 2.5],
+    [25, 5],
+    [100, 10],
+  ].find(([most]) => room <= most!)?.[1];
+  // A big one grows with its values, so that its labels stay apart.
+  const each = step ?? Math.max(20, 10 ** Math.floor(Math.log10(room / 5)) * 2);
+  return { min: max - Math.ceil(room / each) * each, max, step: each };
+}
+
+const ownScales = {
+  percent: { min: 0, max: 100, step: 20, unit: '%' },
+  pressure: { min: -1, max: 4, step: 1, unit: 'bar' },
+  flow: { min: -4, max: 16, step: 4, unit: 'l/min' },
+} as const;
+
+/** These have their usual ends, unless a value lies beyond. */
+function ownScale(name: keyof typeof ownScales, [least, most]: [number, number]) {
+  const usual = ownScales[name];
+  const { step } = usual;
+  const min = Math.min(usual.min, Math.floor(least / step) * step);
+  return { ...usual, min, max: Math.max(usual.max, Math.ceil(most / step) * step) };
+}
