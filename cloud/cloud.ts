@@ -127,6 +127,7 @@ export class Cloud {
       if (owner) file[owner]?.(home);
       file.otto?.(oldHome);
     }
+    home.past.settle();
     const account = { id, email, password, cabinets, home, oldHome, isConfirmed: true };
     this.accounts.push(account);
     return account;

@@ -7,6 +7,7 @@ import type { AnswerMap } from './answers';
 import { furnish, makeObject } from './furnish';
 import type { Command, CommandResult } from './furniture';
 import { settleHeating } from './heating';
+import { Past } from './past';
 import { statusOf } from './selection';
 import { wifiCommands } from './wifi';
 
@@ -91,6 +92,8 @@ export class Home {
   readonly owners = new Map<number, number>();
   /** By object, the people who may use it, with their permission. */
   readonly shares = new Map<number, Map<number, number>>();
+  /** What the objects have shown until now. */
+  readonly past = new Past((object) => this.systemOf(object));
   /** Milliseconds that a controller takes for each step of a command. */
   pace = 250;
 
@@ -127,7 +130,9 @@ export class Home {
   update(id: number, updates: PatchOperation[]) {
     const object = this.objects.get(id);
     if (!object) return;
+    this.past.note(object);
     for (const update of updates) applyPatch(object, update);
+    this.past.note(object);
     this.tell({ type: 'update', id, updates });
   }
 

@@ -1,0 +1,200 @@
+import type { JsonMap } from '../src/core/json/json';
+import { valueIn } from '../src/core/json/read';
+
+/** How far a reading stands from its usual value at a time (in milliseconds); each object keeps its own rhythm. */
+type Curve = (time: number, id: number) => number;
+
+/** A line of a type's chart: what it shows of the moment, and how that came about. */
+export interface Line {
+  path: string;
+  /** Where the object doesn't tell. */
+  usual: number;
+  curve: Curve;
+  /** Set, not measured: it holds until somebody changes it. */
+  isSet?: boolean;
+  most?: number;
+  least?: number;
+}
+
+/** The clocks of the houses are three hours ahead. */
+const zone = 3;
+export const hourOf = (time: number) => (time / 3_600_000 + zone) % 24;
+export const dayOf = (time: number) => Math.floor((time / 3_600_000 + zone) / 24);
+
+const wave = (time: number, minutes: number, id = 0) => Math.sin((2 * Math.PI * time) / (60_000 * minutes) + id);
+const warmestAt = (time: number, hour: number) => Math.cos((2 * Math.PI * (hourOf(time) - hour)) / 24);
+const around = (time: number, hour: number, width: number) => Math.exp(-(((hourOf(time) - hour) / width) ** 2));
+const isNight = (time: number) => hourOf(time) < 6 || hourOf(time) >= 23;
+
+/** Up while a burner works, then slowly down: from −1 to 1. */
+function burning(time: number, minutes: number, id: number) {
+  const part = (time / (60_000 * minutes) + id / 7) % 1;
+  return part < 0.35 ? (2 * part) / 0.35 - 1 : 1 - (2 * (part - 0.35)) / 0.65;
+}
+
+const room: Curve = (time, id) => 0.9 * warmestAt(time, 18) + 0.2 * wave(time, 95, id);
+const outdoors: Curve = (time, id) => 4 * warmestAt(time, 15) + 1.5 * wave(time, 4300) + 0.3 * wave(time, 70, id);
+const air: Curve = (time, id) => 3 * wave(time, 300, id) + 14 * around(time, 7.2, 0.4) + 18 * around(time, 21.5, 0.6);
+const coolant: Curve = (time, id) => 4 * burning(time, 38, id) - (isNight(time) ? 8 : 0);
+const tank: Curve = (time, id) => 3 * burning(time, 190, id) - 7 * around(time, 7.5, 0.4) - 9 * around(time, 21, 0.5);
+const pressure: Curve = (time, id) => 0.12 * warmestAt(time, 18) + 0.04 * burning(time, 38, id);
+const burner: Curve = (time, id) => 18 * burning(time, 38, id + 2) - (isNight(time) ? 15 : 0);
+const load: Curve = (time, id) =>
+  0.35 * around(time, 7.5, 0.9) + 0.9 * around(time, 19.5, 1.6) + 0.08 * wave(time, 23, id) + 0.05 * wave(time, 7, id);
+const wholeLoad: Curve = (time, id) => load(time, id) + load(time, id + 1) + load(time, id + 2);
+const voltage: Curve = (time, id) => 1.2 * wave(time, 17, id) - 2.5 * around(time, 19.5, 2);
+const set: Curve = (time) => (isNight(time) ? -5 : 0);
+const steady: Curve = (time, id) => 0.4 * wave(time, 140, id) + 0.2 * wave(time, 31, id);
+
+const measured = (curve: Curve, usual: number, more?: Partial<Line>): Line => ({
+  path: 'state.value',
+  usual,
+  curve,
+  ...more,
+});
+const setpoint: Line = { path: 'dashboard.setpoint.value', usual: 21, curve: set, isSet: true };
+const percent = { least: 0, most: 100 };
+
+const street = measured(outdoors, -3);
+const thermostat = { 2: measured(room, 22), 3: setpoint };
+const circuit = {
+  2: measured(coolant, 45, { path: 'dashboard.actual' }),
+  3: setpoint,
+  4: measured(coolant, 48, { path: 'dashboard.sensors.coolant_mixer' }),
+};
+const phase = (name: string, at: number): Line[] => [
+  measured((time, id) => load(time, id + at), 0.8, { path: `dashboard.phases.${name}.power`, least: 0 }),
+  measured((time, id) => voltage(time, id + at), 229, { path: `dashboard.phases.${name}.voltage` }),
+];
+const [a, b, c] = [phase('a', 0), phase('b', 1), phase('c', 2)];
+
+/** By the families of the types, then by the lines' numbers; line 1 is always the state. */
+const lines: Readonly<Record<number, Readonly<Record<number, Line>>>> = {
+  0x1002: { 2: measured(steady, 90, percent) },
+  0x100b: { 2: measured(pressure, 2, { least: 0 }) },
+  0x100c: { 2: measured(room, 21) },
+  0x100d: { 2: measured(air, 50, percent) },
+  0x1012: thermostat,
+  0x1018: {
+    2: a![0]!,
+    3: b![0]!,
+    4: c![0]!,
+    5: a![1]!,
+    6: b![1]!,
+    7: c![1]!,
+    8: measured(wholeLoad, 2.4, { path: 'dashboard.total_power', least: 0 }),
+  },
+  0x101a: {
+    2: measured(coolant, 41, { path: 'dashboard.coolant.value' }),
+    3: { ...setpoint, path: 'settings.coolant.setpoint', usual: 45 },
+  },
+  0x1024: {
+    2: measured(coolant, 60, { path: 'dashboard.heating.temperature' }),
+    3: { ...setpoint, path: 'settings.coolant.setpoint', usual: 60 },
+    4: measured(pressure, 1.8, { path: 'dashboard.heating.pressure', least: 0 }),
+    5: measured(burner, 50, { path: 'dashboard.burner.modulation', ...percent }),
+    6: measured(tank, 50, { path: 'dashboard.dhw.temperature' }),
+  },
+  0x1026: thermostat,
+  0x1028: {
+    2: measured(outdoors, -4, { path: 'dashboard.outside.actual' }),
+    3: measured(tank, 52, { path: 'dashboard.dhw.actual' }),
+    4: measured(coolant, 58, { path: 'dashboard.supply.actual' }),
+    5: measured(coolant, 45, { path: 'dashboard.return.actual' }),
+    14: measured(room, 21.5, { path: 'dashboard.room.actual' }),
+  },
+  0x2005: { ...circuit, 2: measured(room, 21, { path: 'dashboard.actual' }) },
+  0x2006: {
+    2: measured(coolant, 50, { path: 'dashboard.sensors.hydraulic_separator' }),
+    3: { ...setpoint, path: 'dashboard.cascade.setpoint.value', usual: 55 },
+  },
+  0x2007: circuit,
+  0x2008: { ...circuit, 2: measured(tank, 52, { path: 'dashboard.actual' }) },
+  0x2009: circuit,
+  0x200a: circuit,
+};
+
+const anyValue = measured(steady, 20);
+const familyOf = (object: JsonMap) => Number(object.type) >> 12;
+
+export function lineOf(object: JsonMap, line: number): Line | undefined {
+  const family = familyOf(object);
+  // It stands outdoors if it may freeze there
+  if (family === 0x100c && Number(valueIn(object, 'settings.notifications.min')) < 0) return { 2: street }[line];
+  const known = lines[family];
+  return known ? known[line] : line === 2 && valueIn(object, 'state.value') != null ? anyValue : undefined;
+}
+
+/** The numbers of the lines that the history of an object has. */
+export const linesOf = (object: JsonMap): number[] => [
+  1,
+  ...(familyOf(object) in lines ? Object.keys(lines[familyOf(object)]!).map(Number) : lineOf(object, 2) ? [2] : []),
+];
+
+/** The lines of this type that show what somebody sets. */
+export const setLinesOf = (object: JsonMap): Line[] =>
+  Object.values(lines[familyOf(object)] ?? {}).filter(({ isSet }) => isSet);
+
+/** A state in which an object is from one hour of the day to another. */
+type Episode = readonly [state: number, from: number, to: number];
+
+/** Stands for many changes within a minute. */
+export const often = -1;
+
+const lost = 0;
+const families = (numbers: readonly number[], day: readonly Episode[]) =>
+  numbers.map((family): [number, readonly Episode[]] => [family, day]);
+
+/** What differs in the course of a usual day from how an object stands else. */
+const days: ReadonlyMap<number, readonly Episode[]> = new Map([
+  // Each night a controller is out of reach for an hour, and all of its devices with it
+  ...families([0x1001], [[lost, 3, 4]]),
+  ...families([0x1005, 0x100a], [[10, 7.6, 7.7], [10, 8.2, 8.25], [10, 13, 13.1], [10, 18.1, 18.3]]), // prettier-ignore
+  ...families([0x1008], [[8, 7, 7.1], [often, 7.5, 7.8], [8, 13, 13.1], [often, 18.5, 18.8], [8, 21.5, 21.6]]), // prettier-ignore
+  ...families([0x1014, 0x1016], [[5, 6.5, 8.1], [6, 8.1, 17.6], [5, 17.6, 22.8], [6, 22.8, 30.5]]), // prettier-ignore
+  ...families([0x1017], [[11, 6, 6.5], [12, 6.5, 20], [11, 20, 20.5], [12, 20.5, 30]]), // prettier-ignore
+  ...families([0x101a], [[24, 1, 5.5]]),
+  ...families([0x1024], [[29, 0.5, 5.5], [27, 7.2, 7.8], [29, 13, 14.5], [27, 20.8, 21.5]]), // prettier-ignore
+  ...families(
+    [0x2006],
+    [
+      [37, 0.5, 5.5],
+      [37, 13, 14.5],
+    ],
+  ),
+  ...families(
+    [0x2007],
+    [
+      [37, 0.5, 5.5],
+      [37, 13, 14.5],
+    ],
+  ),
+  ...families(
+    [0x2008],
+    [
+      [50, 7.5, 8.2],
+      [50, 21, 22],
+    ],
+  ),
+  ...families(
+    [0x2005, 0x2009, 0x200a],
+    [
+      [39, 0.1, 5.8],
+      [46, 7.2, 7.8],
+      [46, 20.8, 21.5],
+    ],
+  ),
+]);
+
+/** Any other object is out of reach for some minutes now and then. */
+const usualDay: readonly Episode[] = [[lost, 10.1, 10.3], [lost, 16.6, 16.7]]; // prettier-ignore
+
+/** The state that the day's course brings, or undefined while it leaves the object alone. No two days are quite alike. */
+export function habitAt(object: JsonMap, time: number): number | undefined {
+  const hour = hourOf(time);
+  const shift = 0.4 * Math.sin(dayOf(time) * 7 + Number(object.id));
+  const found = (days.get(familyOf(object)) ?? usualDay).find(
+    ([, from, to]) => (hour >= from + shift && hour < to + shift) || hour + 24 < to + shift,
+  );
+  return found?.[0];
+}

@@ -1,0 +1,75 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { JsonMap } from '../src/core/json/json';
+import { readJsonPath } from '../src/core/json/read';
+import { makeClient } from './testClient';
+
+const noon = Date.UTC(2026, 0, 14, 9);
+const seconds = noon / 1000;
+const livingRoom = 33;
+const lamp = 602;
+const graphs = JSON.stringify([
+  { object_id: livingRoom, index: ['1', '2'] },
+  { object_id: lamp, index: ['1'] },
+]);
+const ask = (params: Record<string, string>) => String(new URLSearchParams({ timezone: '-180', graphs, ...params }));
+const yesterday = ask({ raraz: String(seconds - 24 * 3600), end: String(seconds) });
+
+afterEach(() => vi.useRealTimers());
+
+async function start() {
+  vi.useFakeTimers({ now: noon });
+  const client = makeClient('my');
+  const read = async (query: string) => {
+    const response = await client.ask('GET', `graphs?${query}`);
+    return { status: response.status, answer: (await response.json()) as JsonMap };
+  };
+  const block = (answer: JsonMap, id: number, line: number) =>
+    readJsonPath(['graphs', String(id), String(line), 'intervals'], answer, 'map') as Record<string, number[]>;
+  return { ...client, read, block };
+}
+
+test('a day of history leads to what the object shows now, and has an hour without data', async () => {
+  const { home, read, block } = await start();
+  const { answer } = await read(yesterday);
+  expect([answer.time, answer.step]).toEqual([{ begin: seconds - 24 * 3600, end: seconds }, 60]);
+  const { types, avg, min, max } = block(answer, livingRoom, 2);
+  expect(types!.length).toBe(24 * 60);
+  expect(types!.filter((type) => type === 0).length).toBe(60);
+  expect(avg!.length).toBe(23 * 60);
+  expect(avg!.every((value, at) => min![at]! <= value && value <= max![at]!)).toBe(true);
+  expect(avg!.at(-1)! / 100).toBeCloseTo(21.4, 1);
+
+  vi.setSystemTime(noon + 60_000);
+  home.set(lamp, 'state.status', 5);
+  vi.setSystemTime(noon + 180_000);
+  const later = await read(ask({ raraz: String(seconds), end: String(seconds + 180) }));
+  expect(block(later.answer, lamp, 1)).toEqual({ time: [0, 1], types: [1, 1], statuses: [6, 5] });
+});
+
+test('a live chart gets all until now, then what is new', async () => {
+  const { home, follow } = await start();
+  const events = await follow(`sse/graphs/real_time?${ask({ raraz: String(seconds - 600) })}`);
+  expect((await events.next())?.type).toBe('subscription-hash');
+  const { type, body } = (await events.next())!;
+  expect([type, body.time]).toEqual(['create', { begin: seconds - 600, end: seconds }]);
+  const values = readJsonPath(['graphs', String(livingRoom), '2', 'intervals', 'values'], body, 'integers');
+  expect([values?.length, values?.at(-1)]).toEqual([11, 2140]);
+
+  home.set(lamp, 'state.status', 5);
+  vi.advanceTimersByTime(3000);
+  expect((await events.next())?.body).toMatchObject({
+    graphs: { [lamp]: { 1: { points: [[1, seconds + 3, 5]] } } },
+  });
+  await events.close();
+});
+
+test.each([
+  ['a missing end', { raraz: String(seconds - 60) }],
+  ['an end before the beginning', { raraz: String(seconds), end: String(seconds - 60) }],
+  ['times in fractions', { raraz: `${seconds - 60}.5`, end: String(seconds) }],
+  ['lines as numbers', { raraz: String(seconds - 60), end: String(seconds), graphs: '[{"object_id":33,"index":[2]}]' }],
+  ['a word of its own', { raraz: String(seconds - 60), end: String(seconds), step: '60' }],
+])('%s is refused', async (_, params: Record<string, string>) => {
+  const { read } = await start();
+  expect((await read(ask(params))).status).toBe(400);
+});
