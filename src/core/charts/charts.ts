@@ -1,5 +1,7 @@
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
+import type { Json } from '../json/json';
+import type { ObjectRecord } from '../model/records/objectRecord';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Streams } from '../realtime/eventStream';
 import type { ChartChoices } from '../settings/chartChoices';
@@ -34,6 +36,14 @@ export class Charts {
     return new LiveHistory(this.graphs, object, only, only ? new HiddenLines() : this.hiddenOf(object.id));
   }
 
+  /** What a meter of the old cabinet has counted in so many minutes up to now, and what that costs. */
+  async expenses(meter: ObjectRecord, minutes: number): Promise<{ used?: number; cost?: number }> {
+    const params = { object_id: meter.id, period: minutes };
+    const path = 'v1/task/counter_expenses';
+    const answer = await this.services.oldCabinet.legacyRequest(path, { params, version: 1, quiet: true });
+    return { used: numberFrom(answer.period_expense), cost: numberFrom(answer.period_price) };
+  }
+
   private hiddenOf(id: number): HiddenLines {
     const known = this.hidden.get(id);
     if (known) return known;
@@ -43,4 +53,10 @@ export class Charts {
     void chartChoices.hiddenLines(id).then((lines) => hidden.remember(lines));
     return hidden;
   }
+}
+
+/** The cloud writes some numbers as texts. */
+function numberFrom(value: Json | undefined): number | undefined {
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
 }
