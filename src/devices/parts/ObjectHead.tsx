@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { PowerLevel } from '../../controls/devices/PowerLevel';
 import { type HolderProps, showRecord } from '../../controls/showRecord';
 import { readJsonPath } from '../../core/json/read';
 import { deviceAddressLabel } from '../../core/model/deviceAddress';
 import { kindName, objectIcon } from '../../core/model/kinds';
+import { DeviceRecord } from '../../core/model/records/devices';
 import { stateTextColour } from '../../core/model/stateColours';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -14,12 +16,15 @@ interface ObjectHeadProps extends HolderProps {
   onPress?: () => void;
 }
 
+const radio = 2;
+
 /** The object at a glance, and the programme that uses it. In the page of another object it also has its name. */
 export const ObjectHead = observer(function ObjectHead({ holder, onPress }: ObjectHeadProps) {
   const navigator = useNavigator();
   const { theme } = useApp();
   const { record, programme } = holder;
   const state = record.stateName.trim();
+  const isRadio = record instanceof DeviceRecord && record.interfaceGroup === radio;
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'boolean');
   const [title, ...more] = [onPress && holder.name, kindName(record), deviceAddressLabel(record)].filter(Boolean);
   return (
@@ -28,6 +33,7 @@ export const ObjectHead = observer(function ObjectHead({ holder, onPress }: Obje
         leading={objectIcon(record)}
         title={title}
         value={state && <span style={{ color: stateTextColour(record, theme.isDark) }}>{state}</span>}
+        trailing={isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
         description={more.join(' · ')}
         onPress={onPress}
         id="object.head"
