@@ -1,0 +1,102 @@
+import { observer } from 'mobx-react-lite';
+import { LiveHistory } from '../../core/charts/liveHistory';
+import { PeriodHistory } from '../../core/charts/periodHistory';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { displayOffset } from '../../core/texts/displayTime';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
+import { ChartSkeleton } from '../../ui/plots/ChartSkeleton';
+import { TimePlot } from '../../ui/plots/TimePlot';
+import styles from './ChartBody.module.css';
+import type { ChartView } from './chartView';
+import { StateLanes } from './StateLanes';
+
+interface ChartBodyProps {
+  view: ChartView;
+  /** It fills its parent. */
+  isFull?: boolean;
+  /** Of all that it draws; without one it takes what it needs. */
+  height?: number;
+}
+
+/** Lines of values, below them the states, and over both what is to be said of the data. */
+export const ChartBody = observer(function ChartBody({ view, isFull, height }: ChartBodyProps) {
+  const { chart, lanes } = view;
+  const hasValues = chart.valueLines.length > 0;
+  const hasPanes = new Set(view.plot.scales.map(({ pane }) => pane)).size > 1;
+  const isWaiting = !chart.hasData && stateOf(view) === 'loading';
+  // Without lines the lanes lie over the plot, which moves them and tells the time.
+  const areInside = !hasValues && lanes.length > 0;
+  return (
+    <div
+      className={styles.body}
+      style={{ height }}
+      data-fixed={isFull || height !== undefined || undefined}
+      data-panes={hasPanes || undefined}
+      data-inside={areInside || undefined}
+      role="group"
+      aria-label={chart.object.name}
+      data-testid={`graph.field.${chart.object.id}`}
+      data-state={stateOf(view)}
+    >
+      <div className={styles.plot}>
+        {isWaiting ? <ChartSkeleton kind={areInside ? 'lanes' : 'lines'} lanes={lanes.length} /> : <Plot view={view} />}
+        <Message view={view} />
+      </div>
+      {lanes.length > 0 && !(isWaiting && areInside) && (
+        <div className={styles.lanes}>
+          <StateLanes view={view} isTall={areInside} />
+        </div>
+      )}
+    </div>
+  );
+});
+
+function stateOf({ chart: { state, hasData } }: ChartView) {
+  if (state === 'failed') return 'failed';
+  if (state === 'loading' || (state === 'idle' && !hasData)) return 'loading';
+  return hasData ? 'data' : 'empty';
+}
+
+const Plot = observer(function Plot({ view }: { view: ChartView }) {
+  const { chart, plot, moment } = view;
+  return (
+    <TimePlot
+      {...plot}
+      from={chart.from}
+      to={chart.to}
+      clockOffset={displayOffset()}
+      cursor={moment}
+      onCursor={view.look}
+      onRange={view.zoom}
+      onInsets={view.place}
+    />
+  );
+});
+
+/** Lies over what is drawn, which stays until there is something newer. */
+const Message = observer(function Message({ view }: { view: ChartView }) {
+  const { chart, options, lanes } = view;
+  const state = stateOf(view);
+  if (state === 'data' && !(options.isOnlyNotable && !lanes.length && !chart.valueLines.length)) return null;
+  const text = {
+    loading: translate('Loading data'),
+    failed: translate('Chart load failed'),
+    empty: translate('No data'),
+    data: catalogText('app.timelineQuiet'),
+  }[state];
+  const retry = () => {
+    if (chart instanceof LiveHistory) chart.retry();
+    if (chart instanceof PeriodHistory) void chart.load();
+  };
+  return (
+    <div className={styles.message} role="status">
+      <div className={styles.banner}>
+        {state === 'loading' && <Spinner />}
+        <span data-testid="graph.message">{text}</span>
+        {state === 'failed' && <Button kind="text" label={translate('Retry')} onPress={retry} id="graph.retry" />}
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import type { LegendEntry } from '../../core/charts/chart';
+import { twoDigits } from '../../core/texts/dateText';
+import { toDisplayTime } from '../../core/texts/displayTime';
+import { translate } from '../../core/texts/translate';
+import { timeText } from '../../ui/dates/timeText';
+import { textWidth } from '../../ui/theme/textWidth';
+import styles from './ChartLegend.module.css';
+import type { ChartView } from './chartView';
+
+/** The lines of values, now or at the moment that the user has tapped. A tap hides a line or shows it again. */
+export const ChartLegend = observer(function ChartLegend({ view }: { view: ChartView }) {
+  const { chart, moment } = view;
+  const entries = [...view.legend.values()].filter(({ line }) => chart.graph.series.get(line)?.kind === 'line');
+  return (
+    <div className={styles.legend}>
+      <p className={styles.time}>{moment === undefined ? translate('Latest values') : momentText(moment)}</p>
+      {entries.length > 0 && (
+        <div className={styles.chips}>
+          {entries.map((entry) => (
+            <Chip key={entry.line} view={view} entry={entry} />
+          ))}
+        </div>
+      )}
+    </div>
+  );
+});
+
+function momentText(moment: number): string {
+  const time = toDisplayTime(new Date(moment));
+  return `${timeText('moment', time)}:${twoDigits(time.second)}`;
+}
+
+/** As wide as its longest value, so that nothing moves while the moment does. */
+const Chip = observer(function Chip({ view, entry }: { view: ChartView; entry: LegendEntry }) {
+  const { line, name, text, unit, isHidden } = entry;
+  const withUnit = (value: string) => (unit ? `${value} ${unit}` : value);
+  const texts = ['—', text, ...(view.extremes.get(line) ?? [])];
+  const width = Math.max(...texts.map((value) => textWidth(withUnit(value), 700)));
+  return (
+    <Button
+      className={styles.chip!}
+      aria-pressed={!isHidden}
+      onPress={() => view.chart.toggle(line)}
+      data-testid={`periodChart.legend.${line}`}
+    >
+      <i className={styles.dot} style={{ background: view.colourOf(line) }} />
+      <span className={styles.name}>{name}</span>
+      <span className={styles.value} style={{ '--width': width }}>
+        {withUnit(text)}
+      </span>
+    </Button>
+  );
+});

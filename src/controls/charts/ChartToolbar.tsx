@@ -1,0 +1,126 @@
+import { observer } from 'mobx-react-lite';
+import { Button as Pressable } from 'react-aria-components/Button';
+import { LiveHistory } from '../../core/charts/liveHistory';
+import { boardPeriods, type ChartPeriod, chartPeriods, PeriodHistory } from '../../core/charts/periodHistory';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { type MenuEntry, PopupMenu } from '../../ui/choices/PopupMenu';
+import { Icon } from '../../ui/icons/Icon';
+import styles from './ChartToolbar.module.css';
+import type { ChartOptions } from './chartOptions';
+import { momentText } from './momentText';
+
+interface ChartToolbarProps {
+  chart: PeriodHistory | LiveHistory;
+  options: ChartOptions;
+  isFull: boolean;
+  onPeriod: (period: ChartPeriod) => void;
+  /** Without it the chart can't go live. */
+  onLive?: () => void;
+  /** Opens the full screen or leaves it. */
+  onFull: () => void;
+}
+
+/** What a chart shows and over which time. */
+export const ChartToolbar = observer(function ChartToolbar(props: ChartToolbarProps) {
+  const { chart, isFull, onFull } = props;
+  const isEnabled = chart instanceof LiveHistory || chart.state !== 'loading';
+  return (
+    <div className={styles.bar}>
+      {chart instanceof PeriodHistory && (
+        <Button
+          kind="round"
+          icon="qelvo-icon-clock-rotate-left"
+          label={translate('Earlier data')}
+          isDisabled={!isEnabled}
+          onPress={() => void chart.loadEarlier()}
+          id="periodChart.loadEarlier"
+        />
+      )}
+      <PeriodMenu {...props} isEnabled={isEnabled} />
+      <Button
+        kind="round"
+        icon={`assets/icons/${isFull ? 'collapse' : 'expand'}.svg`}
+        label={translate(isFull ? 'Back' : 'Full screen')}
+        isDisabled={!isFull && !isEnabled}
+        onPress={onFull}
+        id={isFull ? 'periodChart.exitFullscreen' : 'periodChart.fullscreen'}
+      />
+      <OptionMenu {...props} isEnabled={isEnabled} />
+    </div>
+  );
+});
+
+type MenuProps = ChartToolbarProps & { isEnabled: boolean };
+
+const PeriodMenu = observer(function PeriodMenu({ chart, isEnabled, onPeriod, onLive }: MenuProps) {
+  const isLive = chart instanceof LiveHistory;
+  const periods = chart.lines?.kind === 'board' ? boardPeriods : chartPeriods;
+  const live: MenuEntry = {
+    id: 'periodChart.period.Online',
+    label: translate('Online'),
+    isSelected: isLive,
+    onPress: () => isLive || onLive?.(),
+  };
+  const entries = periods.map((period) => ({
+    id: `periodChart.period.${period.name}`,
+    label: translate(period.name),
+    isSelected: !isLive && chart.period === period,
+    onPress: () => onPeriod(period),
+  }));
+  const shown = isLive ? translate('Online') : periodText(chart);
+  return (
+    <PopupMenu
+      label={translate('Period')}
+      button={
+        <Pressable
+          className={styles.period!}
+          isDisabled={!isEnabled}
+          aria-label={`${translate('Period')}: ${shown}`}
+          data-testid="periodChart.periodButton"
+        >
+          <span>{shown}</span>
+          <Icon name="down" size={18} />
+        </Pressable>
+      }
+      groups={[isLive || onLive ? [live, ...entries] : entries]}
+    />
+  );
+});
+
+/** The name of the period, or from when to when the chart reaches. */
+function periodText({ period, from, to }: PeriodHistory): string {
+  if (period) return translate(period.name);
+  return [from, to].map((moment) => momentText(moment, to - from >= 24 * 3_600_000)).join(' – ');
+}
+
+const OptionMenu = observer(function OptionMenu({ chart, options, isEnabled }: MenuProps) {
+  const lines = [...chart.graph.series.values()];
+  const hasValues = lines.some(({ kind }) => kind === 'line');
+  const hasCorridor = chart instanceof PeriodHistory && lines.some((line) => line.kind === 'line' && line.isCorridor);
+  const option = (id: string, label: string, name: Parameters<ChartOptions['toggle']>[0], isOffered: boolean) =>
+    isOffered ? { id: `periodChart.options.${id}`, label, name, isSelected: options[name] } : [];
+  const entries = [
+    option('band', translate('Min/max'), 'hasBand', hasCorridor),
+    option('average', translate('Show average'), 'hasAverage', hasValues),
+    option('stateSummary', translate('State summary'), 'hasSummary', !hasValues && lines.length > 0),
+    option('onlyNotableSensors', catalogText('app.timelineOnlyNotable'), 'isOnlyNotable', chart.canBeQuiet),
+  ].flat();
+  if (!entries.length) return null;
+  return (
+    <PopupMenu
+      label={translate('Chart menu')}
+      button={{
+        kind: 'round',
+        icon: 'SlidersHorizontal',
+        label: translate('Chart menu'),
+        isSelected: entries.some(({ isSelected }) => isSelected),
+        isDisabled: !isEnabled,
+        id: 'periodChart.options.trigger',
+      }}
+      // Each is chosen for itself.
+      groups={entries.map(({ name, ...entry }) => [{ ...entry, onPress: () => options.toggle(name) }])}
+    />
+  );
+});

@@ -1,0 +1,24 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useLandscape } from '../../ui/frames/useLandscape';
+import { ChartOptions } from './chartOptions';
+import styles from './FullChart.module.css';
+import { ChartLayout, type PeriodChartProps } from './PeriodChart';
+
+interface FullChartProps {
+  /** Asked again whenever the chart changes. */
+  read: () => PeriodChartProps;
+  close: () => void;
+}
+
+/** A chart that fills the screen, which the phone turns for it. */
+export default observer(function FullChart({ read, close }: FullChartProps) {
+  useLandscape();
+  const [ownOptions] = useState(() => new ChartOptions());
+  const { chart, options = ownOptions, onPeriod, onLive } = read();
+  return (
+    <main className={styles.page}>
+      <ChartLayout {...{ chart, options, onPeriod, onLive }} onFull={close} isFull />
+    </main>
+  );
+});

@@ -1,0 +1,80 @@
+import { observer } from 'mobx-react-lite';
+import { exactDurationText } from '../../core/texts/duration';
+import { useApp } from '../../ui/appContext';
+import { statusColour } from '../tones';
+import type { ChartView } from './chartView';
+import styles from './StateLanes.module.css';
+
+interface LaneProps {
+  view: ChartView;
+  line: number;
+}
+
+/** The states of a chart, each lane under its name. They follow the plot's part of the time and its moment. */
+export const StateLanes = observer(function StateLanes({ view, isTall }: { view: ChartView; isTall: boolean }) {
+  const { left, right } = view.insets;
+  return (
+    <div className={styles.lanes} style={{ paddingLeft: left, paddingRight: right }} data-tall={isTall || undefined}>
+      <div className={styles.inside}>
+        {view.lanes.map((line) => (
+          <div key={line} className={styles.lane} data-testid={`periodChart.statusLane.${line}`}>
+            <Title view={view} line={line} />
+            <Bar view={view} line={line} />
+          </div>
+        ))}
+        <Cursor view={view} />
+      </div>
+    </div>
+  );
+});
+
+/** What the lane is, and which state it shows for how long. */
+const Title = observer(function Title({ view, line }: LaneProps) {
+  const { theme } = useApp();
+  const { chart } = view;
+  const entry = view.legend.get(line);
+  const { status, span } = entry ?? {};
+  const name = entry?.name || chart.axisOf(line)?.caption || chart.graph.series.get(line)?.caption;
+  return (
+    <p className={styles.title}>
+      <span className={styles.name}>{name}</span>
+      <span className={styles.state}>
+        <b style={{ color: status && statusColour(status, 'chart', theme.isDark) }}>{entry?.text ?? '—'}</b>
+        {span && ` · ${entry?.isFirstSpan ? '≥ ' : ''}${exactDurationText(span.to - span.from)}`}
+      </span>
+    </p>
+  );
+});
+
+/** So finely a bar is drawn, whatever its width. */
+const width = 10_000;
+
+const Bar = observer(function Bar({ view, line }: LaneProps) {
+  const { theme } = useApp();
+  const { chart, part } = view;
+  const { from, to } = part ?? chart;
+  const placeOf = (time: number) =>
+    Math.round((width * (Math.min(Math.max(time, from), to) - from)) / (to - from || 1));
+  const paths = new Map<string, string>();
+  for (const span of chart.spans(line)) {
+    const status = span.to > from && span.from < to ? chart.statusOf(line, span) : undefined;
+    if (!status) continue;
+    const colour = statusColour(status, 'chart', theme.isDark);
+    const [left, right] = [placeOf(span.from), placeOf(span.to)];
+    paths.set(colour, `${paths.get(colour) ?? ''}M${left} 0H${right}V1H${left}Z`);
+  }
+  return (
+    <svg className={styles.bar} viewBox={`0 0 ${width} 1`} preserveAspectRatio="none" aria-hidden>
+      {Array.from(paths, ([colour, path]) => (
+        <path key={colour} fill={colour} d={path} />
+      ))}
+    </svg>
+  );
+});
+
+const Cursor = observer(function Cursor({ view }: { view: ChartView }) {
+  const { moment, part, chart } = view;
+  const { from, to } = part ?? chart;
+  if (moment === undefined || moment < from || moment > to) return null;
+  return <i className={styles.cursor} style={{ left: `${(100 * (moment - from)) / (to - from)}%` }} />;
+});

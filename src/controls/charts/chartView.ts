@@ -1,0 +1,174 @@
+import { makeAutoObservable } from 'mobx';
+import type { Chart, LegendEntry } from '../../core/charts/chart';
+import type { ChartPoint } from '../../core/charts/series';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { alignScales, type ScaleRange, type TimeRange, valueScale } from '../../ui/plots/scales';
+import type { PlotLine, PlotScale } from '../../ui/plots/TimePlot';
+import { statusColour } from '../tones';
+import type { ChartOptions } from './chartOptions';
+
+/** Lines that share an axis. */
+interface Group {
+  lines: number[];
+  pane: 0 | 1;
+  range: ScaleRange;
+}
+
+const degrees: ScaleRange = { min: 0, max: 100, step: 20 };
+
+/** A chart as it stands on a page: what is drawn of it, and which moment and part of the time the user looks at. */
+export class ChartView {
+  /** What is in sight once the user has zoomed. */
+  part: TimeRange | undefined = undefined;
+  /** How far the plot lies from the edges; lanes below it keep to that. */
+  insets = { left: 10, right: 10 };
+  private tapped: number | undefined = undefined;
+
+  constructor(
+    readonly chart: Chart,
+    readonly options: ChartOptions,
+    private readonly theme: { readonly isDark: boolean },
+  ) {
+    makeAutoObservable<ChartView, 'theme'>(this, { chart: false, options: false, theme: false }, { autoBind: true });
+  }
+
+  /** The moment that the user has tapped; a live chart leaves it behind. */
+  get moment(): number | undefined {
+    return this.tapped !== undefined && this.tapped >= this.chart.from ? this.tapped : undefined;
+  }
+
+  look(moment: number | undefined): void {
+    this.tapped = moment;
+  }
+
+  zoom(part: TimeRange | undefined): void {
+    this.part = part;
+  }
+
+  place(left: number, right: number): void {
+    this.insets = { left, right };
+  }
+
+  get lanes(): readonly number[] {
+    return this.chart.stateLines(this.options.isOnlyNotable);
+  }
+
+  get legend(): ReadonlyMap<number, LegendEntry> {
+    return new Map(this.chart.legendAt(this.moment).map((entry) => [entry.line, entry]));
+  }
+
+  /** The lowest and the highest value of each line as the legend writes them: one of them is the longest text. */
+  get extremes(): ReadonlyMap<number, readonly string[]> {
+    const { chart } = this;
+    return new Map(
+      chart.graph.order.map((line) => {
+        const { low, high } = extremesOf(chart.points(line).map(({ value }) => value));
+        return [line, low > high ? [] : [low, high].map((value) => chart.valueText(line, value))];
+      }),
+    );
+  }
+
+  colourOf(line: number): string {
+    return statusColour(this.chart.shadeOf(line, this.theme.isDark), 'chart', this.theme.isDark);
+  }
+
+  /** One list for as long as nothing in it changes, so that only then the plot is drawn anew. */
+  get plot(): { lines: PlotLine[]; scales: PlotScale[] } {
+    const { groups, chart } = this;
+    const isShown = (line: number) => !chart.hidden.has(line);
+    const filled = ([0, 1] as const).map((pane) => groups.find((group) => group.pane === pane)?.lines.find(isShown));
+    const lines = chart.valueLines.filter(isShown).map((line) => {
+      const scale = groups.findIndex((group) => group.lines.includes(line));
+      return this.lineOf(line, scale, filled.includes(line));
+    });
+    const scales = groups.map(({ lines: [first, ...others], pane, range }): PlotScale => {
+      const isAlone = groups.length > 1 && !others.length;
+      return { ...range, pane, unit: chart.axisOf(first!)?.unit, colour: isAlone ? this.colourOf(first!) : undefined };
+    });
+    return { lines, scales };
+  }
+
+  private lineOf(line: number, scale: number, isFilled: boolean): PlotLine {
+    const { chart, options, theme } = this;
+    const series = chart.graph.series.get(line);
+    if (series?.kind !== 'line') throw new Error(`Line ${line} has no values`);
+    const shadeAt = chart.shadesOf(line);
+    return {
+      points: chart.points(line),
+      scale,
+      colour: this.colourOf(line),
+      colourAt:
+        shadeAt &&
+        (({ time }) => {
+          const shade = shadeAt(time);
+          return shade && statusColour(shade, 'chart', theme.isDark);
+        }),
+      isStepped: series.isStepped,
+      isDashed: series.isDashed,
+      hasBand: options.hasBand && series.isCorridor,
+      fill: isFilled ? (shadeAt ? 0.12 : 0.06) : undefined,
+      average: options.hasAverage ? this.averageOf(line) : undefined,
+    };
+  }
+
+  private averageOf(line: number): PlotLine['average'] {
+    const { chart } = this;
+    const values = chart
+      .points(line)
+      .filter(({ time }) => time >= chart.from && time <= chart.to)
+      .flatMap(({ value }) => value ?? []);
+    if (!values.length) return undefined;
+    const value = values.reduce((sum, each) => sum + each, 0) / values.length;
+    const unit = chart.axisOf(line)?.unit ?? '';
+    return { value, label: `${catalogText('app.chartAverage')} ${chart.valueText(line, value)} ${unit}`.trim() };
+  }
+
+  /** Temperatures stand above all else, save on the user's own boards. */
+  private get groups(): Group[] {
+    const { chart } = this;
+    const isBoard = chart.lines?.kind === 'board';
+    const isWarmth = (line: number) => !isBoard && chart.isTemperature(line);
+    const byAxis = new Map<string, number[]>();
+    for (const line of chart.valueLines) {
+      const axis = isWarmth(line) ? 'temperature' : chart.graph.series.get(line)!.axis;
+      byAxis.set(axis, [...(byAxis.get(axis) ?? []), line]);
+    }
+    const hasWarmth = chart.valueLines.some(isWarmth);
+    const groups = Array.from(byAxis.values(), (lines): Group => ({
+      lines,
+      pane: hasWarmth && !isWarmth(lines[0]!) ? 1 : 0,
+      range: this.rangeOf(lines),
+    }));
+    for (const pane of [0, 1]) {
+      const together = groups.filter((group) => group.pane === pane);
+      const ranges = alignScales(together.map(({ range }) => range));
+      for (const [index, group] of together.entries()) group.range = ranges[index]!;
+    }
+    return groups;
+  }
+
+  private rangeOf(lines: readonly number[]): ScaleRange {
+    const { chart } = this;
+    const valuesOf = (line: number) => {
+      const series = chart.graph.series.get(line);
+      const hasCorridor = series?.kind === 'line' && series.isCorridor;
+      return chart
+        .points(line)
+        .flatMap(({ value, min, max }: ChartPoint) => (hasCorridor ? [value, min, max] : [value]));
+    };
+    const { low, high } = extremesOf(lines.filter((line) => !chart.hidden.has(line)).flatMap(valuesOf));
+    return low > high ? degrees : valueScale(low, high);
+  }
+}
+
+/** `Math.min(...values)` takes only so many. */
+function extremesOf(values: readonly (number | undefined)[]): { low: number; high: number } {
+  let low = Infinity;
+  let high = -Infinity;
+  for (const value of values) {
+    if (value === undefined) continue;
+    low = Math.min(low, value);
+    high = Math.max(high, value);
+  }
+  return { low, high };
+}

@@ -1,0 +1,8 @@
+import { clockText, twoDigits } from '../../core/texts/dateText';
+import { toDisplayTime } from '../../core/texts/displayTime';
+
+/** "14:05", or "30.12 14:05" with its day. */
+export function momentText(moment: number, hasDay = true): string {
+  const time = toDisplayTime(new Date(moment));
+  return hasDay ? `${twoDigits(time.day)}.${twoDigits(time.month)} ${clockText(time)}` : clockText(time);
+}

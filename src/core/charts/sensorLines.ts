@@ -1,0 +1,32 @@
+import { objectGraph } from '../catalog/binding/graph';
+import { runningCatalog } from '../catalog/catalog';
+import type { GraphAxis, GraphSeries } from '../catalog/graphs';
+import { sensorsGraph } from '../catalog/graphs';
+import type { CloudObject } from '../objects/cloudObject';
+import type { ChartLines, LineSource } from './chart';
+
+/** The states of the sensors that a programme watches, before them its own; undefined for objects that watch none. */
+export function sensorLines(object: CloudObject): ChartLines | undefined {
+  const watched = runningCatalog()?.view(object.type, sensorsGraph);
+  if (!watched) return undefined;
+  const ids = object.valueAt(watched.path);
+  const sensors = (Array.isArray(ids) ? ids : []).flatMap((id) =>
+    object.relatedObjects.filter((other) => other.id === id).slice(0, 1),
+  );
+  const axes = new Map<string, GraphAxis>();
+  const series = new Map<number, GraphSeries>();
+  const sources = new Map<number, LineSource>();
+  const add = (source: LineSource, lane: GraphSeries, caption: string) => {
+    const line = series.size + 1;
+    const axis = `lane${line}`;
+    axes.set(axis, { isPanel: false, caption, unit: '', precision: 0 });
+    series.set(line, { ...lane, axis, caption });
+    sources.set(line, source);
+  };
+  const lanesOf = (of: CloudObject) =>
+    Array.from(objectGraph(of)?.series ?? []).filter(([, { kind }]) => kind === 'band');
+  if (watched.hasOwn) for (const [line, lane] of lanesOf(object)) add({ object, line }, lane, lane.caption);
+  for (const sensor of sensors)
+    for (const [line, lane] of lanesOf(sensor).slice(0, 1)) add({ object: sensor, line }, lane, sensor.name);
+  return { kind: 'sensors', graph: { isView: false, axes, series, order: [...series.keys()] }, sources };
+}
