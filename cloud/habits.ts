@@ -1,8 +1,22 @@
 import type { JsonMap } from '../src/core/json/json';
 import { valueIn } from '../src/core/json/read';
-
-/** How far a reading stands from its usual value at a time (in milliseconds); each object keeps its own rhythm. */
-type Curve = (time: number, id: number) => number;
+import {
+  air,
+  burner,
+  coolant,
+  type Curve,
+  dayOf,
+  hourOf,
+  load,
+  outdoors,
+  pressure,
+  room,
+  set,
+  steady,
+  tank,
+  voltage,
+  wholeLoad,
+} from './curves';
 
 /** A line of a type's chart: what it shows of the moment, and how that came about. */
 export interface Line {
@@ -15,36 +29,6 @@ export interface Line {
   most?: number;
   least?: number;
 }
-
-/** The clocks of the houses are three hours ahead. */
-const zone = 3;
-export const hourOf = (time: number) => (time / 3_600_000 + zone) % 24;
-export const dayOf = (time: number) => Math.floor((time / 3_600_000 + zone) / 24);
-
-const wave = (time: number, minutes: number, id = 0) => Math.sin((2 * Math.PI * time) / (60_000 * minutes) + id);
-const warmestAt = (time: number, hour: number) => Math.cos((2 * Math.PI * (hourOf(time) - hour)) / 24);
-const around = (time: number, hour: number, width: number) => Math.exp(-(((hourOf(time) - hour) / width) ** 2));
-const isNight = (time: number) => hourOf(time) < 6 || hourOf(time) >= 23;
-
-/** Up while a burner works, then slowly down: from −1 to 1. */
-function burning(time: number, minutes: number, id: number) {
-  const part = (time / (60_000 * minutes) + id / 7) % 1;
-  return part < 0.35 ? (2 * part) / 0.35 - 1 : 1 - (2 * (part - 0.35)) / 0.65;
-}
-
-const room: Curve = (time, id) => 0.9 * warmestAt(time, 18) + 0.2 * wave(time, 95, id);
-const outdoors: Curve = (time, id) => 4 * warmestAt(time, 15) + 1.5 * wave(time, 4300) + 0.3 * wave(time, 70, id);
-const air: Curve = (time, id) => 3 * wave(time, 300, id) + 14 * around(time, 7.2, 0.4) + 18 * around(time, 21.5, 0.6);
-const coolant: Curve = (time, id) => 4 * burning(time, 38, id) - (isNight(time) ? 8 : 0);
-const tank: Curve = (time, id) => 3 * burning(time, 190, id) - 7 * around(time, 7.5, 0.4) - 9 * around(time, 21, 0.5);
-const pressure: Curve = (time, id) => 0.12 * warmestAt(time, 18) + 0.04 * burning(time, 38, id);
-const burner: Curve = (time, id) => 18 * burning(time, 38, id + 2) - (isNight(time) ? 15 : 0);
-const load: Curve = (time, id) =>
-  0.35 * around(time, 7.5, 0.9) + 0.9 * around(time, 19.5, 1.6) + 0.08 * wave(time, 23, id) + 0.05 * wave(time, 7, id);
-const wholeLoad: Curve = (time, id) => load(time, id) + load(time, id + 1) + load(time, id + 2);
-const voltage: Curve = (time, id) => 1.2 * wave(time, 17, id) - 2.5 * around(time, 19.5, 2);
-const set: Curve = (time) => (isNight(time) ? -5 : 0);
-const steady: Curve = (time, id) => 0.4 * wave(time, 140, id) + 0.2 * wave(time, 31, id);
 
 const measured = (curve: Curve, usual: number, more?: Partial<Line>): Line => ({
   path: 'state.value',

@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
+import { createCloud } from './createCloud';
+import { readingPath } from './oldHabits';
 import { makeClient } from './testClient';
 
 const noon = Date.UTC(2026, 0, 14, 9);
@@ -72,4 +74,47 @@ test.each([
 ])('%s is refused', async (_, params: Record<string, string>) => {
   const { read } = await start();
   expect((await read(ask(params))).status).toBe(400);
+});
+
+async function askOld(path: string, params: JsonMap) {
+  vi.useFakeTimers({ now: noon });
+  const cloud = createCloud(['devices']);
+  const token = cloud.signIn('otto@home.test', 'old');
+  const isForm = !path.startsWith('v1/');
+  const text = JSON.stringify({ token, ...params });
+  const response = await cloud.fetch(
+    new Request(`http://api.home.test/api/${path}`, {
+      method: 'POST',
+      headers: { authorization: token, ...(!isForm && { 'content-type': 'application/json' }) },
+      body: isForm ? new URLSearchParams({ j: text }) : text,
+    }),
+  );
+  return { answer: (await response.json()) as JsonMap, home: cloud.account('otto@home.test', 'old')!.oldHome };
+}
+
+/** The controller's clock is three hours ahead, and written as if it were UTC. */
+const clock = noon + 3 * 3_600_000;
+const anHour = { timestamp_raraz: clock - 3_600_000, timestamp_end: clock };
+
+test('the old cabinet tells histories by the controller’s clock', async () => {
+  const { answer, home } = await askOld('v1/history/static_charts_val', { ...anHour, charts: [{ object_id: 11_001 }] });
+  expect(home.get(11_001)?.system_time).toBe(clock);
+  const [chart] = readJsonPath(['11001', 'charts'], answer, 'list') as JsonMap[];
+  const points = readJsonPath(['chart', 'points'], chart, 'list') as JsonMap[];
+  expect([points.length, points[0]?.timestamp, points.at(-1)?.timestamp]).toEqual([61, clock - 3_600_000, clock]);
+  expect(points.at(-1)).toMatchObject({
+    type: 4,
+    fake: false,
+    value: readJsonPath(readingPath.split('.'), home.get(11_001), 'number'),
+  });
+});
+
+test.each<[string, JsonMap]>([
+  ['v1/history/static_charts_val', { ...anHour, charts: [{ object_id: '11001' }] }],
+  ['history/charts', { ...anHour, charts: [{ object_id: 11_001 }] }],
+  ['history/charts', { charts: [{ object_id: '11001' }], timestamp_end: clock }],
+  ['history/chart_value_data', { ...anHour, object_id: '11001', scale: 3 }],
+  ['v1/task/counter_expenses', { object_id: 11_001, period: 60 }],
+])('%s refuses %j', async (path, params) => {
+  expect((await askOld(path, params)).answer.success).toBe(false);
 });

@@ -4,6 +4,7 @@ import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
 import { isKind } from '../src/core/model/kinds';
 import { refuseOld } from './answers';
 import type { OldCommands } from './furniture';
+import { OldPast } from './oldPast';
 
 /** What the old cabinet files an object under: a controller, a device, what a controller has built in, a programme. */
 export const groups = { system: 0, device: 1, builtIn: 4, module: 5, programme: 10 } as const;
@@ -23,6 +24,9 @@ const viewOnly = 5000010034;
 
 /** Stands in a record for another one: copies hold that one's record, as it is at the moment. */
 export const linkTo = (id: number): JsonMap => ({ '->': id });
+
+/** How far a controller's clock is ahead of UTC, in milliseconds. */
+export const ahead = 3 * 3_600_000;
 
 /** What a controller tells of itself also stands on each of its objects. */
 const toldByController = [
@@ -67,6 +71,8 @@ export class OldHome {
   readonly projects: JsonMap[] = [];
   /** What changes by itself, every 3 seconds. */
   readonly moves: (() => void)[] = [];
+  /** What the objects have shown until now. */
+  readonly past = new OldPast((record) => this.objects.get(Number(record.id_system))?.json);
   private lastBreath = Date.now();
 
   constructor(private readonly commands: OldCommands = {}) {
@@ -157,6 +163,7 @@ export class OldHome {
     const found = this.objects.get(Number(id));
     if (!found) return undefined;
     this.breathe();
+    this.past.note(found.json);
     const copy = this.copyOf(found);
     const circuits = [...this.objects.values()].filter(({ parent }) => parent === copy.id);
     if (circuits.length)
@@ -171,6 +178,8 @@ export class OldHome {
   /** Within a record that another one holds, links lead nowhere. */
   private copyOf(entry: Entry, isLinked = false): JsonMap {
     const copy = deepCopyJson(entry.json);
+    // The controller's clock, written as if it were UTC
+    copy.system_time = Date.now() + ahead;
     const controller = this.objects.get(Number(copy.id_system))?.json;
     for (const name of toldByController) if (controller?.[name] !== undefined) copy[name] ??= controller[name];
     const follow = (value: Json): Json => {

@@ -1,0 +1,176 @@
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { readJsonPath } from '../../src/core/json/read';
+import { isKind } from '../../src/core/model/kinds';
+import { type AnswerMap, refuseOld } from '../answers';
+import type { Cloud } from '../cloud';
+import { malformed } from '../oldEffects';
+import { type OldLine, oldLinesOf, readingPath, styles } from '../oldHabits';
+import { ahead, type OldHome } from '../oldHome';
+import type { OldReading } from '../oldPast';
+
+const notFound = 5000010012;
+const minute = 60_000;
+/** So many readings of a line an answer has at most. */
+const most = 720;
+/** Without a beginning the cloud tells the latest. */
+const latest = 15 * minute;
+
+const types = { fault: 1, value: 4, alarm: 6, state: 7 };
+const error = {
+  error_description: { code: 'E17', status: 1, details: 'Sensor', common: ['Check the sensor and its cable'] },
+};
+/** States that tell of a fault while they are 1. */
+const faultStates = [
+  ['boilerAdapter', 9],
+  ['pwmAdapter', 7],
+] as const;
+
+interface Window {
+  from: number;
+  to: number;
+}
+const isTime = (value: Json | undefined) => Number.isInteger(value) && Number(value) > 0;
+
+function windowIn({ timestamp_raraz: begin, timestamp_end: end }: JsonMap, canBeOpen = false): Window {
+  if (!isTime(end) || !(isTime(begin) || (canBeOpen && begin === null))) throw refuseOld(malformed);
+  const from = begin === null ? Number(end) - latest : Number(begin);
+  if (from >= Number(end)) throw refuseOld(malformed);
+  return { from, to: Number(end) };
+}
+
+function checkNames(params: JsonMap, names: readonly string[]) {
+  const unknown = Object.keys(params).find((name) => name !== 'token' && !names.includes(name));
+  if (unknown !== undefined) throw refuseOld(malformed, { name: unknown });
+}
+
+/** The charts of each object that is asked for; one interface names them by numbers, the other by texts. */
+function wantedIn(home: OldHome, charts: Json | undefined, type: 'number' | 'string'): JsonMap[] {
+  const isGood = (chart: Json) =>
+    isJsonMap(chart) &&
+    typeof chart.object_id === type &&
+    /^\d+$/.test(String(chart.object_id)) &&
+    Object.keys(chart).length === 1;
+  if (!Array.isArray(charts) || !charts.length || !charts.every(isGood)) throw refuseOld(malformed);
+  return charts.map((chart) => recordOf(home, (chart as JsonMap).object_id));
+}
+
+function recordOf(home: OldHome, id: Json | undefined): JsonMap {
+  const found = home.objects.get(Number(id));
+  if (!found) throw refuseOld(notFound);
+  return found.json;
+}
+
+/** A window's readings, with times as the controller's clock showed them. */
+function readingsIn(home: OldHome, record: JsonMap, line: OldLine, { from, to }: Window): OldReading[] {
+  const step = minute * Math.ceil((to - from) / most / minute);
+  return home.past
+    .readings(record, line, from - ahead, Math.min(to - ahead, Date.now()), step)
+    .map((reading) => ({ ...reading, time: reading.time + ahead }));
+}
+
+const tellsFault = (record: JsonMap, { index }: OldLine, value: number) =>
+  value === 1 && faultStates.some(([kind, line]) => line === index && isKind({ json: record }, kind));
+
+/** Whether a sensor's reading is beyond its limits. */
+function isAlarm(record: JsonMap, { path }: OldLine, value: number): boolean {
+  const limit = (name: string) => readJsonPath(['config', name], record, 'number');
+  return path === readingPath && (value < (limit('pm_min') ?? -Infinity) || value > (limit('pm_max') ?? Infinity));
+}
+
+/** The window's edges are filled with the nearest reading. */
+function pointsIn(home: OldHome, record: JsonMap, line: OldLine, window: Window): AnswerMap[] {
+  const isState = line.style === styles.states;
+  const points = readingsIn(home, record, line, window).map(({ time, value, isFault }) => ({
+    timestamp: time,
+    type: isState ? types.state : isFault ? types.fault : isAlarm(record, line, value) ? types.alarm : types.value,
+    value: line.on === undefined ? value : Number(value === line.on),
+    fake: false,
+    ...((isFault || tellsFault(record, line, value)) && { error }),
+  }));
+  const [first, last] = [points[0], points.at(-1)];
+  if (first && first.timestamp > window.from) points.unshift({ ...first, timestamp: window.from, fake: true });
+  if (last && last.timestamp < window.to) points.push({ ...last, timestamp: window.to, fake: true });
+  return points;
+}
+
+/** Histories of the old cabinet, and what electricity has cost. */
+export function oldHistory(cloud: Cloud) {
+  cloud.oldCabinet('v1/history/static_charts_val', ({ user: { oldHome }, params }) => {
+    checkNames(params, ['charts', 'timestamp_end', 'timestamp_raraz']);
+    const window = windowIn(params, true);
+    const chartsOf = (record: JsonMap) =>
+      oldLinesOf(record).map((line) => ({
+        index: line.index,
+        unit: line.unit,
+        chart: {
+          index: line.index,
+          style: line.style,
+          point_types: line.style === styles.states ? types.state : types.value,
+          piecemeal: false,
+          points: pointsIn(oldHome, record, line, window),
+        },
+      }));
+    const wanted = wantedIn(oldHome, params.charts, 'number');
+    return {
+      charts_info: {},
+      ...Object.fromEntries(wanted.map((record) => [Number(record.id), { charts: chartsOf(record) }])),
+    };
+  });
+
+  cloud.oldCabinet('history/charts', ({ user: { oldHome }, params }) => {
+    checkNames(params, ['charts', 'timestamp_end', 'timestamp_raraz']);
+    const window = windowIn(params);
+    const seriesOf = (record: JsonMap) =>
+      oldLinesOf(record).map((line) => ({
+        index: line.index,
+        unit: line.unit,
+        values: readingsIn(oldHome, record, line, window).map((reading) => sampleOf(record, line, reading)),
+      }));
+    const wanted = wantedIn(oldHome, params.charts, 'string');
+    return Object.fromEntries(wanted.map((record) => [Number(record.id), { charts: seriesOf(record) }]));
+  });
+
+  cloud.oldCabinet('history/chart_value_data', ({ user: { oldHome }, params }) => {
+    checkNames(params, ['object_id', 'timestamp_end', 'timestamp_raraz']);
+    const window = windowIn(params);
+    if (typeof params.object_id !== 'string') return refuseOld(malformed);
+    const record = recordOf(oldHome, params.object_id);
+    const [line] = oldLinesOf(record);
+    const readings = line ? readingsIn(oldHome, record, line, window) : [];
+    return {
+      list: readings.map((reading) => {
+        const { timestamp, state, value } = sampleOf(record, line!, reading);
+        return { timestamp, state, value };
+      }),
+    };
+  });
+
+  // What a meter has counted in the last minutes
+  cloud.oldCabinet('v1/task/counter_expenses', ({ user: { oldHome }, params }) => {
+    checkNames(params, ['object_id', 'period']);
+    const { object_id: id, period } = params;
+    if (!Number.isInteger(id) || !Number.isInteger(period) || Number(period) <= 0) return refuseOld(malformed);
+    const record = recordOf(oldHome, id);
+    const power = oldLinesOf(record).findLast(({ unit }) => unit === 'kW');
+    if (!power) return refuseOld(malformed);
+    const to = Date.now();
+    const readings = oldHome.past
+      .readings(record, power, to - Number(period) * minute, to, minute * Math.ceil(Number(period) / most))
+      .filter(({ value, isFault }) => !isFault && value < 1000);
+    const mean = readings.reduce((sum, { value }) => sum + value, 0) / Math.max(1, readings.length);
+    const used = (mean * Number(period)) / 60;
+    const price = readJsonPath(['lk_settings', 'tariff_1', 'price'], record, 'number') ?? 0;
+    return { period_expense: Number(used.toFixed(3)), period_price: Number((used * price).toFixed(2)) };
+  });
+}
+
+/** What is on or off comes by its state, what burns or fails as 0 or 1. */
+function sampleOf(record: JsonMap, line: OldLine, { time, value, isFault }: OldReading) {
+  const isState = line.style === styles.states;
+  return {
+    timestamp: time,
+    value: line.on === undefined ? value : 1,
+    state: line.on === undefined ? Number(isState) : value,
+    ...((isFault || tellsFault(record, line, value)) && { error }),
+  };
+}

@@ -1,0 +1,49 @@
+const minute = 60_000;
+const day = 24 * 60 * minute;
+
+/** A state or a setting: it holds until something changes it. What lies before the first change is usual. */
+export class Held {
+  private readonly made = Date.now();
+  private readonly changes: { time: number; value: number | undefined }[] = [];
+  private begin?: number;
+
+  constructor(
+    private readonly first: number | undefined,
+    private readonly usual: (time: number) => number | undefined,
+  ) {}
+
+  note(value: number | undefined) {
+    const last = this.changes.at(-1) ?? { value: this.first };
+    if (last.value !== value) this.changes.push({ time: Date.now(), value });
+  }
+
+  at(time: number): number | undefined {
+    const last = this.changes.findLast((change) => change.time <= time);
+    return last ? last.value : time >= this.since() ? this.first : this.usual(time);
+  }
+
+  changesIn(from: number, to: number): number[] {
+    return this.changes.map(({ time }) => time).filter((time) => time > from && time < to);
+  }
+
+  /** The first value has held for as long as the day's course left it alone. */
+  private since(): number {
+    if (this.begin !== undefined) return this.begin;
+    const last = this.usual(this.made);
+    let begin = this.made;
+    while (this.made - begin < day && this.usual(begin - minute) === last) begin -= minute;
+    return (this.begin = begin);
+  }
+}
+
+interface Keeper<K, V> {
+  get(key: K): V | undefined;
+  set(key: K, value: V): unknown;
+}
+
+/** What stands under the key, made when it is first asked for. */
+export function kept<K, V>(all: Keeper<K, V>, key: K, make: () => V): V {
+  let found = all.get(key);
+  if (found === undefined) all.set(key, (found = make()));
+  return found;
+}

@@ -1,0 +1,99 @@
+import type { JsonMap } from '../src/core/json/json';
+import { readJsonPath } from '../src/core/json/read';
+import { hourOf } from './curves';
+import { Held, kept } from './held';
+import { fails, type OldLine, oldLinesOf, styles } from './oldHabits';
+
+const minute = 60_000;
+const hour = 60 * minute;
+
+const ranges: Readonly<Record<string, { least: number; most?: number }>> = {
+  '%': { least: 0, most: 100 },
+  W: { least: 0 },
+  kW: { least: 0 },
+  kWh: { least: 0 },
+  bar: { least: 0 },
+};
+
+/** Stands for a value that there isn't. */
+export const noValue = 32767;
+const noFlow = 255;
+
+export interface OldReading {
+  time: number;
+  value: number;
+  /** The sensor has failed, and tells why by a code. */
+  isFault?: boolean;
+}
+const sensorFault = 17;
+
+/** What the objects of an old-cabinet home have shown, as "past.ts" has it for the new one. */
+export class OldPast {
+  private readonly held = new WeakMap<JsonMap, Map<OldLine['index'], Held>>();
+  private readonly levels = new WeakMap<JsonMap, Map<OldLine['index'], number>>();
+  private readonly lostAt = new WeakMap<JsonMap, number>();
+
+  constructor(private readonly systemOf: (record: JsonMap) => JsonMap | undefined) {}
+
+  /** To be called whenever somebody looks at a record. */
+  note(record: JsonMap) {
+    for (const line of oldLinesOf(record))
+      if (line.style !== styles.line) this.heldBy(record, line).note(shownBy(record, line));
+  }
+
+  /** Readings every so often, and of what holds also when it changed. */
+  readings(record: JsonMap, line: OldLine, from: number, to: number, step: number): OldReading[] {
+    const times = line.style === styles.line ? [] : this.heldBy(record, line).changesIn(from, to);
+    const end = Math.min(to, this.lastHeard(record));
+    for (let time = step * Math.ceil(from / step); time <= end; time += step) times.push(time);
+    const found = times.toSorted((one, other) => one - other).map((time) => this.readingAt(record, line, time));
+    return found.filter(({ value }, index) => value !== noValue || found[index - 1]?.value !== noValue);
+  }
+
+  readingAt(record: JsonMap, line: OldLine, time: number): OldReading {
+    if (line.style !== styles.line) return { time, value: this.heldBy(record, line).at(time)! };
+    const now = Date.now();
+    const id = Number(record.id);
+    const current = shownBy(record, line);
+    if (current === noValue || current === noFlow) return { time, value: current };
+    // Each night, nothing comes for an hour
+    if (Math.floor(hourOf(time)) === 3 && now - time > hour) return { time, value: noValue };
+    if (fails(time, id) && now - time > hour) return { time, value: sensorFault, isFault: true };
+    const shown = current - line.curve(now, id);
+    const level = kept(
+      kept(this.levels, record, () => new Map()),
+      line.index,
+      () => shown,
+    );
+    const value = level + line.curve(time, id) + (shown - level) * Math.exp((time - now) / (20 * minute));
+    const { least = -Infinity, most = Infinity } = ranges[line.unit] ?? {};
+    return { time, value: Number(Math.min(most, Math.max(least, value)).toFixed(2)) };
+  }
+
+  private heldBy(record: JsonMap, line: OldLine): Held {
+    const make = () => {
+      const now = shownBy(record, line);
+      const isSetting = line.style === styles.level;
+      const shift = isSetting ? now - line.curve(Date.now(), 0) : 0;
+      return new Held(now, (time) => shift + line.curve(time, isSetting ? 0 : Number(record.id)));
+    };
+    return kept(
+      kept(this.held, record, () => new Map()),
+      line.index,
+      make,
+    );
+  }
+
+  /** A controller that is out of reach has told nothing since. */
+  private lastHeard(record: JsonMap): number {
+    const system = this.systemOf(record);
+    if (system?.system_connection_status !== 0) return Infinity;
+    return kept(this.lostAt, system, () => Date.now() - 3 * hour);
+  }
+}
+
+function shownBy(record: JsonMap, { path, usual, curve, style }: OldLine): number {
+  const shown = path === undefined ? undefined : readJsonPath(path.split('.'), record, 'number');
+  if (shown !== undefined) return shown;
+  return style === styles.states ? curve(Date.now(), Number(record.id)) : usual;
+}
