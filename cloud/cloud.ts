@@ -1,3 +1,4 @@
+import { version } from '../package.json';
 import { isJsonMap, type JsonMap } from '../src/core/json/json';
 import type { Account, Cabinet, Session } from './accounts';
 import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
@@ -72,6 +73,9 @@ export class Cloud {
   /** The maintenance file, while there is one. */
   announcement: (() => Response | Promise<Response>) | undefined;
 
+  /** The newest version of the app that its maker offers. */
+  appVersion = version;
+
   private readonly routes = { new: new Routes<Route>(), old: new Routes<Route>(), admin: new Routes<Route>() };
   private readonly files = new Routes<Handler<OpenExchange>>();
   private readonly troubles = new Troubles();
@@ -106,7 +110,7 @@ export class Cloud {
     this.routes.admin.add(method, `v3/${path}`, { ...options, handler });
   }
 
-  /** A file that anyone may read. */
+  /** A file that anyone may read, or ask about by HEAD. */
   file(path: string, handler: Handler<OpenExchange>) {
     this.files.add('GET', path, handler);
   }
@@ -214,10 +218,12 @@ export class Cloud {
   }
 
   private async readFile(call: Call, request: Request): Promise<Response> {
-    const found = this.files.find(call.method, call.path);
+    const isHead = call.method === 'HEAD';
+    const found = this.files.find(isHead ? 'GET' : call.method, call.path);
     if (!found) return this.miss(call, 'No such file');
     const { handler, names } = found;
-    return respond(await handler({ request, params: call.params, id: Number(names.id), names }), 'new');
+    const answer = respond(await handler({ request, params: call.params, id: Number(names.id), names }), 'new');
+    return isHead ? new Response(null, answer) : answer;
   }
 
   private miss(call: Call, why: string, status = 404) {

@@ -6,7 +6,8 @@ export type Control =
   | { do: 'calls' }
   | { do: 'missed' }
   | { do: 'stopStreams' }
-  | { do: 'startStreams' };
+  | { do: 'startStreams' }
+  | { do: 'offerVersion'; version: string };
 
 /** What a browser test asks of the cloud by POST /control. */
 export function control(cloud: Cloud, order: Control): unknown {
@@ -22,5 +23,8 @@ export function control(cloud: Cloud, order: Control): unknown {
       return cloud.streams.closeAll();
     case 'startStreams':
       cloud.streams.isStopped = false;
+      return undefined;
+    case 'offerVersion':
+      cloud.appVersion = order.version;
   }
 }

@@ -10,6 +10,8 @@ interface Person {
   isConfirmed: boolean;
 }
 
+const noAccess = 5000010034;
+
 const names = ['Anna', 'Boris', 'Vera', 'Gleb', 'Daria', 'Egor', 'Zoya', 'Ivan', 'Kira'];
 const surnames = ['Orlenko', 'Belykh', 'Sokol', 'Lis', 'Moroz'];
 
@@ -82,10 +84,28 @@ export function admin(cloud: Cloud) {
     return { token: cloud.signIn(found.email, 'new') };
   });
 
+  const isAdmin = (user: Account) => user.cabinets.includes('admin');
+  const usersOfOld = () => cloud.accounts.filter(({ cabinets }) => cabinets.includes('old'));
+  cloud.oldCabinet('qelvo4_users/list', ({ user, params }) => {
+    if (!isAdmin(user)) return refuseOld(noAccess);
+    const text = String(params.search_text ?? '').toLowerCase();
+    const others = usersOfOld().filter(({ email }) => !neighbours.some((one) => one.email === email));
+    // One of them has signed up by phone
+    const users = [...others, ...neighbours].map(({ id, email }) => ({
+      id_user: id,
+      email: id === neighbours.at(-1)!.id ? undefined : email,
+    }));
+    const found = users.filter(({ email = '' }) => email.toLowerCase().includes(text));
+    const from = Number(params.list_raraz ?? 0);
+    return { list: found.slice(from, from + Number(params.list_amount ?? found.length)) };
+  });
   cloud.oldCabinet('qelvo4_users/get_token', ({ user, params }) => {
-    if (!user.cabinets.includes('admin')) return refuseOld(5000010034);
-    const account = cloud.accounts.find(({ id, cabinets }) => id === params.id_user && cabinets.includes('old'));
-    return account ? { user_token: cloud.signIn(account.email, 'old') } : refuseOld(5000010034);
+    if (!isAdmin(user)) return refuseOld(noAccess);
+    const neighbour = neighbours.find(({ id }) => id === params.id_user);
+    if (neighbour && !cloud.account(neighbour.email, 'old'))
+      cloud.addAccount(neighbour.email, crypto.randomUUID(), ['old']);
+    const email = neighbour?.email ?? usersOfOld().find(({ id }) => id === params.id_user)?.email;
+    return email ? { user_token: cloud.signIn(email, 'old') } : refuseOld(noAccess);
   });
 }
 
