@@ -3,15 +3,16 @@ import { type ComponentType, createElement } from 'react';
 import type { HolderProps } from '../controls/showRecord';
 import { Loading } from '../core/loading';
 import { kindOf } from '../core/model/kinds';
+import { DeviceRecord } from '../core/model/records/devices';
 import type { ObjectRecord } from '../core/model/records/objectRecord';
 import { translate } from '../core/texts/translate';
-import { useApp, useHub } from '../ui/appContext';
 import { Button } from '../ui/basics/Button';
 import { TitleBar } from '../ui/frames/TitleBar';
 import { PullToRefresh } from '../ui/lists/PullToRefresh';
 import { preload } from '../ui/navigation/lazy';
-import { useHolder, useNavigator } from '../ui/navigation/page';
+import { useHolder } from '../ui/navigation/page';
 import { PageFrame } from '../ui/navigation/PageFrame';
+import { type Services, useServices } from '../ui/services';
 import { EmptyState } from '../ui/states/EmptyState';
 import { OfflineNote } from '../ui/states/OfflineNote';
 import { EditPage } from './EditPage';
@@ -29,9 +30,10 @@ interface ObjectWindowProps {
 
 /** An object of the old cabinet with its settings. It stays true to the cloud while it is open. */
 export default observer(function ObjectWindow({ record: listed, Content, close }: ObjectWindowProps) {
-  const { access } = useApp();
-  const { objects } = useHub();
-  const navigator = useNavigator();
+  const services = useServices();
+  const { navigator } = services;
+  const { access } = services.app;
+  const { objects } = services.hub;
   const { holder, first } = useHolder(() => {
     const holder = objects.holderOf(listed);
     const first = new Loading(() => holder.reload());
@@ -41,7 +43,7 @@ export default observer(function ObjectWindow({ record: listed, Content, close }
       first,
       open: () => {
         stop = holder.follow();
-        void first.load();
+        void first.load().then(() => remindOfBattery(first.value, services));
         void preload(viewOf(listed));
       },
       close: () => {
@@ -85,3 +87,11 @@ export default observer(function ObjectWindow({ record: listed, Content, close }
     </PageFrame>
   );
 });
+
+const empty = 1;
+
+async function remindOfBattery(record: ObjectRecord | undefined, services: Services) {
+  if (!(record instanceof DeviceRecord) || record.powerQuality !== empty) return;
+  const { remindOfBatteries } = await import('../controls/batteries/remindOfBatteries');
+  await remindOfBatteries(services);
+}

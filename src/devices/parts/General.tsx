@@ -4,6 +4,7 @@ import { AccessRow } from '../../controls/AccessRow';
 import type { HolderProps } from '../../controls/showRecord';
 import { isKind, type KindName } from '../../core/model/kinds';
 import { DeviceRecord } from '../../core/model/records/devices';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { bindDeviceFlag, type DeviceFlag, hasNoticeFlags } from '../../core/objects/deviceFlags';
 import { translate } from '../../core/texts/translate';
 import { Section } from '../../ui/rows/Section';
@@ -27,7 +28,6 @@ const alarming: readonly KindName[] = [
   'thermostat',
 ];
 const withoutJournal: readonly KindName[] = ['loraAdapter', 'keyFob'];
-const withoutBattery: readonly KindName[] = ['actuator'];
 
 /** The settings that devices of all kinds share. */
 export const General = observer(function General({ holder, first, children }: GeneralProps) {
@@ -37,7 +37,6 @@ export const General = observer(function General({ holder, first, children }: Ge
     <SwitchRow title={translate(title)} bound={bindDeviceFlag(holder, flag)} needsConnection id={`device.${flag}`} />
   );
   const hasJournal = !isOneOf(withoutJournal);
-  const isRadio = record instanceof DeviceRecord && record.interfaceGroup === radio;
   return (
     <Section title={translate('Global settings')} look="card">
       {first}
@@ -52,9 +51,15 @@ export const General = observer(function General({ holder, first, children }: Ge
         ))}
       {hasJournal && flagRow('Journal', 'journal')}
       {hasJournal && <FavoriteRow holder={holder} />}
-      {hasJournal && isRadio && !isOneOf(withoutBattery) && flagRow('Disharge notifictaion', 'battery_discharge_alarm')}
+      {hasJournal && hasBattery(record) && flagRow('Disharge notifictaion', 'battery_discharge_alarm')}
       {children}
       <AccessRow holder={holder} />
     </Section>
   );
 });
+
+/** Of the sensors with two states, only those that tell how full it is. */
+function hasBattery(record: ObjectRecord): boolean {
+  if (!(record instanceof DeviceRecord) || record.interfaceGroup !== radio || isKind(record, 'actuator')) return false;
+  return !isKind(record, 'discreteSensor') || record.powerQuality !== undefined;
+}

@@ -13,7 +13,7 @@ export class DeviceRecord extends withFields(ObjectRecord, {
   powerQuality: integer('state.power.quality'),
   stateCode: either(reportedState, integer('lk.state')),
   isConnected: (json) => reportedState(json) !== notConnected,
-  value: number('state.value.val'),
+  value: numberUnless('state.value.val', 32767),
   isEnabled: boolean('config.flags.enabled'),
   /** 0: the controller's own terminals; 1: its wired bus; 2: radio. */
   interfaceGroup: integer('info.iface.group'),
@@ -54,7 +54,7 @@ export class DiscreteSensorRecord extends withFields(DeviceRecord, {
 }
 
 /** What the inputs of a measuring block can measure, by the type of the input. */
-const inputRanges: Readonly<Record<number, readonly [min: number, max: number]>> = {
+export const inputRanges: Readonly<Record<number, readonly [min: number, max: number]>> = {
   1001: [4, 20],
   1002: [0, 5],
   1003: [0, 20],

@@ -1,0 +1,84 @@
+import { observer } from 'mobx-react-lite';
+import { Fragment } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
+import { logLine } from '../../core/log/logLine';
+import { isKind } from '../../core/model/kinds';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import { translate } from '../../core/texts/translate';
+import { buildSettings } from '../../platform/buildSettings';
+import { Button } from '../../ui/basics/Button';
+import { Icon } from '../../ui/icons/Icon';
+import { useApp } from '../../ui/appContext';
+import type { Services } from '../../ui/services';
+import { showRecord } from '../showRecord';
+import styles from './remindOfBatteries.module.css';
+
+/** Thermostats take batteries of their own, all others the same. Stored as the sort that was named last. */
+const ofThermostats = 1;
+const ofOthers = 2;
+const shops = { [ofThermostats]: buildSettings.shops?.thermostat, [ofOthers]: buildSettings.shops?.cr123a };
+
+const mostNames = 4;
+
+/** Names the devices of the old cabinet whose battery is low, every two weeks. Of two sorts one at a time, in turn. */
+export async function remindOfBatteries({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
+  const { oldCabinet, prompts, settings } = app;
+  if (!(await prompts.isDue('lowBattery'))) return;
+  const devices = await oldCabinet.getDischargedDevices().then(
+    (found) => found.devices.map((json) => parseObjectRecord(json)),
+    (failure: unknown) => {
+      logLine(`Low batteries not found: ${failure}`);
+      return [];
+    },
+  );
+  // Only a reminder that has something to say takes its turn.
+  if (!devices.length || !(await prompts.claim('lowBattery'))) return;
+
+  const sortOf = (device: ObjectRecord) => (isKind(device, 'thermostat') ? ofThermostats : ofOthers);
+  const next = settings.current.lowBatteriesType === ofThermostats ? ofOthers : ofThermostats;
+  const sort = devices.some((device) => sortOf(device) === next) ? next : sortOf(devices[0]!);
+  void settings.change({ lowBatteriesType: sort });
+  const named = devices.filter((device) => sortOf(device) === sort);
+  const chosen = await navigator.sheet(BatterySheet, { devices: named, shop: shops[sort] });
+  if (chosen) await showRecord(navigator, chosen);
+}
+
+interface BatterySheetProps {
+  devices: readonly ObjectRecord[];
+  shop?: string;
+  close: (device?: ObjectRecord) => void;
+}
+
+const BatterySheet = observer(function BatterySheet({ devices, shop, close }: BatterySheetProps) {
+  const { platform } = useApp();
+  const named = devices.slice(0, mostNames);
+  const buy = () => {
+    close();
+    void platform.openOutside(shop!);
+  };
+  return (
+    <article className={styles.reminder}>
+      <div className={styles.picture}>
+        <Icon name="lowBattery" size={40} />
+      </div>
+      <h2 className={styles.title}>{translate('Разряжена батарея')}</h2>
+      <p>
+        {translate('battery.isLow')}
+        <br />
+        {named.map((device, at) => (
+          <Fragment key={device.id}>
+            {at > 0 && ', '}
+            <Pressable className={styles.device!} onPress={() => close(device)} data-testid={`battery.${device.id}`}>
+              {device.name}
+            </Pressable>
+          </Fragment>
+        ))}
+        {devices.length > mostNames && ` ${translate('battery.more', devices.length - mostNames)}`}
+      </p>
+      <p>{translate(shop ? 'battery.replaceOrBuy' : 'battery.replace')}</p>
+      {shop && <Button label={translate('Buy a battery')} onPress={buy} id="battery.buy" />}
+      <Button kind="plain" label={translate('Not now')} onPress={() => close()} id="battery.later" />
+    </article>
+  );
+});
