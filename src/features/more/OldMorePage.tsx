@@ -64,7 +64,7 @@ export default observer(function OldMorePage() {
           <MoveRow />
         </Section>
         <Section look="card">
-          {!session.isDemo && item('gsm-promo', 'Выгодные GSM-тарифы', 'sim')}
+          {!session.isDemo && item('gsm-promo', translate('Выгодные GSM-тарифы'), 'sim')}
           {item('old-notifications', translate('Notifications_more'), 'push')}
           {!session.isDemo && (
             <Row

@@ -24,7 +24,7 @@ export default observer(function ProfilePage() {
       {(number) => (
         <div className={styles.page}>
           <div className={styles.account}>
-            <Icon name="assets/account_user.svg" size={56} />
+            <Icon name="assets/icons/Avatar.svg" size={56} />
             <span>id: {number}</span>
           </div>
           <Fields profile={profile} />

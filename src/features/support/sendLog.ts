@@ -25,8 +25,8 @@ export async function askToSendLog(services: Services): Promise<void> {
   if (choice === 'send') await sendLog(services);
 }
 
-export const canSendLog = ({ composeMail }: Platform & Mailer): boolean =>
-  Boolean(composeMail && buildSettings.support?.mail);
+export const canSendLog = (platform: Platform): boolean =>
+  'composeMail' in platform && Boolean(buildSettings.support?.mail);
 
 /** Opens a mail to support with the error log in it; the user sends it. */
 export async function sendLog({ app, hub }: Pick<Services, 'app' | 'hub'>): Promise<void> {

@@ -86,3 +86,16 @@ it('draws one row for one switch, and none for another accent', async () => {
   expect(document.documentElement.style.getPropertyValue('--accent')).toBe('#00E8D1');
   expect(drawn).toEqual(['7']);
 });
+
+it('a row shows that its work runs, and begins it once', async () => {
+  const ends: (() => void)[] = [];
+  await show(<Row title="Chat" onPress={() => new Promise<void>((end) => ends.push(end))} id="row" />);
+  const spinners = () => document.querySelectorAll('[class*=spinner]').length;
+  await press('row');
+  await press('row');
+  expect([ends.length, spinners()]).toEqual([1, 1]);
+  await step(() => ends[0]!());
+  expect(spinners()).toBe(0);
+  await press('row');
+  expect(ends.length).toBe(2);
+});

@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad();
+afterAll(road.close);
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const goBack = (page: Page) => shown(page, 'nav.back').last().click();
+
+test('looks, time and tabs follow the menu at once, and signing out lasts', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.getByTestId('tabs.more').click();
+  await shown(page, 'settings.section.appearance').click();
+  await page.getByText('Dark', { exact: true }).click();
+  await expect.poll(() => page.evaluate(() => document.documentElement.dataset.brightness)).toBe('dark');
+
+  const zone = shown(page, 'settings.timezone').locator('..');
+  const choose = async (hours: number) => {
+    await shown(page, 'settings.timezone').click();
+    await page.getByTestId(`settings.option.${hours}`).click();
+  };
+  await choose(5);
+  await expect.poll(() => zone.textContent()).toContain('UTC+5');
+  await expect.poll(() => road.cloud.calls.at(-1)!.params).toEqual({ appearance: { timezone: 5 } });
+  road.cloud.fail('users/settings', { status: 502 });
+  await choose(8);
+  await page.getByText('HTTP 502').waitFor();
+  await expect.poll(() => zone.textContent()).toContain('UTC+5');
+
+  await shown(page, 'settings.hide-cameras').locator('..').locator('label').last().click();
+  await goBack(page);
+  await page.getByTestId('tabs.cameras').waitFor();
+  await shown(page, 'settings.tab.cameras').click();
+  await goBack(page);
+
+  await shown(page, 'settings.exit-account').click();
+  await page.getByRole('button', { name: 'Exit', exact: true }).click();
+  await page.getByTestId('login.email').waitFor();
+  await page.reload();
+  await page.getByTestId('login.email').waitFor();
+});
+
+test('the tenth tap on the version shows what developers need', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.getByTestId('tabs.more').click();
+  const version = shown(page, 'settings.app-version');
+  for (let tap = 0; tap < 9; tap++) await version.click();
+  expect(await shown(page, 'settings.widget-catalog').count()).toBe(0);
+  await version.click();
+  await shown(page, 'settings.widget-catalog').click();
+  await goBack(page);
+  await shown(page, 'settings.control-catalog').waitFor();
+});
