@@ -60,7 +60,7 @@ const BatterySheet = observer(function BatterySheet({ devices, shop, close }: Ba
   return (
     <article className={styles.reminder}>
       <div className={styles.picture}>
-        <Icon name="lowBattery" size={40} />
+        <Icon name="assets/icons/lowBattery.svg" size={40} />
       </div>
       <h2 className={styles.title}>{translate('Разряжена батарея')}</h2>
       <p>

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { HistoryCard } from '../../controls/charts/HistoryCard';
-import { unitOf } from '../../controls/devices/reading';
 import type { HolderProps } from '../../controls/showRecord';
 import { isKind } from '../../core/model/kinds';
 import { CorrectionRow } from '../parts/CorrectionRow';
@@ -16,7 +15,7 @@ import { DelaySection } from '../sensors/DelaySection';
 /** A sensor of temperature or humidity. */
 export default observer(function ClimateSensor({ holder }: HolderProps) {
   const isHumidity = isKind(holder.record, 'humiditySensor');
-  const unit = unitOf(holder.record)!;
+  const unit = isHumidity ? '%' : '°';
   return (
     <>
       <ObjectHead holder={holder} />

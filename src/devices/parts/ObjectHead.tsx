@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { PowerLevel } from '../../controls/devices/PowerLevel';
-import { readingText } from '../../controls/devices/reading';
 import { type HolderProps, showRecord } from '../../controls/showRecord';
 import { readJsonPath } from '../../core/json/read';
 import { deviceAddressLabel } from '../../core/model/deviceAddress';
@@ -25,7 +24,6 @@ export const ObjectHead = observer(function ObjectHead({ holder, onPress }: Obje
   const { theme } = useApp();
   const { record, programme } = holder;
   const state = record.stateName.trim();
-  const reading = readingText(record);
   const isRadio = record instanceof DeviceRecord && record.interfaceGroup === radio;
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'boolean');
   const [title, ...more] = [onPress && holder.name, kindName(record), deviceAddressLabel(record)].filter(Boolean);
@@ -34,13 +32,7 @@ export const ObjectHead = observer(function ObjectHead({ holder, onPress }: Obje
       <Row
         leading={objectIcon(record)}
         title={title}
-        value={
-          (reading || state) && (
-            <>
-              {reading} <span style={{ color: stateTextColour(record, theme.isDark) }}>{state}</span>
-            </>
-          )
-        }
+        value={state && <span style={{ color: stateTextColour(record, theme.isDark) }}>{state}</span>}
         trailing={isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
         description={more.join(' · ')}
         onPress={onPress}

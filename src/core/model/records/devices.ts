@@ -13,7 +13,7 @@ export class DeviceRecord extends withFields(ObjectRecord, {
   powerQuality: integer('state.power.quality'),
   stateCode: either(reportedState, integer('lk.state')),
   isConnected: (json) => reportedState(json) !== notConnected,
-  value: numberUnless('state.value.val', 32767),
+  value: number('state.value.val'),
   isEnabled: boolean('config.flags.enabled'),
   /** 0: the controller's own terminals; 1: its wired bus; 2: radio. */
   interfaceGroup: integer('info.iface.group'),
