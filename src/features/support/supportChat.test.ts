@@ -1,0 +1,58 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { Access } from '../../core/api/access';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import { Notices } from '../../core/notices';
+import { CloudObject } from '../../core/objects/cloudObject';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { openSupportChat } from './supportChat';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const controller = (id: number, name: string) =>
+  new CloudObject({ id, type: 0x1001006, name, serial_number: `QC-${id}` });
+
+/** An account with two controllers; the cloud tells the details of the first alone. */
+function start() {
+  const opened: string[] = [];
+  const platform = memoryPlatform({ openOutside: async (link) => opened.push(decodeURIComponent(link)) > 0 });
+  const access = new Access();
+  access.switchTo({ cabinet: 'new', token: 'a' });
+  const session = { isDemo: false, account: { email: 'ann@home.test' } };
+  const app = { platform, access, session, notices: new Notices() } as unknown as App;
+  const items = [controller(1, 'House'), controller(2, 'Garage')];
+  const hub = {
+    lists: { light: () => ({ refresh: async () => {}, close() {}, items }) },
+    objects: {
+      fetchObject: (id: number) => (id === 1 ? Promise.resolve(controller(1, 'New house')) : new Promise(() => {})),
+    },
+  } as unknown as Hub;
+  return { app, hub, access, opened };
+}
+
+test('the chat opens after ten seconds at most, once, and says what is missing', async () => {
+  const { app, hub, opened } = start();
+  const first = openSupportChat(app, hub, 'telegram');
+  await openSupportChat(app, hub, 'whatsapp');
+  await vi.advanceTimersByTimeAsync(9_900);
+  expect(opened).toEqual([]);
+  await vi.advanceTimersByTimeAsync(200);
+  await first;
+  expect(opened).toHaveLength(1);
+  expect(opened[0]).toMatch(/telegram\?text=Hello! My login is ann@home.test/);
+  expect(opened[0]).toMatch(/New house\nS\/N: QC-1\n\nGarage\nS\/N: QC-2\n\nThe data on the controllers is incomplete/);
+});
+
+test('with another account meanwhile no chat opens, and nobody is told', async () => {
+  const { app, hub, access, opened } = start();
+  const chat = openSupportChat(app, hub, 'telegram');
+  await vi.advanceTimersByTimeAsync(3_000);
+  access.switchTo({ token: 'b' });
+  app.notices.hide();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await chat;
+  expect([opened, app.notices.current]).toEqual([[], undefined]);
+});

@@ -1,0 +1,42 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import { Loading } from '../../core/loading';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext } from '../appContext';
+import { AppNavigator } from '../navigation/navigator';
+import { NavigatorView } from '../navigation/NavigatorView';
+import { draw, press, texts } from '../navigation/testStage';
+import { LoadedPage } from './LoadedPage';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+test('a page asks again after a failure, and closes once its values are saved', async () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const fetch = vi.fn(async () => 'Ann').mockRejectedValueOnce(new Error('Offline'));
+  const save = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Refused'));
+  const answer = new Loading(fetch);
+  const navigator = new AppNavigator();
+  const access = { failureText: (error: Error) => error.message };
+  const Page = () => (
+    <LoadedPage title="Profile" answer={answer} save={save}>
+      {(name) => <p>{name}</p>}
+    </LoadedPage>
+  );
+  void navigator.push(() => null, {});
+  void navigator.push(Page, {});
+  await draw(
+    <AppContext value={{ access } as unknown as App}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  await expect.poll(() => texts('p')).toEqual(['Offline']);
+  expect(document.querySelector('[data-testid="editor.save"]')).toBeNull();
+  await press('Refresh');
+  await expect.poll(() => texts('p')).toEqual(['Ann']);
+  await press('editor.save');
+  expect(texts('p')).toEqual(['Ann']);
+  await press('editor.save');
+  await expect.poll(() => texts('p')).toEqual([]);
+});
