@@ -6,6 +6,7 @@ import { type Furniture, oldCommandsOf } from './furniture';
 import { Home } from './home';
 import { type Role, serverOf } from './hosts';
 import { OldHome } from './oldHome';
+import { Pushes } from './pushes';
 import { type Brought, Malformed, readNewRequest, readOldRequest, readOldV1Request } from './requests';
 import { Routes } from './routes';
 import { type StreamHandler, Streams } from './streams';
@@ -66,6 +67,7 @@ export class Cloud {
   readonly accounts: Account[] = [];
   readonly sessions = new Map<string, Session>();
   readonly streams = new Streams();
+  readonly pushes = new Pushes();
   /** E-mails that the cloud has sent, with the code that each asks to give back. */
   readonly mails: { to: string; about: 'confirmation' | 'password' | 'address'; code: string }[] = [];
   /** Milliseconds before each answer. */
@@ -183,11 +185,12 @@ export class Cloud {
 
   private async answer(role: Role, isForStreams: boolean, call: Call, request: Request): Promise<Response> {
     const cabinet = role === 'old' || role === 'admin' ? role : 'new';
-    const path = role === 'files' ? call.path : (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '');
+    const path = role === 'files' || role === 'push' ? call.path : (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '');
     const trouble = this.troubles.take(call.method, path);
     const instead = trouble && (await troubled(trouble, request, role === 'old'));
     if (instead) return respond(instead, cabinet);
     if (role === 'files') return this.readFile(call, request);
+    if (role === 'push') return this.pushes.answer(request) ?? this.miss(call, 'No such push service');
 
     const found = speaks(role, call.method, path) ? this.routes[cabinet].find(call.method, path) : undefined;
     if (!found) return this.miss(call, 'No such route');

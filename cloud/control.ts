@@ -1,4 +1,5 @@
 import type { Cloud } from './cloud';
+import type { Push } from './pushes';
 import type { Trouble } from './troubles';
 
 export type Control =
@@ -7,7 +8,8 @@ export type Control =
   | { do: 'missed' }
   | { do: 'stopStreams' }
   | { do: 'startStreams' }
-  | { do: 'offerVersion'; version: string };
+  | { do: 'offerVersion'; version: string }
+  | { do: 'push'; to: string; push: Push };
 
 /** What a browser test asks of the cloud by POST /control. */
 export function control(cloud: Cloud, order: Control): unknown {
@@ -26,5 +28,8 @@ export function control(cloud: Cloud, order: Control): unknown {
       return undefined;
     case 'offerVersion':
       cloud.appVersion = order.version;
+      return undefined;
+    case 'push':
+      for (const account of cloud.accounts) if (account.email === order.to) cloud.pushes.send(account, order.push);
   }
 }

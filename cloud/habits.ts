@@ -115,6 +115,9 @@ export const linesOf = (object: JsonMap): number[] => [
   ...(familyOf(object) in lines ? Object.keys(lines[familyOf(object)]!).map(Number) : lineOf(object, 2) ? [2] : []),
 ];
 
+export const hasReading = (object: JsonMap, line: number) =>
+  valueIn(object, lineOf(object, line)?.path ?? 'none') != null;
+
 /** The lines of this type that show what somebody sets. */
 export const setLinesOf = (object: JsonMap): Line[] =>
   Object.values(lines[familyOf(object)] ?? {}).filter(({ isSet }) => isSet);

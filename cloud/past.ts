@@ -41,11 +41,12 @@ export class Past {
   /** The states of an object, in order. */
   spans(object: JsonMap, from: number, to: number): Span[] {
     const held = this.stateOf(object);
+    const system = this.systemStateOf(object);
     const times = [from, ...held.changesIn(from, to)];
     for (let time = minute * Math.ceil((from + 1) / minute); time < to; time += minute) times.push(time);
     const spans: Span[] = [];
     for (const time of times.toSorted((one, other) => one - other)) {
-      const value = this.isReached(object, time) ? held.at(time) : undefined;
+      const value = system?.at(time) === states.lost ? undefined : held.at(time);
       const span = value === often ? { from: time, isFrequent: true } : { from: time, value };
       const last = spans.at(-1);
       if (!last || last.value !== span.value || last.isFrequent !== span.isFrequent) spans.push(span);
@@ -53,10 +54,15 @@ export class Past {
     return spans;
   }
 
+  /** When states have come since the home was made. */
+  newStates(object: JsonMap, from: number, to: number): number[] {
+    return this.stateOf(object).changesIn(from, to);
+  }
+
   /** What a line of numbers showed, if anything. */
   valueAt(object: JsonMap, line: number, time: number): number | undefined {
     const known = lineOf(object, line);
-    if (!known || !this.isReached(object, time)) return undefined;
+    if (!known || this.systemStateOf(object)?.at(time) === states.lost) return undefined;
     if (known.isSet) return this.settingOf(object, known).at(time);
     const { path, usual, curve, least = -Infinity, most = Infinity } = known;
     const now = Date.now();
@@ -98,9 +104,9 @@ export class Past {
     );
   }
 
-  /** While its controller was out of reach, nobody heard of a device. */
-  private isReached(object: JsonMap, time: number): boolean {
+  /** While a controller was out of reach, nobody heard of its devices. */
+  private systemStateOf(object: JsonMap): Held | undefined {
     const system = this.systemOf(object);
-    return !system || system === object || this.stateOf(system).at(time) !== states.lost;
+    return system && system !== object ? this.stateOf(system) : undefined;
   }
 }

@@ -4,7 +4,6 @@ import type { Cloud } from '../cloud';
 import { linesOf } from '../habits';
 import type { Home } from '../home';
 import type { Past, Span } from '../past';
-import { statusOf } from '../selection';
 import type { Stream } from '../streams';
 
 const step = 60;
@@ -153,7 +152,7 @@ function follow(stream: Stream, home: Home, wanted: readonly Wanted[], begin: nu
   };
 }
 
-/** What objects have measured, and what has happened to them. */
+/** What objects have measured. */
 export function history(cloud: Cloud) {
   cloud.newCabinet('GET', 'graphs', ({ user: { home }, params }) => {
     const [begin = 0, end = 0] = numbersIn(params, ['raraz', 'end', 'timezone']);
@@ -195,29 +194,5 @@ export function history(cloud: Cloud) {
     points.sort((one, other) => direction * (Number(one.created_at) - Number(other.created_at)));
     const { shown, pagination } = pageOf(points, params);
     return { content: { points: shown, pagination } };
-  });
-
-  cloud.newCabinet('GET', 'journal', ({ user, params }) => {
-    const end = Math.min(Number(params.time_range_end ?? now()), now());
-    const begin = Number(params.time_range_begin ?? end - 7 * day);
-    const wanted = params.object_ids === undefined ? undefined : String(params.object_ids).split(',').map(Number);
-    const objects = [...user.home.objects.values()].filter(({ id }) => !wanted || wanted.includes(Number(id)));
-    const text = String(params.text ?? '').toLowerCase();
-    const events = [];
-    for (let time = Math.ceil(begin / 3600) * 3600; objects.length && time <= end; time += 3600) {
-      const object = objects[(time / 3600) % objects.length]!;
-      const event = {
-        created_at: time,
-        event_code: 1,
-        text: `${object.name}: the state has changed`,
-        object: { id: object.id, name: object.name, type: object.type },
-        initiator: null,
-        payload: { status: statusOf(object) },
-      };
-      if (event.text.toLowerCase().includes(text)) events.push(event);
-    }
-    if (params.sort !== 'asc') events.reverse();
-    const { shown, pagination } = pageOf(events, params);
-    return { content: { journal: shown, time_range: { begin, end }, pagination } };
   });
 }

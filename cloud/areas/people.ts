@@ -23,6 +23,14 @@ const peopleOf = perAccount(() => ({
   ]),
 }));
 
+/** One of them, as the journal names who has done something. */
+export function personOf(user: Account, kind: Kind, userId: number): JsonMap | undefined {
+  const found = [...peopleOf(user)[kind].values()].find((person) => person.user_id === userId);
+  if (!found) return undefined;
+  const { id = 0, email = '', alias = '', name = `${String(found.first_name)} ${String(found.second_name)}` } = found;
+  return { id: userId, member_id: id, email, alias, name };
+}
+
 /** How many people wait for an answer. */
 export const waitingPeople = (user: Account) => {
   const count = (kind: Kind) => [...peopleOf(user)[kind].values()].filter(({ status }) => status === incoming).length;

@@ -1,0 +1,76 @@
+import type { JsonMap } from '../src/core/json/json';
+import type { Account } from './accounts';
+import type { Exchange, OpenExchange } from './cloud';
+import { Stream } from './streams';
+
+export interface Push {
+  title?: string;
+  body?: string;
+  /** Where a tap leads: a "route", an "object_id", or an "event". */
+  data?: JsonMap;
+}
+
+interface Phone {
+  account?: Account;
+  stream?: Stream;
+  /** What has come while nobody listened. */
+  waiting: Push[];
+}
+
+const most = 20;
+
+/**
+ * The push services, as a browser can reach them. GET "/firebase" and "/onesignal" open an event stream: first "id",
+ * {"id"}, tells what the phone is called there, then each "push" brings one, {"title", "body", "data"}. With "?id=" a phone goes on under its
+ * old name, and gets what it has missed. DELETE "/firebase/ID" gives the name up.
+ */
+export class Pushes {
+  private readonly phones = new Map<string, Phone>();
+  private count = 0;
+
+  answer(request: Request): Response | undefined {
+    const { pathname, searchParams } = new URL(request.url);
+    const [, service, given] = /^\/(firebase|onesignal)(?:\/([\w-]+))?$/.exec(pathname) ?? [];
+    if (service && given && request.method === 'DELETE') {
+      this.phones.get(given)?.stream?.close();
+      this.phones.delete(given);
+      return new Response(null, { status: 204 });
+    }
+    if (!service || given || request.method !== 'GET') return undefined;
+    const id = searchParams.get('id') || `${service}-${Date.now().toString(36)}-${++this.count}`;
+    const phone = this.phones.get(id) ?? { waiting: [] };
+    this.phones.set(id, phone);
+    const exchange: OpenExchange = { request, params: {}, id: 0, names: {} };
+    const stream = new Stream(exchange as Exchange);
+    phone.stream?.close();
+    phone.stream = stream;
+    stream.whenClosed(() => phone.stream === stream && delete phone.stream);
+    stream.send('id', { id });
+    for (const push of phone.waiting.splice(0)) stream.send('push', JSON.stringify(push));
+    return stream.response;
+  }
+
+  /** From now on the phone gets the pushes of this account, and of no other. */
+  register(id: string, account: Account) {
+    const phone = this.phones.get(id) ?? { waiting: [] };
+    this.phones.set(id, phone);
+    phone.account = account;
+  }
+
+  forget(id: string) {
+    const phone = this.phones.get(id);
+    if (phone) phone.account = undefined;
+  }
+
+  isRegistered(id: string, account: Account): boolean {
+    return this.phones.get(id)?.account === account;
+  }
+
+  send(account: Account, push: Push) {
+    for (const phone of this.phones.values()) {
+      if (phone.account !== account) continue;
+      if (phone.stream) phone.stream.send('push', JSON.stringify(push));
+      else phone.waiting = [...phone.waiting, push].slice(-most);
+    }
+  }
+}
