@@ -13,7 +13,7 @@ export interface Reading {
   isFiller?: boolean;
   /** The code of the sensor's error, in place of a value. */
   fault?: number;
-  /** The error of a state that is one. */
+  /** What the controller says of an error. */
   error?: string;
 }
 
@@ -116,7 +116,7 @@ function readSample(sample: JsonMap): Reading | undefined {
     ...(readJsonPath(['common'], description, 'texts') ?? []),
   ];
   const error = words.filter(Boolean).join('. ') || undefined;
-  return { time, value: numberIn(sample, 'value'), code: integerIn(sample, 'state'), error };
+  return { time, value: error ? undefined : numberIn(sample, 'value'), code: integerIn(sample, 'state'), error };
 }
 
 function inOrder(readings: (Reading | undefined)[]): Reading[] {

@@ -60,7 +60,7 @@ const lane = (name: string, rows: Rows, more: Partial<HistoryLine> = {}): Histor
 const errors = (): HistoryLine => ({
   name: translate('Errors'),
   colour: red,
-  states: new Map([[0, { text: '' }]]),
+  states: new Map([[0, { text: '—' }]]),
   otherState: { text: translate('Error on'), colour: red + strong },
   isErrors: true,
 });

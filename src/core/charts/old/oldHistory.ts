@@ -60,7 +60,7 @@ export class OldHistory {
 
   constructor(
     private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'setMobileConfig'>,
-    private readonly holder: ObjectHolder,
+    readonly holder: ObjectHolder,
     private readonly meter?: 'energy' | 'power',
   ) {
     makeObservable<OldHistory, 'hidden' | 'drawn' | 'plan' | 'shown'>(this, {
@@ -200,7 +200,7 @@ export class OldHistory {
     const { look } = line;
     const { fault, value, error } = reading;
     if (fault !== undefined) return { text: `${translate('No data')} (E${fault.toFixed(0)})`, colour: look.colour };
-    if (!hasStates(line)) return { text: valueText(look, value), colour: look.colour };
+    if (!hasStates(line)) return { text: error ?? valueText(look, value), colour: look.colour };
     const code = codeOf(look, reading);
     if (code === undefined) return { text: none };
     const state = stateOf(look, code);

@@ -44,13 +44,16 @@ export interface HistoryPicture {
 const laneHeight = 0.04;
 const off = 30;
 const on = 31;
+/** A wireless socket has codes of its own. */
+const switchCodes: Readonly<Record<number, number>> = { 3: off, 4: on, [off]: off, [on]: on };
 
 /** Which state a reading tells of. */
 export function codeOf({ isSwitched, isErrors }: HistoryLine, { code, value, error }: Reading): number | undefined {
   if (isErrors && (error || value !== undefined)) return error || value ? 1 : 0;
-  if (!isSwitched || code === off) return code ?? value;
-  if (value === 0 || value === off) return off;
-  return value === 1 || value === on || code === on ? on : code;
+  if (!isSwitched) return code ?? value;
+  const known = switchCodes[code ?? value ?? -1];
+  // What burns or runs is told by the value alone.
+  return known ?? (value === 0 ? off : value === 1 ? on : code);
 }
 
 export function stateOf({ colour, states, otherState }: HistoryLine, code: number | undefined): LineState | undefined {

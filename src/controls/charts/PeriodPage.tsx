@@ -1,0 +1,89 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { HistoryTime } from '../../core/charts/old/oldHistory';
+import { intervalPresets } from '../../core/model/choices';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { pickDays } from '../../ui/dates/pickDays';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { Icon } from '../../ui/icons/Icon';
+import { useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { showOffer } from '../showOffer';
+import { daysText } from './historyTime';
+import styles from './PeriodPage.module.css';
+
+interface PeriodPageProps {
+  /** The period in force, by its place in `intervalPresets`. */
+  scale?: number;
+  /** Days of the user's own, in place of a period. */
+  from?: Date;
+  to?: Date;
+  /** All periods can be had without a paid tariff. */
+  isUnlocked?: boolean;
+  /** Offers a calendar too, unless false. */
+  hasDays?: boolean;
+  close: (time?: HistoryTime) => void;
+}
+
+/** From here on the cloud keeps the history only for those who pay. */
+const firstPaid = 8;
+const freeDays = 14;
+const paidDays = 365;
+
+/** "Time interval": a period, or days from a calendar, which end the page at once. */
+export default observer(function PeriodPage({ isUnlocked, hasDays = true, close, ...given }: PeriodPageProps) {
+  const navigator = useNavigator();
+  const [days, setDays] = useState(given.from && given.to && { from: given.from, to: given.to });
+  const [scale, setScale] = useState(given.scale);
+  const hasPaid = false;
+
+  const pick = async () => {
+    const picked = await pickDays(navigator, { ...days, longest: hasPaid ? paidDays : freeDays });
+    if (picked) close(picked);
+  };
+  const choose = (index: number, isLocked: boolean) => {
+    if (isLocked) return void showOffer(navigator);
+    setScale(index);
+    setDays(undefined);
+  };
+  const save = () => close(days ?? (scale === undefined ? undefined : { scale }));
+  const action = <Button kind="text" label={translate('Save')} onPress={save} id="editor.save" />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Time interval')} action={action} />}>
+      <div className={styles.page}>
+        {hasDays && (
+          <Section look="card">
+            <Row
+              title={translate('Указать период')}
+              value={days && daysText(days.from, days.to)}
+              trailing={<Icon name="assets/icons/calendar.svg" size={22} />}
+              hidesChevron
+              onPress={() => void pick()}
+              id="period.days"
+            />
+          </Section>
+        )}
+        <Section look="card">
+          {intervalPresets.map(({ name }, index) => {
+            const isLocked = index >= firstPaid && !isUnlocked && !hasPaid;
+            const isChosen = !days && index === scale;
+            const mark = isLocked ? 'assets/icons/premiumStar.svg' : isChosen && 'check';
+            return (
+              <Row
+                key={name}
+                title={<span data-locked={isLocked || undefined}>{translate(name)}</span>}
+                trailing={mark && <Icon name={mark} size={20} />}
+                hidesChevron
+                onPress={() => choose(index, isLocked)}
+                id={`period.${index}`}
+              />
+            );
+          })}
+        </Section>
+      </div>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,100 @@
+import { CalendarDate } from '@internationalized/date';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
+import { Calendar, CalendarCell, CalendarGrid, CalendarHeading } from 'react-aria-components/Calendar';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import { SheetFrame } from '../frames/SheetFrame';
+import { Icon } from '../icons/Icon';
+import type { AppNavigator } from '../navigation/navigator';
+import grid from './MonthGrid.module.css';
+import styles from './pickDays.module.css';
+import { monthName } from './timeText';
+
+/** From the beginning of the first day to the last second of the last one, by the phone's clock. */
+export interface Days {
+  from: Date;
+  to: Date;
+}
+
+export interface DaysQuestion extends Partial<Days> {
+  /** How many days ago the first one may lie; none lies ahead. */
+  longest: number;
+}
+
+const dateOf = (day: Date) => new CalendarDate(day.getFullYear(), day.getMonth() + 1, day.getDate());
+
+/** A month to tap the first and the last day in; a third tap begins anew. */
+const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (days?: Days) => void }) {
+  const { longest, close } = props;
+  const [from, setFrom] = useState(props.from && dateOf(props.from));
+  const [to, setTo] = useState(props.to && dateOf(props.to));
+  const [today] = useState(() => dateOf(new Date()));
+
+  const tap = (day: CalendarDate) => {
+    const isLast = from && !to && day.compare(from) >= 0;
+    if (!isLast) setFrom(day);
+    setTo(isLast ? day : undefined);
+  };
+  const clear = () => {
+    setFrom(undefined);
+    setTo(undefined);
+  };
+  const take =
+    from && to
+      ? () =>
+          close({
+            from: new Date(from.year, from.month - 1, from.day),
+            to: new Date(to.year, to.month - 1, to.day, 23, 59, 59),
+          })
+      : undefined;
+  const placeOf = (day: CalendarDate) => {
+    if (!from || day.compare(from) < 0 || day.compare(to ?? from) > 0) return undefined;
+    const isFirst = day.compare(from) === 0;
+    const isLast = day.compare(to ?? from) === 0;
+    return isFirst && isLast ? 'only' : isFirst ? 'first' : isLast ? 'last' : 'inside';
+  };
+  const dayText = (day: CalendarDate | undefined) => (day ? `${day.day} ${monthName(day.month)}` : '—');
+
+  return (
+    <SheetFrame
+      title={translate('Time interval')}
+      onCancel={() => close()}
+      footer={<Button label={translate('Ready')} onPress={take} id="picker.save" />}
+    >
+      <div className={styles.chosen} role="status">
+        <span>{translate('С {}', dayText(from))}</span>
+        <span>{translate('По {}', dayText(to))}</span>
+        <Button kind="round" icon="close" label={translate('Clear')} onPress={from && clear} id="picker.clear" />
+      </div>
+      <Calendar
+        className={grid.calendar!}
+        aria-label={translate('Date')}
+        value={null}
+        defaultFocusedValue={to ?? from ?? today}
+        minValue={today.subtract({ days: longest })}
+        maxValue={today}
+        onChange={(day) => tap(day as CalendarDate)}
+      >
+        <header className={grid.header}>
+          <Pressable slot="previous" className={grid.turn!}>
+            <Icon name="back" />
+          </Pressable>
+          <CalendarHeading className={grid.title!} />
+          <Pressable slot="next" className={grid.turn!}>
+            <Icon name="forward" />
+          </Pressable>
+        </header>
+        <CalendarGrid className={`${grid.grid} ${styles.grid}`} weekdayStyle="short">
+          {(day) => <CalendarCell className={`${grid.day} ${styles.day}`} date={day} data-place={placeOf(day)} />}
+        </CalendarGrid>
+      </Calendar>
+    </SheetFrame>
+  );
+});
+
+/** Asks for one or more days in a row; undefined when the calendar is left. */
+export function pickDays(navigator: AppNavigator, question: DaysQuestion): Promise<Days | undefined> {
+  return navigator.sheet(DaysSheet, question);
+}
