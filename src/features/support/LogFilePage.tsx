@@ -23,7 +23,7 @@ export default observer(function LogFilePage() {
   return (
     <PageFrame bar={<TitleBar title={translate('Send log file')} action={send} />}>
       <ProgressLine isBusy={text.state === 'loading'} />
-      <pre className={styles.file}>{text.value}</pre>
+      <pre className={styles.file}>{text.value?.replace(/\r\n?/g, '\n')}</pre>
     </PageFrame>
   );
 });
