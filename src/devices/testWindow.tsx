@@ -6,6 +6,7 @@ import type { App } from '../core/app';
 import { Commands } from '../core/api/commands';
 import { Removal } from '../core/api/removal';
 import { makeClients } from '../core/api/testClients';
+import { Charts } from '../core/charts/charts';
 import type { Hub } from '../core/hub';
 import type { JsonMap } from '../core/json/json';
 import { isKind } from '../core/model/kinds';
@@ -42,7 +43,8 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   const removal = new Removal(access, newCabinet, oldCabinet, { isRemovable: () => false, isProgramme });
   const app = { ...clients, notices, theme: { isDark: false } } as unknown as App;
   const marks = new Marks(newCabinet, oldCabinet);
-  const hub = { objects, removal, marks, commands: new Commands(oldCabinet) } as unknown as Hub;
+  const charts = new Charts(clients as unknown as ConstructorParameters<typeof Charts>[0]);
+  const hub = { objects, removal, marks, charts, commands: new Commands(oldCabinet) } as unknown as Hub;
   const navigator = new AppNavigator();
   await draw(
     <AppContext value={app}>

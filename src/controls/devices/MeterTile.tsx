@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite';
+import { meterPhases, phaseReading, totalPower } from '../../core/model/meterPhases';
+import { translate } from '../../core/texts/translate';
+import { writeNumber } from '../../ui/fields/number';
+import type { HolderProps } from '../showRecord';
+import styles from './MeterTile.module.css';
+
+interface MeterTileProps extends HolderProps {
+  /** Keeps its place and shows nothing. */
+  isCovered?: boolean;
+}
+
+interface Reading {
+  name: string;
+  value: number | undefined;
+  decimals: number;
+  colour?: string;
+}
+
+/** What fills the tile of an electricity meter: all of its one phase, or the power of each. */
+export const MeterTile = observer(function MeterTile({ holder: { record }, isCovered }: MeterTileProps) {
+  const phases = meterPhases(record);
+  const [first] = phases;
+  const readings: Reading[] =
+    first && phases.length === 1
+      ? [
+          { name: translate('Ток'), value: phaseReading(record, first, 'current'), decimals: 1 },
+          { name: translate('Напряжение'), value: phaseReading(record, first, 'voltage'), decimals: 1 },
+          { name: translate('Мощность'), value: phaseReading(record, first, 'power'), decimals: 2 },
+        ]
+      : [
+          { name: translate('Мощность'), value: totalPower(record), decimals: 2 },
+          ...phases.map((phase) => ({
+            name: translate(`Фаза ${phase.letter}`),
+            value: phaseReading(record, phase, 'power'),
+            decimals: 2,
+            colour: phase.colour,
+          })),
+        ];
+  return (
+    <dl className={styles.tile} data-covered={isCovered || undefined}>
+      {readings.map(({ name, value, decimals, colour }) => (
+        <div key={name} style={{ color: colour }}>
+          <dt>{name}</dt>
+          <dd>{value === undefined ? '--' : writeNumber(value, decimals)}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+});
