@@ -31,7 +31,8 @@ export class Held {
     if (this.begin !== undefined) return this.begin;
     const last = this.usual(this.made);
     let begin = this.made;
-    while (this.made - begin < day && this.usual(begin - minute) === last) begin -= minute;
+    while (this.made - begin < day && this.usual(begin) === last) begin -= minute;
+    while (this.usual(begin) !== last) begin += 1000;
     return (this.begin = begin);
   }
 }

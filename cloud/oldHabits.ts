@@ -74,6 +74,9 @@ const atNight =
   (time) =>
     hourOf(time) < 6 || hourOf(time) >= 23 ? night : day;
 
+/** The house is guarded while everybody is away. */
+const atWork: Curve = (time) => (hourOf(time) >= 8.2 && hourOf(time) < 17.6 ? 1 : 0);
+
 const heating = [
   states(1, 'mode_effective', 3, atNight(1, 3)),
   states(3, 'state', 20, atNight(28, 20)),
@@ -166,6 +169,7 @@ const charts: readonly (readonly [KindName, readonly OldLine[]])[] = [
   ['measuringBlock', sensor(steady, '')],
   ['buderusAdapter', [line(3, 'supply_temperature.actual_celsius', 56, coolant)]],
   ['heating', heating],
+  ['security', [{ ...states(1, undefined, 0, atWork), path: 'config.flags.security_active' }]],
 ];
 
 const between = (time: number, ...hours: (readonly [from: number, to: number])[]) =>

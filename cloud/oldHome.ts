@@ -4,6 +4,7 @@ import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
 import { isKind } from '../src/core/model/kinds';
 import { refuseOld } from './answers';
 import type { OldCommands } from './furniture';
+import { OldJournal } from './oldJournal';
 import { OldPast } from './oldPast';
 
 /** What the old cabinet files an object under: a controller, a device, what a controller has built in, a programme. */
@@ -14,6 +15,8 @@ interface Entry {
   json: JsonMap;
   /** The programme that it is a circuit of. */
   parent?: number;
+  /** Only who knows its local id finds it. */
+  isUnlisted?: boolean;
 }
 
 /** For so long the copies that it hands out still hold what a controller had before a command. */
@@ -73,6 +76,7 @@ export class OldHome {
   readonly moves: (() => void)[] = [];
   /** What the objects have shown until now. */
   readonly past = new OldPast((record) => this.objects.get(Number(record.id_system))?.json);
+  readonly journal = new OldJournal(this.past);
   private lastBreath = Date.now();
 
   constructor(private readonly commands: OldCommands = {}) {
@@ -145,6 +149,12 @@ export class OldHome {
     for (const [path, value] of Object.entries(more)) this.set(id, path, value);
   }
 
+  /** From now on no list has the object, unless it asks for its local id. */
+  unlist(id: number) {
+    const found = this.objects.get(id);
+    if (found) found.isUnlisted = true;
+  }
+
   set(id: number, path: string, value: Json) {
     const found = this.objects.get(id);
     if (found) setJsonAtPath(found.json, path.split('.'), value);
@@ -201,6 +211,7 @@ export class OldHome {
     const wanted = Object.entries(filters).filter(([name]) => params[name] !== undefined);
     const found = [...this.objects.values()].filter(
       (entry) =>
+        (!entry.isUnlisted || params.local_id !== undefined) &&
         accepts(entry.json, entry.group) &&
         wanted.every(([name, read]) =>
           [params[name]]
@@ -238,6 +249,17 @@ export class OldHome {
       for (const [path, value] of changes) setValue(found.json, path, value);
       const name = readJsonPath(['config', 'name'], found.json, 'text');
       if (name !== undefined) found.json.name = name;
+    }, reportTime);
+  }
+
+  /** The controller writes a value into an object's settings, or takes it out. */
+  alter(id: number, path: string, value: Json | undefined) {
+    const found = this.objects.get(id)!;
+    if (!/x|^111$/.test(String(found.json.security))) throw refuseOld(viewOnly);
+    const keys = path.split('.');
+    setTimeout(() => {
+      if (value !== undefined) setJsonAtPath(found.json, keys, value);
+      else delete (valueIn(found.json, keys.slice(0, -1).join('.')) as JsonMap | undefined)?.[keys.at(-1)!];
     }, reportTime);
   }
 

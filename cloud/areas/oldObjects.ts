@@ -1,7 +1,9 @@
-import { isJsonMap, type JsonMap } from '../../src/core/json/json';
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
 import { refuseOld } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
+import { stateOf } from '../oldDevices';
+import { oldLinesOf } from '../oldHabits';
 import { groups, type OldHome } from '../oldHome';
 
 /** Commands by name; each belongs to one of the two interfaces, one to both. */
@@ -43,6 +45,10 @@ const jsonCommands = [
   'set_thermostat',
   'set_thermostat_modbus',
 ];
+/** Codes and targets of the frames that controllers take. */
+const alterObject = 0x80000000;
+const commonCommand = 0x80000400;
+const wholeConfig = 0x10000;
 const notFound = 5000010012;
 const malformed = 5000010013;
 
@@ -118,16 +124,44 @@ function takeFrames(home: OldHome, { commands_to_system: systems }: JsonMap): Js
     for (const command of commands) {
       const frame = isJsonMap(command) && Number.isInteger(command.id) ? command.command : undefined;
       if (!isJsonMap(frame) || !isJsonMap(frame.json) || !isJsonMap(frame.json.object)) return undefined;
-      if (![frame.cmd_id, frame.targ_id].every(Number.isInteger) || frame.tmt_sec !== 10) return undefined;
-      alter(home, Number(system), frame.json);
+      const { id: local } = frame.json.object;
+      const found = home.list({ id_system: Number(system), local_id: local ?? null }).list[0];
+      const run = frame.cmd_id === alterObject ? alter : frame.cmd_id === commonCommand ? runScript : undefined;
+      if (!run || frame.targ_id !== (run === alter ? wholeConfig : local) || frame.tmt_sec !== 10) return undefined;
+      if (found && !run(home, found, frame.json)) return undefined;
     }
   }
   return {};
 }
 
-function alter(home: OldHome, system: number, { object, path, value }: JsonMap) {
-  const { id } = object as JsonMap;
-  const found = [...home.objects.values()].find(({ json }) => json.local_id === id && json.id_system === system);
-  if (!found || typeof path !== 'string' || typeof value !== 'string') return;
-  home.take('', Number(found.json.id), { [path.split('.').at(-1)!.replaceAll('"', '')]: JSON.parse(value) });
+/** Keys are joined by points; an id among them stands between quotes, as in scripts."12".title. */
+function alter(home: OldHome, record: JsonMap, { path, value, remove }: JsonMap): boolean {
+  const given = remove === true ? null : jsonIn(value);
+  if (typeof path !== 'string' || !/^(\w+|"\d+")(\.(\w+|"\d+"))*$/.test(path) || given === undefined) return false;
+  home.alter(Number(record.id), `config.${path.replaceAll('"', '')}`, remove === true ? undefined : given);
+  return true;
+}
+
+/** A script becomes the active one, or one of its rules is carried out. */
+function runScript(home: OldHome, record: JsonMap, { command, argument }: JsonMap): boolean {
+  const { script, rule } = (jsonIn(argument) ?? {}) as JsonMap;
+  if (command !== 'activate' || typeof script !== 'string') return false;
+  const wanted = valueIn(record, `config.scripts.${script}`);
+  if (!wanted) return true;
+  if (rule === undefined) home.alter(Number(record.id), 'state.active', script);
+  const { device = null, action } = (valueIn(wanted, `rules.${String(rule)}`) ?? {}) as JsonMap;
+  const driven = home.list({ id_system: record.id_system!, local_id: device }).list[0];
+  const [{ on = 31, usual: off } = { usual: 30 }] = driven ? oldLinesOf(driven) : [];
+  if (driven && (action === 'enable' || action === 'disable'))
+    for (const [name, shown] of Object.entries(stateOf(action === 'enable' ? on : off)))
+      home.alter(Number(driven.id), name, shown);
+  return true;
+}
+
+function jsonIn(text: Json | undefined): Json | undefined {
+  try {
+    return typeof text === 'string' ? (JSON.parse(text) as Json) : undefined;
+  } catch {
+    return undefined;
+  }
 }

@@ -1,5 +1,5 @@
 import { isKind } from '../../src/core/model/kinds';
-import { valueIn } from '../../src/core/json/read';
+import { readJsonPath, valueIn } from '../../src/core/json/read';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { heatAgainstLegionella } from '../oldHeating';
@@ -19,11 +19,16 @@ export function oldProgrammes(cloud: Cloud) {
     const { id_program: id, ...others } = params;
     const programme = oldHome.objects.get(Number(id))?.json;
     if (!programme) return refuseOld(notFound);
+    const isAlarm = isKind({ json: programme }, 'security') || isKind({ json: programme }, 'sensorReaction');
+    const watched = (readJsonPath(['config', 'sensors'], programme, 'list') ?? []).map((link) => valueIn(link, '->'));
     const isUsed = (sensor: number) =>
+      watched.includes(sensor) ||
       ['sensor_temperature', 'sensor_environment'].some((name) => valueIn(programme, `config.${name}.->`) === sensor);
     return oldHome.list(
       { ...others, id_system: programme.id_system! },
-      (record) => isKind({ json: record }, 'climateSensor') && !isUsed(Number(record.id)),
+      (record) =>
+        (isKind({ json: record }, 'climateSensor') || (isAlarm && isKind({ json: record }, 'discreteSensor'))) &&
+        !isUsed(Number(record.id)),
     );
   });
 }

@@ -1,0 +1,166 @@
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { perAccount } from '../accounts';
+import { type AnswerMap, refuseOld } from '../answers';
+import type { Cloud, Exchange } from '../cloud';
+import { malformed } from '../oldEffects';
+import { ahead } from '../oldHome';
+import type { OldEvent } from '../oldJournal';
+import { answerInvitation, oldPeopleOf } from '../oldPeople';
+
+const notFound = 5000010012;
+const hour = 3600;
+
+const pushKinds = ['alarm_events', 'normal_events', 'security_state', 'system_events', 'low_batt_events'];
+const isOneOf =
+  (...values: Json[]) =>
+  (value: Json) =>
+    values.includes(value);
+const alertFields: Readonly<Record<string, (value: Json) => boolean>> = {
+  alert_to_mail: isOneOf(true, false, 0, 1),
+  alert_type: isOneOf(0, 1, 2, 3),
+  alert_to_push: isOneOf(true, false, 0, 1),
+  push_alert_type: isOneOf(0, 1, 2, 3),
+};
+
+/** Whom the old cabinet tells of what, and what it has told. */
+export function alarms(cloud: Cloud) {
+  pushSettings(cloud);
+  journals(cloud);
+  notifications(cloud);
+
+  cloud.oldCabinet('objects/change_systems_alert', ({ user: { oldHome }, params: { list } }) => {
+    if (!Array.isArray(list) || !list.length) return refuseOld(malformed);
+    const changes = list.map((entry) => {
+      const { id_system: id = null, ...fields } = isJsonMap(entry) ? entry : {};
+      const isGood = Object.entries(fields).every(([name, value]) => alertFields[name]?.(value));
+      if (!isGood || !Object.keys(fields).length) throw refuseOld(malformed);
+      if (!oldHome.objects.has(Number(id))) throw refuseOld(notFound);
+      return [Number(id), fields] as const;
+    });
+    for (const [id, fields] of changes)
+      for (const [name, value] of Object.entries(fields)) oldHome.set(id, name, value);
+    return {};
+  });
+}
+
+/** By the phone's name at its push service. Who asks for them makes the phone known. */
+function pushSettings(cloud: Cloud) {
+  const settingsOf = perAccount(() => new Map<string, JsonMap>());
+  const usual = () => Object.fromEntries(pushKinds.map((name) => [name, Number(name !== 'normal_events')]));
+  const phoneIn = ({ player_id: id }: JsonMap) => {
+    if (typeof id !== 'string' || !id) throw refuseOld(malformed, { name: 'player_id' });
+    return id;
+  };
+  cloud.oldCabinet('user/get_push_settings', ({ user, params }) => {
+    const id = phoneIn(params);
+    cloud.pushes.register(id, user);
+    user.oldHome.journal.onNotice = ({ text }) => cloud.pushes.send(user, { title: 'QelvoControl', body: text });
+    const settings = settingsOf(user).get(id) ?? usual();
+    settingsOf(user).set(id, settings);
+    return { settings };
+  });
+  cloud.oldCabinet('user/set_push_settings', ({ user, params }) => {
+    const id = phoneIn(params);
+    const { settings } = params;
+    const isGood = isJsonMap(settings) && pushKinds.every((name) => typeof settings[name] === 'boolean');
+    if (!isGood || Object.keys(settings).length !== pushKinds.length) return refuseOld(malformed);
+    settingsOf(user).set(id, Object.fromEntries(pushKinds.map((name) => [name, Number(settings[name])])));
+    return {};
+  });
+}
+
+/** Times are what the controller's clock showed, in milliseconds, written as if that were UTC. */
+function journals(cloud: Cloud) {
+  const windowIn = ({ timestamp_raraz: from, timestamp_end: to }: JsonMap) => {
+    if (!Number.isInteger(from) || !Number.isInteger(to)) throw refuseOld(malformed);
+    return [Number(from) - ahead, Math.min(Number(to) - ahead, Date.now())] as const;
+  };
+  const pageIn = (params: JsonMap, events: OldEvent[]) => {
+    const from = Number(params.list_raraz ?? 0);
+    const shown = events.slice(from, from + Number(params.list_amount ?? 1000));
+    return { events: shown.map(({ text, time }) => ({ text, timestamp: time + ahead })) };
+  };
+  const codesIn = (value: Json | undefined): Json[] => {
+    if (value !== undefined && !(Array.isArray(value) && value.every(Number.isInteger))) throw refuseOld(malformed);
+    return value ?? [];
+  };
+
+  // Without devices, all that the controller tells in the wanted categories
+  cloud.oldCabinet('history/events_history', ({ user: { oldHome }, params }) => {
+    const [from, to] = windowIn(params);
+    const { system_id: system, device_ids: devices } = params;
+    const filters = { call_sms: params.call_sms, mail: params.mail, system_event: params.system_event };
+    const isFiltered = Object.values(filters).some((codes) => codes !== undefined);
+    if (system === undefined && (isFiltered || devices === undefined)) return refuseOld(malformed);
+    const own = (system === undefined ? [] : oldHome.journal.ofSystem(Number(system), from, to)).filter(
+      ({ category }) =>
+        isFiltered ? category && codesIn(filters[category.filter]).includes(category.code) : devices === undefined,
+    );
+    const records = codesIn(devices).map((id) => oldHome.objects.get(Number(id))?.json);
+    const told = records.flatMap((record) => (record ? oldHome.journal.ofObject(record, from, to) : []));
+    return pageIn(
+      params,
+      [...own, ...told].toSorted((one, other) => other.time - one.time),
+    );
+  });
+  cloud.oldCabinet('history/program_events', ({ user: { oldHome }, params }) => {
+    const record = oldHome.objects.get(Number(params.program_id))?.json;
+    return record ? pageIn(params, oldHome.journal.ofObject(record, ...windowIn(params))) : refuseOld(notFound);
+  });
+}
+
+/** What the cloud has sent, its news, and who would like to be trusted. */
+function notifications(cloud: Cloud) {
+  cloud.oldCabinet('GET v1/notifications/history', ({ user: { oldHome }, params }) => {
+    const { timestamp_raraz: from, timestamp_end: to, list_raraz: first = 0, list_amount: amount = 40 } = params;
+    if (![from, to, first, amount].every(Number.isInteger)) return refuseOld(malformed);
+    const records = Array.from(oldHome.objects.values(), ({ json }) => json);
+    const found = oldHome.journal.notices(records, 1000 * Number(from), Math.min(1000 * Number(to), Date.now()));
+    return {
+      notifications: found.slice(Number(first), Number(first) + Number(amount)).map(({ text, time, objectId }) => {
+        const { id, name, id_system, cloud_type, system_name } = oldHome.get(objectId) ?? {};
+        return { text, created_at: Math.floor(time / 1000), data: { id, name, id_system, cloud_type, system_name } };
+      }),
+    };
+  });
+  cloud.oldCabinet('news/list_news', ({ user, params }) => {
+    const now = Math.floor(Date.now() / 1000);
+    const invitations = oldPeopleOf(user).inviting.map(({ email, since }) => ({
+      type_news: 3,
+      theme: 'Invitation',
+      news_time: since,
+      description: '',
+      data: email,
+    }));
+    const news: AnswerMap[] = [
+      ...invitations,
+      {
+        type_news: 1,
+        theme: 'Firmware 2.6.12',
+        news_time: now - 50 * hour,
+        description: 'Radio devices keep their connection better, and the boiler’s errors are told by name.',
+      },
+      {
+        type_news: 2,
+        theme: 'Maintenance of the cloud',
+        news_time: now - 200 * hour,
+        description: 'On Sunday from 2 to 4 in the morning controllers work by themselves.',
+      },
+    ];
+    const from = Number(params.list_raraz ?? 0);
+    return { list: news.slice(from, from + Number(params.list_amount ?? news.length)) };
+  });
+  cloud.oldCabinet('GET v1/notifications/friend_invites', ({ user }) => ({
+    invites: oldPeopleOf(user).inviting.map(({ id, email, message, since }) => ({
+      theme: 'Invitation',
+      created_at: since,
+      data: { email, message, id_user: id },
+    })),
+  }));
+  const answer =
+    (isAccepted: boolean) =>
+    ({ user, params }: Exchange) =>
+      answerInvitation(user, Number(params.id_user), isAccepted) ? {} : refuseOld(notFound);
+  cloud.oldCabinet('user/confirm_add_friendly_user', answer(true));
+  cloud.oldCabinet('user/avoidance_from_add_friendly_user', answer(false));
+}

@@ -1,0 +1,285 @@
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { readJsonPath, valueIn } from '../../src/core/json/read';
+import { isKind, type KindName } from '../../src/core/model/kinds';
+import { refuseOld } from '../answers';
+import type { Furniture, OldEffect } from '../furniture';
+import { radio, stateOf, terminal, wired } from '../oldDevices';
+import { boolean, checked, flag, integer, isInteger, isText, malformed, oneOf } from '../oldEffects';
+import { linkTo, type OldHome } from '../oldHome';
+
+const house = 3012;
+const door = 24_010;
+const movement = 24_011;
+const leak = 24_012;
+const siren = 24_013;
+const lamp = 24_014;
+const valve = 24_015;
+const guard = 24_002;
+
+/** In lists a programme of scripts is stood for by a reference, whose local id leads to it. */
+const reference = 24_004;
+const scripts = 24_005;
+const localIdOfScripts = 0x5000000 + reference;
+
+/** State codes of a guard. */
+const states = { notSetUp: 111, alarm: 112, disarmed: 113, armed: 114 };
+/** Somebody opens the door so long after the house was armed, and closes it again. */
+const doorOpens = 20_000;
+const doorCloses = 50_000;
+const reportTime = 3000;
+
+const phoneUser = (name: string, phone: string, ...[call, sms, report, security]: number[]): JsonMap => ({
+  name,
+  phone_number: phone,
+  call_alarm: call!,
+  sms_alarm: sms!,
+  period_sms: report!,
+  scurity_sms: security!,
+});
+
+export function otto(home: OldHome) {
+  const put = (id: number, type: number, name: string, more: JsonMap) =>
+    home.put(id, type, name, house, { 'config.flags': { enabled: 1, journal: 1 }, ...more });
+  const names = (alarm: string, normal: string): JsonMap => ({
+    'config.state_name': [alarm, normal],
+    ...stateOf(5, normal),
+  });
+  put(door, 1441, 'Back door', { ...wired(101), ...names('Open', 'Closed') });
+  put(movement, 1697, 'Movement in the garage', { ...radio(102), ...names('Movement', 'Quiet') });
+  put(leak, 1665, 'Leak in the laundry', { ...radio(103), ...names('Water!', 'Dry') });
+  put(siren, 7041, 'Siren', { ...terminal(8, 1), ...stateOf(30) });
+  put(lamp, 6944, 'Porch lamp', { ...terminal(8, 2), ...stateOf(3, 'Off') });
+  put(valve, 6753, 'Main water valve', { ...wired(104), ...stateOf(31) });
+
+  put(24_001, 32768, 'Notifications', {
+    ...stateOf(5, 'Enabled'),
+    'config.cfg_gnotif': 1,
+    'config.cfg_alive': 7,
+    'config.cfg_atime': [9, 5],
+    'config.cfg_recal': 2,
+    'config.cfg_retnorm': 1,
+    'config.usr_tel': {
+      0: phoneUser('Otto', '+79001234567', 1, 1, 1, 1),
+      1: phoneUser('Ann', '+79007654321', 0, 1, 0, 1),
+    },
+  });
+  put(guard, 32769, 'Guard', {
+    ...stateOf(states.disarmed, 'Disarmed'),
+    'config.flags': { enabled: 1, active: true, journal: 1, security_active: 0 },
+    'config.arm_del': 30,
+    'config.arm_mode_light': { mode: 1, arm_disarm: 2 },
+    'config.arm_mode_sound': { mode: 0, arm_disarm: 60 },
+    'config.notif_arm_disarm': 1,
+    'config.sensors': [linkTo(door), linkTo(movement)],
+    'config.light_device': linkTo(lamp),
+    'config.sound_device': linkTo(siren),
+    'config.extend_device': null,
+  });
+  put(24_003, 32771, 'Against leaks', {
+    ...stateOf(116, 'Watching'),
+    'config.flags': { enabled: 1, active: true, journal: 1, inverse: 1, antijam: true },
+    'config.antijam': { period_hours: 168, active_seconds: 30 },
+    'config.pau_alarm_delay': 65_535,
+    'config.sensors': [linkTo(leak)],
+    'config.automatic_device': linkTo(valve),
+  });
+  put(reference, 28501, 'Scenes', stateOf(5, 'Evening'));
+  put(scripts, 28502, 'Scenes', {
+    ...stateOf(5, 'Evening'),
+    local_id: localIdOfScripts,
+    'state.active': '1207',
+    'config.scripts': {
+      1207: { title: 'Evening', rules: { 3401: { device: lamp, action: 'enable' } } },
+      1208: {
+        title: 'Nobody at home',
+        rules: { 3402: { device: lamp, action: 'disable' }, 3403: { device: valve, action: 'disable' } },
+      },
+    },
+  });
+  home.unlist(scripts);
+}
+
+/** The guard arms the house once everybody has had the time to leave. */
+const arm = checked(
+  (value) => value === 0 || value === 1,
+  (value, { home, object }) => {
+    const id = Number(object.id);
+    const order = Symbol('order');
+    orders.set(object, order);
+    const isStill = () => orders.get(object) === order;
+    const show = (isArmed: boolean, code: number, name: string) => {
+      home.set(id, 'config.flags.security_active', Number(isArmed));
+      for (const [path, shown] of Object.entries(stateOf(code, name))) home.set(id, path, shown);
+    };
+    const tell = (text: string) =>
+      home.journal.tell(Number(object.id_system), {
+        text: `${String(object.name)}: ${text}`,
+        objectId: id,
+        category: { filter: 'system_event', code: 1 },
+        isNotice: true,
+      });
+    if (value === 0) {
+      setTimeout(() => {
+        show(false, states.disarmed, 'Disarmed');
+        tell('disarmed');
+      }, reportTime);
+      return undefined;
+    }
+    const delay = 1000 * (readJsonPath(['config', 'arm_del'], object, 'integer') ?? 0);
+    setTimeout(
+      () => {
+        if (!isStill()) return;
+        show(true, states.armed, 'Armed');
+        tell('armed');
+        setTimeout(() => {
+          if (!isStill() || !guards(object, door)) return;
+          turn(home, door, 10, 'Open');
+          show(true, states.alarm, 'Alarm');
+          tell('alarm, Back door is open');
+        }, doorOpens);
+        setTimeout(() => turn(home, door, 5, 'Closed'), doorCloses);
+      },
+      Math.max(reportTime, delay),
+    );
+    return undefined;
+  },
+);
+const orders = new WeakMap<JsonMap, symbol>();
+
+const guards = (programme: JsonMap, sensor: number) =>
+  (readJsonPath(['config', 'sensors'], programme, 'list') ?? []).some((link) => valueIn(link, '->') === sensor);
+
+function turn(home: OldHome, id: number, code: number, name: string) {
+  for (const [path, shown] of Object.entries(stateOf(code, name))) home.set(id, path, shown);
+}
+
+/** A device by its id as text; "delete" leaves the place empty. */
+const device =
+  (path: string): OldEffect =>
+  (value, { home }) => {
+    if (value === 'delete') return { [path]: null };
+    const found = typeof value === 'string' && /^\d+$/.test(value) ? home.objects.get(Number(value))?.json : undefined;
+    return found && isKind({ json: found }, 'actuator') ? { [path]: linkTo(Number(value)) } : refuse(value);
+  };
+function refuse(value: Json): never {
+  throw refuseOld(malformed, { value });
+}
+
+const isAny = (home: OldHome, id: Json, kinds: readonly KindName[]) => {
+  const json = home.objects.get(Number(id))?.json;
+  return json !== undefined && kinds.some((kind) => isKind({ json }, kind));
+};
+const sensorKinds: readonly KindName[] = ['discreteSensor', 'climateSensor', 'analogSensor', 'carbonMonoxideSensor'];
+const linksOf = (object: JsonMap) => readJsonPath(['config', 'sensors'], object, 'list') ?? [];
+
+/** Sensors that a programme is to watch as well, by ids of this type. */
+const addSensors = (type: 'number' | 'string'): OldEffect =>
+  checked(
+    (value) => Array.isArray(value) && value.every((id) => typeof id === type),
+    (value, { home, object }) => {
+      const ids = value as Json[];
+      if (!ids.every((id) => isAny(home, id, sensorKinds))) return refuse(value);
+      const known = linksOf(object).map((link) => valueIn(link, '->'));
+      const added = ids.map(Number).filter((id) => !known.includes(id));
+      return { 'config.sensors': [...linksOf(object), ...added.map(linkTo)] };
+    },
+  );
+const removeSensors = checked(
+  (value) => Array.isArray(value) && value.every(isInteger),
+  (value, { object }) => ({
+    'config.sensors': linksOf(object).filter((link) => !(value as Json[]).includes(valueIn(link, '->') ?? null)),
+  }),
+);
+
+/** How a guard confirms what it does: both values always come together. */
+const confirmation = (path: string, fits: (value: Json) => boolean) =>
+  checked(
+    (value) =>
+      isJsonMap(value) &&
+      Object.keys(value).length === 2 &&
+      [0, 1].includes(value.mode as number) &&
+      fits(value.arm_disarm ?? null),
+    (value) => ({ [path]: value }),
+  );
+
+const isSlot = (value: Json) => isInteger(value) && Number(value) >= 0 && Number(value) < 10;
+const told = checked(
+  (value) => value === 0 || value === 1,
+  () => undefined,
+);
+
+export const oldCommands: Furniture['oldCommands'] = {
+  send_notification_program_3x_system: {
+    cfg_gnotif: checked(
+      (value) => value === 0 || value === 1,
+      (value) => ({ 'config.cfg_gnotif': value, ...(value ? stateOf(5, 'Enabled') : stateOf(30, 'Disabled')) }),
+    ),
+    cfg_alive: oneOf('config.cfg_alive', 0, 1, 2, 3, 4, 5, 6, 7, 9),
+    cfg_recal: oneOf('config.cfg_recal', 0, 1, 2, 3, 4, 5),
+    cfg_retnorm: flag('config.cfg_retnorm'),
+    cfg_atime: checked(
+      (value) =>
+        Array.isArray(value) &&
+        value.length === 2 &&
+        isInteger(value[0]!) &&
+        isInteger(value[1]!) &&
+        Number(value[0]) < 24 &&
+        Number(value[1]) < 60,
+      (value) => ({ 'config.cfg_atime': value }),
+    ),
+  },
+  // A user comes as a whole
+  send_phone_data_notification_program_3x_system: {
+    number: checked(isSlot, (slot, { params }) => {
+      const { name, phone, call_alarm: call, sms_alarm: sms, period_sms: report, scurity_sms: security } = params;
+      const flags = [call, sms, report, security].map((value) => value ?? null);
+      if (!isText(name ?? null) || !isText(phone ?? null) || !flags.every((value) => value === 0 || value === 1))
+        return refuse(slot);
+      return { [`config.usr_tel.${Number(slot)}`]: phoneUser(String(name), String(phone), ...flags.map(Number)) };
+    }),
+    name: checked(isText, () => undefined),
+    phone: checked(
+      (value) => /^\+?\d{3,15}$/.test(String(value)),
+      () => undefined,
+    ),
+    call_alarm: told,
+    sms_alarm: told,
+    period_sms: told,
+    scurity_sms: told,
+  },
+  delete_phone_notification_program_3x_system: {
+    number: checked(isSlot, (slot) => ({ [`config.usr_tel.${Number(slot)}`]: null })),
+  },
+  send_security_program_3x_system: {
+    security_active: arm,
+    arm_del: checked(
+      (value) => isInteger(value) && Number(value) >= 0 && Number(value) <= 9999,
+      (value) => ({ 'config.arm_del': value }),
+    ),
+    arm_mode_light: confirmation('config.arm_mode_light', (value) => value === 1 || value === 2),
+    arm_mode_sound: confirmation('config.arm_mode_sound', isInteger),
+    id_light_device: device('config.light_device'),
+    id_sound_device: device('config.sound_device'),
+    id_extend_device: device('config.extend_device'),
+  },
+  add_sensors_to_security_program_3x_system: { sensors: addSensors('number') },
+  delete_sensors_from_security_program_3x_system: { sensors: removeSensors },
+  send_reaction_on_sensors_program_3x_system: {
+    active: boolean('config.flags.active'),
+    inverse: flag('config.flags.inverse'),
+    pau_alarm_delay: checked(
+      (value) => isInteger(value) && Number(value) >= 0 && Number(value) <= 65_535,
+      (value) => ({ 'config.pau_alarm_delay': value }),
+    ),
+    antijam: checked(
+      (value) => value === 0 || value === 1,
+      (value) => ({ 'config.flags.antijam': value === 1 }),
+    ),
+    period_hours: integer('config.antijam.period_hours'),
+    active_seconds: integer('config.antijam.active_seconds'),
+    id_automatic_device: device('config.automatic_device'),
+  },
+  reaction_on_sensors_reset_alarm: {},
+  add_sensors_to_reaction_on_sensors_program_3x_system: { sensors: addSensors('string') },
+  delete_sensors_from_reaction_on_sensors_program_3x_system: { sensors: removeSensors },
+};
