@@ -14,6 +14,7 @@ export const ResetRow = observer(function ResetRow({ holder }: HolderProps) {
   const reset = async () => {
     const isDone = await confirm(navigator, {
       title,
+      message: translate('sensor.reset'),
       confirmText: translate('Reset'),
       id: 'device.reset',
       run: async () => {

@@ -7,7 +7,6 @@ import { pickColour } from '../../ui/colours/pickColour';
 import { Swatch } from '../../ui/colours/Swatch';
 import { CommittedField } from '../../ui/fields/CommittedField';
 import { useNavigator } from '../../ui/navigation/page';
-import { useLock } from '../../ui/rows/ConnectionScope';
 import { bindStateColour } from './stateColour';
 import styles from './StateField.module.css';
 import { nameState, stateNamesOf } from './stateNames';
@@ -39,7 +38,6 @@ export const StateField = observer(function StateField({ holder, at, colour, lab
 
 const StateColour = observer(function StateColour({ holder, of }: HolderProps & { of: ColourKey }) {
   const navigator = useNavigator();
-  const lock = useLock({ needsConnection: true });
   const bound = bindStateColour(holder, of);
   const title = translate('Color selection');
   const choose = async () => {
@@ -50,7 +48,7 @@ const StateColour = observer(function StateColour({ holder, of }: HolderProps & 
     <Button
       className={styles.colour!}
       aria-label={title}
-      onPress={lock ? lock.explain : () => void choose()}
+      onPress={() => void choose()}
       data-testid={`device.colour.${of}`}
     >
       <Swatch colour={bound.value!} size={24} />
