@@ -113,30 +113,3 @@ export const cloudModes = [
 
 /** What a circuit asks of its heat source, by number. */
 export const heatRequestModes = ['Отключен', 'На максимум', 'На требуемую', 'На фиксированную'] as const;
-
-interface HeatingCurve {
-  number: number;
-  /** Outside temperatures, in tenths of a degree. */
-  street: readonly number[];
-  /** The coolant's temperature at each of them, in tenths of a degree. */
-  agent: readonly number[];
-}
-
-export const heatingCurves: readonly HeatingCurve[] = [
-  { number: 16, street: [-10, 53, 116, 180], agent: [1030, 828, 611, 377] },
-  { number: 15, street: [-40, 16, 73, 130], agent: [1041, 883, 721, 541] },
-  { number: 14, street: [-60, 20, 100, 180], agent: [1044, 839, 611, 342] },
-  { number: 13, street: [-80, -10, 60, 130], agent: [1031, 870, 695, 480] },
-  { number: 12, street: [-120, -20, 80, 180], agent: [1050, 839, 604, 314] },
-  { number: 11, street: [-170, -70, 30, 130], agent: [1064, 886, 685, 439] },
-  { number: 10, street: [-220, -86, 46, 180], agent: [1061, 846, 605, 303] },
-  { number: 9, street: [-270, -136, -3, 130], agent: [1048, 861, 654, 408] },
-  { number: 8, street: [-340, -166, 6, 180], agent: [1048, 818, 584, 278] },
-  { number: 7, street: [-450, -256, -63, 130], agent: [1023, 848, 624, 353] },
-  { number: 6, street: [-450, -240, -30, 180], agent: [917, 737, 532, 254] },
-  { number: 5, street: [-450, -256, -63, 130], agent: [776, 663, 504, 313] },
-  { number: 4, street: [-450, -240, -30, 180], agent: [668, 562, 418, 243] },
-  { number: 3, street: [-450, -256, -63, 130], agent: [556, 473, 380, 262] },
-  { number: 2, street: [-450, -240, -30, 180], agent: [446, 376, 307, 228] },
-  { number: 1, street: [-450, -256, -63, 130], agent: [315, 289, 260, 223] },
-];

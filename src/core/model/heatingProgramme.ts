@@ -1,10 +1,24 @@
 import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import { firmwareDateOf } from './controller';
+import { isKind, kindCodeOf } from './kinds';
 import { type SensorGroup, settingOf } from './programmeSettings';
 import type { ObjectRecord } from './records/objectRecord';
-import { linkedRecord } from './records/parse';
+import { controlDeviceOf, linkedRecord } from './records/parse';
 import type { HeatingProgrammeRecord } from './records/programmes';
+
+/**
+ * The older programme of one relay or boiler; the programme of all circuits that a controller has; one that thermostats
+ * take part in; a circuit.
+ */
+export type ProgrammeSort = 'classic' | 'global' | 'thermostat' | 'circuit';
+
+export function programmeSort(programme: ObjectRecord): ProgrammeSort | undefined {
+  const code = kindCodeOf(programme);
+  if (code === 32770) return 'classic';
+  if (code !== 32775 && code !== 32776) return isKind(programme, 'circuit') ? 'circuit' : undefined;
+  return readJsonPath(['config', 'wrapper_global_control_state'], programme.json, 'map') ? 'global' : 'thermostat';
+}
 
 /** By their codes. */
 const modes = [
@@ -51,15 +65,75 @@ export function modeInForce(programme: ObjectRecord): HeatingMode {
 
 /**
  * The mode of the older heating programme, which only knows its temperatures: the preset that equals the one in force.
- * When none does, the mode stays as it was.
+ * When several do, or none, the mode stays as it was.
  */
 export function presetMode(programme: HeatingProgrammeRecord, before?: HeatingMode): HeatingMode | undefined {
   if (programme.followsSchedule) return 'Schedule';
   const { economyPreset, standardPreset, comfortPreset, ownPreset, targetValue = 0 } = programme;
-  const place = [economyPreset, standardPreset, comfortPreset, ownPreset].findIndex(
-    (preset = 0) => preset === targetValue,
+  const equal = [economyPreset, standardPreset, comfortPreset, ownPreset].flatMap((preset = 0, place) =>
+    preset === targetValue ? modes[place + 1]! : [],
   );
-  return place < 0 ? before : modes[place + 1];
+  return equal.find((mode) => mode === before) ?? equal[0] ?? before;
+}
+
+/** Where the modes that have a temperature of their own keep it, with all that belongs to it. */
+const presetSections = {
+  Economy: 'conf_econom',
+  Standart: 'conf_standard',
+  Comfort: 'conf_comfort',
+  OwnValue: 'conf_temporary',
+} as const;
+export type PresetMode = keyof typeof presetSections;
+export type PresetSection = (typeof presetSections)[PresetMode];
+
+export const isPresetMode = (mode: HeatingMode | undefined): mode is PresetMode =>
+  mode !== undefined && Object.hasOwn(presetSections, mode);
+
+export const presetSection = (mode: PresetMode): PresetSection => presetSections[mode];
+
+const classicPresets = {
+  Economy: 'economyPreset',
+  Standart: 'standardPreset',
+  Comfort: 'comfortPreset',
+  OwnValue: 'ownPreset',
+} as const satisfies Record<PresetMode, keyof HeatingProgrammeRecord>;
+
+/** The temperature that a mode stands for; undefined when the programme knows none for it. */
+export function presetValue(programme: ObjectRecord, mode: HeatingMode | undefined): number | undefined {
+  if (programmeSort(programme) === 'classic')
+    return isPresetMode(mode) ? (programme as HeatingProgrammeRecord)[classicPresets[mode]] : undefined;
+  if (mode === 'Summer') return 0;
+  const preset = mode === 'Schedule' ? 'Economy' : mode;
+  return isPresetMode(preset) ? settingOf(programme, `${presetSections[preset]}.value`) : undefined;
+}
+
+/** Whether the weather decides how warm the coolant gets in a mode, so that the user can only add to it. */
+export function isCoolantCurve(programme: ObjectRecord, mode: HeatingMode | undefined): boolean {
+  if (!isPresetMode(mode)) return false;
+  const section = presetSections[mode];
+  const medium = setpointMedium(settingOf(programme, `${section}.aim_stuff`));
+  return medium === 'Coolant' && setpointSource(settingOf(programme, `${section}.setpoint_type`)) === 'PZA';
+}
+
+/** How a programme regulates the heat, by number, each with the key of its name. */
+export const heatingTypes = [
+  ['Relay', 'Relay heatig type'],
+  ['Pid', 'Pid heatig type'],
+  ['Direct', 'Direct heatig type'],
+  ['Reserved', 'Reserved'],
+  ['Thermostat', 'Thermostat_mode'],
+  ['RelayThermostat', 'Thermostat, relay mode'],
+  ['PZAOneSensor', 'PZA with street thermosensor'],
+  ['PZATwoSensors', 'PZA with two thermosensors'],
+  ['RelayPZATwoSensors', 'PZA with two thermosensors, relay mode'],
+] as const;
+export type HeatingType = (typeof heatingTypes)[number][0];
+
+/** How a programme regulates the heat in a mode; undefined for a number that nobody knows. */
+export function heatingTypeOf(programme: ObjectRecord, mode: HeatingMode | undefined): HeatingType | undefined {
+  const heater = controlDeviceOf(programme);
+  if (kindCodeOf(programme) === 32775 && heater && isKind(heater, 'actuator')) return 'Thermostat';
+  return heatingTypes[isPresetMode(mode) ? settingOf(programme, `${presetSections[mode]}.tune`) : 0]?.[0];
 }
 
 /** What a setpoint is the temperature of, by its code. */
@@ -84,7 +158,33 @@ const explanations = [
 
 /** Why a circuit has the setpoint that it has. */
 export function setpointExplanation({ json }: ObjectRecord): string | undefined {
-  return explanations[readJsonPath(['state', 'setpoint_description'], json, 'integer') ?? 0];
+  const text = explanations[readJsonPath(['state', 'setpoint_description'], json, 'integer') ?? 0];
+  return text && translate(text);
+}
+
+const emergencies: Readonly<Record<number, string>> = {
+  31: 'Режим удерживается на минимальное время работы',
+  30: 'Аварийный режим режим по отсутствию уличного датчика необходимого для работы ПЗА',
+  29: 'Аварийный режим по отсутствию целевого датчика',
+  28: 'Аварийный режим из-за невозможности выполнить условия опции антизамерзания',
+  27: 'Аварийный режим по устройству (в смесителе нет связи с датчиком)',
+  46: 'Аварийный режим по отсутствию: и целевого датчика, и корректно настроенных отправителей запроса на тепло, и данных от термостата',
+  45: 'Аварийный режим по отсутствию корректно настроенных отправителей запроса на тепло и данных от термостата',
+  44: 'Аварийный режим по отсутствию целевого датчика и данных от термостата',
+  43: 'Аварийный режим по отсутствию данных от термостата',
+  42: 'Аварийный режим по отсутствию целевого датчика и корректно настроенных отправителей запроса на тепло',
+  41: 'Аварийный режим по отсутствию корректно настроенных отправителей запроса на тепло',
+  52: 'Нет данных от термостата и все отправители запроса на тепло отключены',
+  51: 'Нет данных от термостата',
+  50: 'Все отправители запроса на тепло отключены',
+  [-2848]: 'Не настроены отправители запроса на тепло и термостата',
+  [-3116]: 'Настройки устройства не совместимы с программой отопления',
+};
+
+/** Why a programme runs in its emergency mode, or can't do what it should. */
+export function emergencyText({ json }: ObjectRecord): string | undefined {
+  const text = emergencies[readJsonPath(['state', 'error'], json, 'integer') ?? 0];
+  return text && translate(text);
 }
 
 const inCoolant = ['Цель в теплоносителе', 'Сейчас в теплоносителе'] as const;
@@ -103,7 +203,8 @@ const valueLabels: readonly (readonly [target: string, current: string])[] = [
 /** What a circuit wants to reach and what it has, each with the words for it. */
 export function circuitValues({ json }: ObjectRecord) {
   const aim = readJsonPath(['state', 'aim_type'], json, 'integer');
-  const [targetLabel, currentLabel] = aim === undefined ? ['', ''] : (valueLabels[aim] ?? valueLabels[0]!);
+  const labels = aim === undefined ? undefined : (valueLabels[aim] ?? valueLabels[0]!);
+  const [targetLabel, currentLabel] = labels ? [translate(labels[0]), translate(labels[1])] : ['', ''];
   return {
     target: readJsonPath(['state', 'value'], json, 'number'),
     targetLabel,
@@ -117,7 +218,7 @@ const valveWithPumpSince = 1_700_555_230_000;
 /** What a circuit can be regulated by, by number. */
 export function controlTypeNames(programme: ObjectRecord): string[] {
   const hasBoth = firmwareDateOf(programme).getTime() > valveWithPumpSince;
-  return ['Насос', 'Клапан', ...(hasBoth ? ['Клапан и насос'] : [])];
+  return [translate('Насос'), translate('Клапан'), ...(hasBoth ? [translate('Клапан и насос')] : [])];
 }
 
 /** When hot water is heated against legionella next, by the controller's own clock. */
@@ -129,12 +230,15 @@ export function antilegionellaNextLaunchText(programme: ObjectRecord): string {
   return `${day}.${month}.${year} ${time}`;
 }
 
-/** The first or the last day of this year's warm period. */
-export function warmPeriodDay(programme: ObjectRecord, end: 'first' | 'last'): Date | undefined {
+/** The first or the last day of each year's warm period. */
+export function warmPeriodDay(
+  programme: ObjectRecord,
+  end: 'first' | 'last',
+): { month: number; day: number } | undefined {
   const name = end === 'first' ? 'raraz' : 'end';
   const month = settingOf(programme, `warm_period.${name}_month`);
   const day = settingOf(programme, `warm_period.${name}_day`);
-  return month && day ? new Date(new Date().getFullYear(), month - 1, day) : undefined;
+  return month && day ? { month, day } : undefined;
 }
 
 /** The names of the one or two sensors of a group. */
@@ -153,5 +257,6 @@ const heatRequestStates = [
 /** What a programme sees at the input of its thermostat. */
 export function heatRequestStatusText({ json }: ObjectRecord): string {
   const state = readJsonPath(['state', 'status', 'thermostat_heat_request'], json, 'integer');
-  return heatRequestStates[state ?? -1] ?? '';
+  const text = heatRequestStates[state ?? -1];
+  return text ? translate(text) : '';
 }

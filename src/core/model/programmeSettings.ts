@@ -5,8 +5,50 @@ import { isFirmwareAtLeast } from './controller';
 import { kindCodeOf, noControl } from './kinds';
 import type { ObjectRecord } from './records/objectRecord';
 
+type Row = readonly [type: keyof Types, missing?: number | boolean];
+
+/** What a programme keeps for each of its modes that has a temperature of its own. */
+const presetSettings = {
+  value: ['number'],
+  /** What the temperature is that of: `setpointMedium`. */
+  aim_stuff: ['integer'],
+  /** Where it comes from: `setpointSource`. */
+  setpoint_type: ['integer'],
+  /** How the heat is regulated: `heatingTypes`. */
+  tune: ['integer', 0],
+  pid_set: ['boolean', false],
+  hyst: ['number'],
+  thermostat_status: ['boolean'],
+  otc_line: ['integer'],
+  shift: ['number'],
+} as const satisfies Record<string, Row>;
+
+/** A mode that counts once it is warmer, or colder, than a temperature. */
+const weatherRule = {
+  active: ['boolean'],
+  mode: ['integer'],
+  temperature: ['number'],
+} as const satisfies Record<string, Row>;
+
+type Within<Section extends string, Rows> = { readonly [K in keyof Rows & string as `${Section}.${K}`]: Rows[K] };
+
+function within<S extends string, Rows extends object>(section: S, rows: Rows): Within<S, Rows> {
+  return Object.fromEntries(Object.entries(rows).map(([key, row]) => [`${section}.${key}`, row])) as Within<S, Rows>;
+}
+
 /** The keys of heating programmes and circuits below "config": their type, and their value when they are missing. */
 const settings = {
+  mode: ['integer'],
+  /** What is added to the temperature of the mode in force. */
+  set_relative: ['number', 0],
+  conf_schedule: ['list'],
+  ...within('conf_econom', presetSettings),
+  ...within('conf_standard', presetSettings),
+  ...within('conf_comfort', presetSettings),
+  ...within('conf_temporary', presetSettings),
+  'conf_pid.xp': ['number'],
+  'conf_pid.ti': ['number'],
+  'conf_pid.td': ['number'],
   auto_activate_delay_minutes: ['integer'],
   regulation_hysteresis: ['number', 0],
   wait_heat_request_before_off_seconds: ['integer'],
@@ -65,6 +107,8 @@ const settings = {
   'agent_limit.otc_shift': ['number', 0],
   'auto_mode_conf.allow_auto_mode': ['boolean', false],
   'auto_mode_conf.control_mode': ['integer'],
+  ...within('auto_mode_conf.warm_weather_mode', weatherRule),
+  ...within('auto_mode_conf.cold_weather_mode', weatherRule),
   'thermostat.enabled': ['boolean', false],
   'thermostat.thermostat_mode': ['integer'],
   'heat_request.mode': ['integer'],
@@ -84,7 +128,7 @@ const settings = {
   'antilegionella_period.raraz_minute': ['integer', 0],
   'antilegionella_period.delay_minutes': ['integer', 0],
   'antilegionella_period.max_worktime_minutes': ['integer', 1],
-} as const satisfies Record<string, readonly [type: keyof Types, missing?: number | boolean]>;
+} as const satisfies Record<string, Row>;
 
 interface Types {
   integer: number;
@@ -94,7 +138,7 @@ interface Types {
 }
 type Settings = typeof settings;
 export type ProgrammeSetting = keyof Settings;
-type Value<K extends ProgrammeSetting> =
+export type SettingValue<K extends ProgrammeSetting> =
   | Types[Settings[K][0]]
   | (Settings[K] extends readonly [unknown, unknown] ? never : undefined);
 
@@ -121,18 +165,18 @@ function keysOf(programme: ObjectRecord, setting: string): string[] {
 }
 
 /** The value of a setting, or what counts when it is missing. */
-export function settingOf<K extends ProgrammeSetting>(programme: ObjectRecord, setting: K): Value<K> {
-  const [type, missing]: readonly [keyof Types, (number | boolean)?] = settings[setting];
+export function settingOf<K extends ProgrammeSetting>(programme: ObjectRecord, setting: K): SettingValue<K> {
+  const [type, missing]: Row = settings[setting];
   const keys = ['config', ...keysOf(programme, setting)];
-  return (readJsonPath(keys, programme.json, type) ?? missing) as Value<K>;
+  return (readJsonPath(keys, programme.json, type) ?? missing) as SettingValue<K>;
 }
 
-type Changes = { [K in ProgrammeSetting]?: Json } & { [K in ProgrammeDevice]?: ObjectRecord | null };
+export type ProgrammeChanges = { [K in ProgrammeSetting]?: Json } & { [K in ProgrammeDevice]?: ObjectRecord | null };
 
 /** What `ObjectHolder.change` needs for new settings: the values by their places, and the command's parameters. */
 export function programmeChange(
   programme: ObjectRecord,
-  changes: Changes,
+  changes: ProgrammeChanges,
 ): { values: Record<string, Json>; params: JsonMap } {
   const values: Record<string, Json> = {};
   const params: JsonMap = {};
@@ -147,6 +191,8 @@ export function programmeChange(
 }
 
 const wireNames: Readonly<Record<string, string>> = {
+  conf_schedule: 'schedule',
+  otc_editable_points: 'otc_editable',
   auto_activate_delay_minutes: 'auto_act_delay_min',
   pump_runout_seconds: 'pump_runout_sec',
   boil_device: 'boil_device_id',

@@ -94,6 +94,11 @@ export class ObjectHolder extends StoredObject {
     return this.mode;
   }
 
+  /** The user has chosen this mode; it counts where several have the temperature in force. */
+  preferMode(mode: HeatingMode): void {
+    this.mode = mode;
+  }
+
   /** A room thermostat measures on two channels, which are objects of their own: air, then floor if there is one. */
   get channels(): readonly ObjectHolder[] {
     const { otherChannel: other } = this;

@@ -1,5 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
+import { translate } from '../../texts/translate';
 import { kindOf, noControl } from '../kinds';
 import { namedRecord, type ObjectRecord } from './objectRecord';
 
@@ -33,13 +34,16 @@ export const pumpDeviceOf = (programme: ObjectRecord) => drivenDevice(programme,
 
 function drivenDevice(programme: ObjectRecord, key: string): ObjectRecord | undefined {
   const needsNone = readJsonPath(['config', key], programme.json, 'integer') === noControl;
-  return needsNone ? namedRecord('Управление не требуется', noControl) : linkedRecord(programme, 'config', key);
+  return needsNone ? noControlRecord() : linkedRecord(programme, 'config', key);
 }
+
+/** What is chosen in place of a device where none is to be controlled. */
+export const noControlRecord = () => namedRecord(translate('Управление не требуется'), noControl);
 
 /** Where a boiler adapter takes the temperature of the room from. */
 export function roomSensorOf(adapter: ObjectRecord): ObjectRecord | undefined {
   const isBuiltIn = readJsonPath(['config', 'room_temperature'], adapter.json, 'integer') === noControl;
   return isBuiltIn
-    ? namedRecord('Встроенный датчик котла', noControl)
+    ? namedRecord(translate('Встроенный датчик котла'), noControl)
     : linkedRecord(adapter, 'config', 'room_temperature_device');
 }

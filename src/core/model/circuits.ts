@@ -1,0 +1,31 @@
+import { isJsonMap, type Json } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { translate } from '../texts/translate';
+import { isFirmwareAtLeast } from './controller';
+import { programmeSort } from './heatingProgramme';
+import { settingOf } from './programmeSettings';
+import type { ObjectRecord } from './records/objectRecord';
+
+/** When the pump of a circuit stops, by number, each with the key of its name. */
+export const pumpModes = ['Pump runs always', 'Выбег по устройству нагрева', 'Выбег по запросу тепла'] as const;
+
+/** Circuits on newer firmware say by a mode when the pump stops; all else by a flag. */
+export function hasPumpModes(programme: ObjectRecord): boolean {
+  return programmeSort(programme) === 'circuit' && isFirmwareAtLeast(programme, '2.0.0');
+}
+
+/** How long a programme's pump runs on. */
+export function pumpOverrunText(programme: ObjectRecord): string {
+  const seconds = settingOf(programme, 'pump_runout_seconds');
+  const mode = settingOf(programme, 'pump_mode');
+  const hasModes = hasPumpModes(programme);
+  if (hasModes ? mode === 0 : settingOf(programme, 'flags.pump_active_always')) return translate(pumpModes[0]);
+  if (!hasModes) return `${seconds} ${translate('sec')}`;
+  const time = `${Math.floor(seconds / 60)} ${translate('min')} ${seconds % 60} ${translate('sec')}`;
+  return `${translate(pumpModes[mode === 1 ? 1 : 2])} ${time}`;
+}
+
+/** The programmes below another one, once a circuit is gone. */
+export function withoutCircuit(children: readonly Json[], id: number): Json[] {
+  return children.filter((child) => !isJsonMap(child) || readJsonPath(['id'], child, 'integer') !== id);
+}

@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { makeClients } from '../api/testClients';
+import type { JsonMap } from '../json/json';
+import { pumpOverrunText, withoutCircuit } from '../model/circuits';
+import { heatingModeOf, programmeSort } from '../model/heatingProgramme';
+import { ObjectRecord } from '../model/records/objectRecord';
+import { noControlRecord, parseObjectRecord } from '../model/records/parse';
+import { Notices } from '../notices';
+import { settle } from '../realtime/testStreams';
+import type { ObjectHolder } from './objectHolder';
+import { type ObjectServices, ObjectStore } from './objectStore';
+import { bindEnabled, bindManualMode, changeProgramme, selectMode, setHeater, setOffset, setPreset } from './programme';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const id = 3201;
+
+/** A heating programme, and what the cloud hears of it: each command's parameters. */
+function start(kind: number, config: JsonMap, state: JsonMap = {}) {
+  const clients = makeClients('old');
+  const store = new ObjectStore({ ...clients, notices: new Notices() } as unknown as ObjectServices);
+  const holder = store.holderOf(parseObjectRecord(structuredClone({ id, cloud_type: kind, config, state })));
+  const sent = async () => {
+    await settle(5);
+    return clients.cloud.calls.splice(0).map(({ path, params: { token, object_id, id_object, ...params } }) => {
+      expect([object_id ?? id_object, token]).toEqual([id, clients.access.token]);
+      expect(path).toBe(kind === 32770 ? '/api/task/send_heating_program_3x_system' : '/api/v1/task/set_prog_therm');
+      return params;
+    });
+  };
+  return { holder, sent };
+}
+
+const classic = {
+  flags: { control_from_schedule: 0, control_opentherm: 1 },
+  pau_therm_pre_eco: 18,
+  pau_therm_pre_std: 21,
+  pau_therm_pre_comf: 21,
+  pau_therm_value: 18,
+};
+const byHand = { control_from_schedule: 0, control_opentherm: 1 };
+
+test.each<[(holder: ObjectHolder) => void, mode: string, target: number, params: JsonMap[]]>([
+  [(it) => selectMode(it, 'Comfort'), 'Comfort', 21, [{ ...byHand, pau_therm_value: 21 }]],
+  [(it) => selectMode(it, 'Schedule'), 'Schedule', 18, [{ ...byHand, control_from_schedule: 1 }]],
+  [(it) => selectMode(it, 'Summer'), 'Economy', 18, []],
+  [(it) => setPreset(it, 'Economy', 19), 'Economy', 19, [{ pau_therm_pre_eco: 19, pau_therm_value: 19 }]],
+  [(it) => setPreset(it, 'Comfort', -60), 'Economy', 18, [{ pau_therm_pre_comf: -40 }]],
+  [(it) => setPreset(it, 'OwnValue', 22), 'Economy', 18, []],
+  [(it) => setHeater(it, null), 'Economy', 18, [{ id_boil_device: 'delete' }]],
+  [
+    (it) => {
+      selectMode(it, 'OwnValue');
+      setPreset(it, 'OwnValue', 18.5);
+    },
+    'OwnValue',
+    18.5,
+    [
+      { ...byHand, pau_therm_value: 18, pau_therm_pre_usr: 18 },
+      { pau_therm_pre_usr: 18.5, pau_therm_value: 18.5 },
+    ],
+  ],
+])('an older programme: %s', async (change, mode, target, params) => {
+  const { holder, sent } = start(32770, classic);
+  change(holder);
+  expect([holder.presetMode, holder.valueAt('config.pau_therm_value')]).toEqual([mode, target]);
+  expect(await sent()).toEqual(params);
+});
+
+const presets = { conf_econom: { value: 18 }, conf_comfort: { value: 21 }, conf_standard: { setpoint_type: 1 } };
+
+test.each<[kind: number, (holder: ObjectHolder) => void, params: JsonMap[]]>([
+  [32778, (it) => selectMode(it, 'Economy'), [{ set_relative: 0 }, { mode: 1 }]],
+  [32778, (it) => selectMode(it, 'Comfort'), [{ mode: 3 }]],
+  [32775, (it) => selectMode(it, 'Comfort'), [{ set_relative: 0 }, { mode: 3 }]],
+  [32778, (it) => selectMode(it, 'Actual'), []],
+  [32778, (it) => setPreset(it, 'Economy', 22.46), [{ conf_econom: { value: 22.5 } }]],
+  [32778, (it) => setPreset(it, 'Economy', -60), [{ conf_econom: { value: -55 } }]],
+  [32778, (it) => setPreset(it, 'Standart', 20), []],
+  [32778, (it) => setOffset(it, 85), [{ set_relative: 79 }]],
+  [32778, (it) => setOffset(it, -30), [{ set_relative: -21 }]],
+  [32778, (it) => setHeater(it, noControlRecord()), [{ boil_device_id: -2 }]],
+  [32778, (it) => bindEnabled(it).set(false), [{ flags: { enable: false } }]],
+  [32776, (it) => bindEnabled(it).set(false), [{ set_enable: false }]],
+  [32778, (it) => bindManualMode(it).set(true), [{ flags: { active: false } }]],
+  [32778, (it) => changeProgramme(it, { conf_schedule: [1, 2] }), [{ schedule: [1, 2] }]],
+])('programme %i: %s', async (kind, change, params) => {
+  const { holder, sent } = start(kind, { mode: 3, ...presets }, { value: 21 });
+  change(holder);
+  expect(await sent()).toEqual(params);
+});
+
+test('a chosen mode shows with its temperature, unless the weather decides', () => {
+  const { holder } = start(32778, { mode: 3, ...presets }, { value: 21 });
+  selectMode(holder, 'Economy');
+  expect([heatingModeOf(holder.record), holder.valueAt('state.value')]).toEqual(['Economy', 18]);
+  selectMode(holder, 'Standart');
+  expect([heatingModeOf(holder.record), holder.valueAt('state.value')]).toEqual(['Standart', 18]);
+});
+
+test('a programme is one of four sorts', () => {
+  const sort = (cloud_type: number, config: JsonMap = {}) => programmeSort(new ObjectRecord({ cloud_type, config }));
+  const all = { wrapper_global_control_state: {} };
+  expect([sort(32770), sort(32776, all), sort(32776), sort(32775), sort(32782), sort(32772)]).toEqual([
+    'classic',
+    'global',
+    'thermostat',
+    'thermostat',
+    'circuit',
+    undefined,
+  ]);
+});
+
+test.each([
+  [32778, '2.0.0', { pump_mode: 1, pump_runout_seconds: 150 }, 'Выбег по устройству нагрева 2 min 30 sec'],
+  [32778, '2.0.0', { pump_mode: 3 }, 'Выбег по запросу тепла 0 min 0 sec'],
+  [32778, '2.0.0', { flags: { pump_active_always: false }, pump_runout_seconds: 45 }, 'Pump runs always'],
+  [32778, '1.9.0', { pump_mode: 1, flags: { pump_active_always: true } }, 'Pump runs always'],
+  [32775, '2.0.0', { pump_mode: 1, pump_runout_seconds: 45 }, '45 sec'],
+])('pump of %i on %s with %j: %s', (cloud_type, system_vermain, config, text) => {
+  expect(pumpOverrunText(new ObjectRecord({ cloud_type, system_vermain, config }))).toBe(text);
+});
+
+test('a circuit that is gone leaves the list of its programme, however often it stands there', () => {
+  expect(withoutCircuit([{ id: 1 }, { id: 2 }, { id: 1 }], 1)).toEqual([{ id: 2 }]);
+});
