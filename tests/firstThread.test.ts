@@ -10,6 +10,7 @@ async function openBoiler(page: Page) {
   await page.getByTestId('tabs.devices').click();
   await page.getByTestId(lineOf(412, 'expand')).click();
   await page.getByRole('button', { name: /^Boiler/ }).click();
+  await page.getByTestId('object.tab.settings').click();
 }
 const heating = (page: Page) => page.getByRole('switch', { name: 'Heat the house' });
 const setpoint = (page: Page, value: number) =>

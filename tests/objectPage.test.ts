@@ -25,10 +25,12 @@ test('what one window changes shows on the tile and the page of another', async 
     .locator(`[data-testid^="dashboard.tile."][data-testid*=".${radiators}."]`)
     .getByTestId('tile.status');
   await state.getByText('Standard').waitFor();
+  await here.getByTestId('object.tab.modes').click();
   await mode(here, 3).click();
   await state.getByText('Comfort').waitFor();
 
   await there.getByRole('button', { name: 'Radiators' }).click();
+  await there.getByTestId('object.tab.modes').click();
   await expect.poll(() => isOn(there, 3)).toBe('true');
   // A step that hasn't gone out when the page is left goes out then.
   await here.getByTestId('control.setpoint.increase').click();
@@ -54,7 +56,7 @@ test('an old link to a section opens it, and leads back to the object, which can
 
 test('objects of a type open with the tab that the user has chosen', async () => {
   const [page, other] = await Promise.all([open(`/object/${floor}`), open(`/object/${floor}`)]);
-  await other.getByTestId('object.tab.modes').waitFor();
+  await other.getByTestId('object.tab.graph').waitFor();
   const stored = () => {
     const changes = road.cloud.calls.filter(
       ({ method, path }) => method === 'PATCH' && path.endsWith('users/settings'),
@@ -69,14 +71,14 @@ test('objects of a type open with the tab that the user has chosen', async () =>
 
   await choose('settings');
   await expect.poll(stored).toEqual({ '0x02009001': 'settings' });
-  expect(await shown('modes')).toBe('true');
+  expect(await shown('graph')).toBe('true');
   // Another open page hears of it, and stays where its user is.
   await other.getByTestId('object.firstTab.menu').click();
   await expect.poll(() => other.getByTestId('object.firstTab.settings').getAttribute('aria-checked')).toBe('true');
-  expect(await shown('modes', other)).toBe('true');
+  expect(await shown('graph', other)).toBe('true');
   await page.reload();
   await expect.poll(() => shown('settings')).toBe('true');
 
-  await choose('modes');
+  await choose('graph');
   await expect.poll(stored).toEqual({});
 });

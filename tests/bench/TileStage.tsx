@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { Foreground } from '../../src/core/api/foreground';
 import type { App } from '../../src/core/app';
 import { TurnedTile } from '../../src/core/board/turnedTile';
+import { Charts } from '../../src/core/charts/charts';
 import type { Hub } from '../../src/core/hub';
 import type { Notices } from '../../src/core/notices';
 import { AppContext, HubContext } from '../../src/ui/appContext';
@@ -14,6 +15,9 @@ interface TileStageProps {
   children: ReactNode;
 }
 
+/** No history comes. */
+const silence = { isLost: false, follow: () => undefined, stop: () => undefined } as never;
+
 /** What tiles need of the app and of the account. */
 export function TileStage(props: TileStageProps) {
   const { notices, foreground = new Foreground({ isActive: true }), isDark = false, textScale = 1, children } = props;
@@ -21,7 +25,11 @@ export function TileStage(props: TileStageProps) {
     const settings = { current: { fixedTileScale: false } };
     return { notices, theme: { isDark }, settings, platform: { screen: { textScale } }, foreground };
   });
-  const [hub] = useState(() => ({ dashboard: { turned: new TurnedTile() }, userSettings: { setpointStep: 0.5 } }));
+  const [hub] = useState(() => ({
+    charts: new Charts({ streams: { open: () => silence } } as never),
+    dashboard: { turned: new TurnedTile() },
+    userSettings: { setpointStep: 0.5 },
+  }));
   return (
     <AppContext value={app as unknown as App}>
       <HubContext value={hub as unknown as Hub}>{children}</HubContext>

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { exactDurationText } from '../../core/texts/duration';
 import { useApp } from '../../ui/appContext';
+import { ColourBar } from '../../ui/plots/ColourBar';
 import { statusColour } from '../tones';
 import type { ChartView } from './chartView';
 import styles from './StateLanes.module.css';
@@ -46,29 +47,18 @@ const Title = observer(function Title({ view, line }: LaneProps) {
   );
 });
 
-/** So finely a bar is drawn, whatever its width. */
-const width = 10_000;
-
 const Bar = observer(function Bar({ view, line }: LaneProps) {
   const { theme } = useApp();
   const { chart, part } = view;
   const { from, to } = part ?? chart;
-  const placeOf = (time: number) =>
-    Math.round((width * (Math.min(Math.max(time, from), to) - from)) / (to - from || 1));
-  const paths = new Map<string, string>();
-  for (const span of chart.spans(line)) {
-    const status = span.to > from && span.from < to ? chart.statusOf(line, span) : undefined;
-    if (!status) continue;
-    const colour = statusColour(status, 'chart', theme.isDark);
-    const [left, right] = [placeOf(span.from), placeOf(span.to)];
-    paths.set(colour, `${paths.get(colour) ?? ''}M${left} 0H${right}V1H${left}Z`);
-  }
+  const spans = chart.spans(line).flatMap((span) => {
+    const status = chart.statusOf(line, span);
+    return status ? { from: span.from, to: span.to, colour: statusColour(status, 'chart', theme.isDark) } : [];
+  });
   return (
-    <svg className={styles.bar} viewBox={`0 0 ${width} 1`} preserveAspectRatio="none" aria-hidden>
-      {Array.from(paths, ([colour, path]) => (
-        <path key={colour} fill={colour} d={path} />
-      ))}
-    </svg>
+    <div className={styles.bar}>
+      <ColourBar from={from} to={to} spans={spans} />
+    </div>
   );
 });
 

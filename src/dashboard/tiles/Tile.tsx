@@ -13,6 +13,7 @@ import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import { useNavigator } from '../../ui/navigation/page';
 import { useDashboard } from '../useDashboard';
+import { ChartedFace } from './ChartedFace';
 import { faceOf } from './faces';
 import { cellHeight, controlScale, tileColours, useTileTextScale } from './look';
 import { type Face, steady, TileContext, type TileFrame, type TileMode, type TileView } from './tile';
@@ -136,7 +137,7 @@ const isBesideControls = ({ target }: MouseEvent) => !(target as Element).closes
 /** The header and below it the face, where the smallest tiles also show their indicators. */
 const Front = observer(function Front({ tile, face }: { tile: TileView; face: Face }) {
   const { object, preset, columns, rows, width, mode } = tile;
-  const { View } = face;
+  const hasChart = preset.sparkline && steady(() => face.hasChart?.(preset.id, object) ?? true);
   const isSmallest = columns === 1 && rows === 1;
   // In edit mode they leave their room empty, so that nothing moves.
   const indicators = steady(() => (isSmallest ? objectIndicators(object, 'tile') : []));
@@ -149,7 +150,7 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
     <>
       <TileHeader isSmall={face.isSmall?.(preset.id)} modeIcons={modeIcons} />
       <div className={styles.body} style={length ? room : undefined} data-testid="tile.body">
-        <View {...tile} />
+        {hasChart ? <ChartedFace tile={tile} View={face.View} /> : <face.View {...tile} />}
       </div>
       {length > 0 && mode !== 'editing' && (
         <div className={styles.corner}>

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { when } from 'mobx';
-import { connectionLabel, typeTitle } from '../../core/catalog/binding/facts';
+import { connectionLabel, mainSoftware, typeTitle } from '../../core/catalog/binding/facts';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { typeName } from '../../core/catalog/typeFacts';
 import { typeCode } from '../../core/model/typeCode';
@@ -62,7 +62,7 @@ export const TileBack = observer(function TileBack({ isTurned, turnBack }: TileB
 /** A controller names its software, all others what and whose they are. */
 function factsOf(object: CloudObject): [label: string, value?: string][] {
   if (object.isSystem) {
-    const software = softwareName(object);
+    const software = mainSoftware(object);
     return software ? [['controllers.object.softwareVersion', software]] : [];
   }
   const { kind, subtype } = typeCode(object.type);
@@ -71,14 +71,4 @@ function factsOf(object: CloudObject): [label: string, value?: string][] {
     kind === 2 ? ['app.type', title] : ['global.objectConnection', connectionLabel(object)],
     ['devices.categories.system', systemOf(object)?.name],
   ];
-}
-
-/** Without its version. */
-function softwareName(object: CloudObject): string {
-  const text = object.valueAt('versions.main.software');
-  if (typeof text !== 'string') return '';
-  return text
-    .replace(/\s+v\d+(\.\d+)*\s*$/i, '')
-    .replace(/\s+/g, ' ')
-    .trim();
 }

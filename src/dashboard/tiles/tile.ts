@@ -47,6 +47,8 @@ export interface Face {
   isSmall?(preset: number): boolean;
   /** The mode icons of the header, if it has some. */
   modeIcons?(preset: number, object: CloudObject): ModeIconsLook | undefined;
+  /** Whether it leaves room for the chart of its preset; it does if nothing is said. */
+  hasChart?(preset: number, object: CloudObject): boolean;
   /** The background doesn't tell the state. */
   isPlain?: boolean;
 }

@@ -17,6 +17,8 @@ function BoilerFace({ preset }: TileView) {
 export const face: Face = {
   View: BoilerFace,
   isSmall: (preset) => isHotWater(preset) || isHeating(preset),
+  // An error has the whole tile for itself.
+  hasChart: (preset, object) => isHotWater(preset) || isHeating(preset) || !objectError(object).isActive,
   modeIcons: (preset, object) => {
     if (objectError(object).isActive) return undefined;
     if (isHotWater(preset)) return { size: 20, only: 'faucet', id: 'tile.dhw.activity' };

@@ -10,14 +10,14 @@ import { FaceRow, StatusFrame, ValueBlock, ValueText, writeValue } from '../valu
 import styles from './energy.module.css';
 
 /** An electricity meter: what it counts, what flows now, and what the month has taken. */
-const EnergyFace = observer(function EnergyFace({ preset, widget }: TileView) {
+const EnergyFace = observer(function EnergyFace({ preset, widget, rows }: TileView) {
   const hasPhases = widget.phases === 3;
-  return <StatusFrame>{bodyOf(preset.id, hasPhases)}</StatusFrame>;
+  return <StatusFrame>{bodyOf(preset.id, hasPhases, rows > 1)}</StatusFrame>;
 });
 
 export const face: Face = { View: EnergyFace, isPlain: true };
 
-function bodyOf(preset: number, hasPhases: boolean) {
+function bodyOf(preset: number, hasPhases: boolean, isTall: boolean) {
   switch (preset) {
     case 1:
       return (
@@ -53,9 +53,9 @@ function bodyOf(preset: number, hasPhases: boolean) {
       );
     case 5:
       return (
-        <div className={styles.tall}>
-          <Reading size={44} />
-          <Power hasPhases={hasPhases} size={44} />
+        <div className={isTall ? styles.tall : styles.head}>
+          <Reading size={isTall ? 44 : 28} />
+          <Power hasPhases={hasPhases} size={isTall ? 44 : 28} />
         </div>
       );
   }

@@ -12,6 +12,7 @@ import type { Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
+import { controlScale, useTileTextScale } from '../look';
 import type { Face, TileView } from '../tile';
 import { TileAction } from '../TileAction';
 import { FaceRow, StatusFrame, ValueBlock } from '../values';
@@ -46,19 +47,23 @@ const actions: TypeView<Actions> = {
 };
 
 /** Sensors, relays, cameras, programmes and all that has no face of its own: the state, a reading and a button. */
-const SensorFace = observer(function SensorFace({ object, widget, rows }: TileView) {
+const SensorFace = observer(function SensorFace({ object, preset, widget, rows }: TileView) {
   const { shot, reset, caption } = currentCatalog().view(object.type, actions);
   const toggle = powerControl(object);
   const hasReading = widget.kind === 'analog' || widget.kind === 'pressure';
+  const hasStrip = preset.sparkline?.kind === 'status';
+  // Above a strip a low tile has room for the button only beside the status.
+  const isLow = hasStrip && rows === 1 && (shot !== undefined || !!toggle);
+  const scale = controlScale(useTileTextScale());
   return (
-    <StatusFrame>
+    <StatusFrame gap={isLow ? 42 * scale + 21 : undefined}>
       <FaceRow>
         {hasReading ? (
           <ValueBlock
             value={readingText(object)}
             unit={objectUnit(object) || (widget.unit && catalogText(widget.unit))}
-            size={rows > 1 ? 56 : 28}
-            caption={widget.hasRing ? '' : caption}
+            size={hasStrip ? 22 : rows > 1 ? 56 : 28}
+            caption={widget.hasRing || hasStrip ? '' : caption}
             id="tile.sensor.reading"
           />
         ) : (
@@ -66,14 +71,16 @@ const SensorFace = observer(function SensorFace({ object, widget, rows }: TileVi
             {toggle && catalogText(isHeld(object, toggle) ? 'app.widgetByProgram' : 'app.widgetManual')}
           </p>
         )}
-        {shot === undefined ? (
-          toggle && <Toggle object={object} control={toggle} />
-        ) : (
-          <Order object={object} order="shot" command={shot} />
-        )}
+        <div className={styles.main} data-low={isLow || undefined}>
+          {shot === undefined ? (
+            toggle && <Toggle object={object} control={toggle} />
+          ) : (
+            <Order object={object} order="shot" command={shot} />
+          )}
+        </div>
         {reset && isDue(object, reset) && <Order object={object} order="reset" command={reset.command} />}
       </FaceRow>
-      {hasReading && widget.hasRing && <Level share={(objectReading(object) ?? 0) / 100} />}
+      {hasReading && widget.hasRing && !hasStrip && <Level share={(objectReading(object) ?? 0) / 100} />}
     </StatusFrame>
   );
 });

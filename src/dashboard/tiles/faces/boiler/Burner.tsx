@@ -32,7 +32,8 @@ const Failure = observer(function Failure({ hasText }: { hasText: boolean }) {
 });
 
 const Readings = observer(function Readings({ preset }: { preset: number }) {
-  const { object } = useTile();
+  const { object, rows } = useTile();
+  const isLow = rows === 1;
   const isOffline = objectStatus(object).name === 'noConnection';
   const isBurning = object.valueAt('dashboard.burner.is_active') === true;
   const read = (path: string, decimals = 1) => liveNumber(object, `dashboard.${path}`)?.toFixed(decimals);
@@ -82,12 +83,12 @@ const Readings = observer(function Readings({ preset }: { preset: number }) {
   );
   return (
     <>
-      <div className={styles.gauge}>
+      <div className={styles.gauge} data-low={isLow || undefined}>
         <Ring percent={liveNumber(object, 'dashboard.heating.temperature')}>
-          <ValueText value={read('heating.temperature', 0)} unit="°" size={32} isCentred />
+          <ValueText value={read('heating.temperature', 0)} unit="°" size={isLow ? 22 : 32} isCentred />
         </Ring>
       </div>
-      <div className={styles.grid}>
+      <div className={styles.grid} data-low={isLow || undefined}>
         {preset !== 25 && (
           <>
             <ValueBlock value={read('dhw.temperature')} unit="°C" size={22} caption={catalogText('app.dhwShort')} />
