@@ -1,4 +1,5 @@
 import type { App } from './app';
+import { Billing } from './api/billing';
 import { Commands } from './api/commands';
 import { Projects } from './api/projects';
 import { Removal } from './api/removal';
@@ -31,6 +32,7 @@ export class Hub {
   readonly userSettings: UserSettings;
   readonly accountFeed: AccountFeed;
   readonly dashboard: Dashboard;
+  readonly billing: Billing;
   readonly charts: Charts;
   private end: (() => void) | undefined;
 
@@ -64,6 +66,7 @@ export class Hub {
     });
     this.charts = new Charts({ newCabinet, oldCabinet, streams, chartChoices });
     this.commands = new Commands(oldCabinet);
+    this.billing = new Billing(oldCabinet);
     this.systemCommands = new SystemCommands({ newCabinet, live });
     this.marks = new Marks(newCabinet, oldCabinet);
     this.projects = new Projects(newCabinet);

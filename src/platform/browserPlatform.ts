@@ -2,7 +2,9 @@ import { noBiometrics } from './biometrics';
 import { browserHistory } from './browserHistory';
 import { downloadFile, pickFile } from './chosenFiles';
 import { browserFiles } from './files';
+import { mailInBrowser } from './mail';
 import { databaseIn } from './oldDatabase';
+import { openFileInBrowser } from './openedFile';
 import { isOutsideLink, openInBrowser } from './outside';
 import { pageParts } from './pageParts';
 import type { Platform } from './platform';
@@ -27,6 +29,8 @@ export function browserPlatform(): Platform {
     openOutside: openInBrowser,
     pickFile,
     saveFile: downloadFile,
+    composeMail: mailInBrowser,
+    openFile: openFileInBrowser,
     share: shareInBrowser,
     scanCode: async (labels) => (await import('./scanner')).scanInBrowser(labels),
     exit: () => location.replace('about:blank'),

@@ -8,11 +8,6 @@ export interface Mail {
   file?: File;
 }
 
-export interface Mailer {
-  /** Opens a mail in the user's own program; false when there is none. */
-  composeMail?(mail: Mail): Promise<boolean>;
-}
-
 /** A mail that the user's own program opens with. */
 export function mailLink({ to, subject, text }: Mail): string {
   const words = Object.entries({ subject, body: text }).filter(([, value]) => value);

@@ -31,6 +31,8 @@ export function memoryPlatform(parts?: Partial<Platform>): Platform {
     openOutside: async () => true,
     pickFile: async () => undefined,
     saveFile: async ({ name }) => name,
+    composeMail: async () => true,
+    openFile: async () => true,
     share: async () => {},
     scanCode: async () => '',
     exit() {},

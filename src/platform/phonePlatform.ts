@@ -13,7 +13,9 @@ import { pickFile } from './chosenFiles';
 import { isOutsideLink } from './outside';
 import { phoneBiometrics } from './phoneBiometrics';
 import { phoneFiles, writeForOthers } from './phoneFiles';
+import { mailOnPhone } from './phoneMail';
 import { phoneOldDatabase } from './phoneOldDatabase';
+import { openFileOnPhone } from './phoneOpenedFile';
 import { scanOnPhone } from './phoneScanner';
 import { phoneSecureStore } from './phoneSecureStore';
 import type { Platform } from './platform';
@@ -62,6 +64,8 @@ export function phonePlatform(): Platform {
     openOutside: async (url) => isOutsideLink(url) && (await AppLauncher.openUrl({ url })).completed,
     pickFile,
     saveFile: sharePhoneFile,
+    composeMail: mailOnPhone,
+    openFile: openFileOnPhone,
     share,
     scanCode: scanOnPhone,
     exit: () => void App.exitApp(),

@@ -5,6 +5,7 @@ import type { Files } from './files';
 import type { Http } from './http';
 import type { Lifecycle } from './lifecycle';
 import type { Links } from './links';
+import type { Mail } from './mail';
 import type { OldDatabase } from './oldDatabase';
 import type { Preferences } from './preferences';
 import type { ScannerLabels } from './scanner';
@@ -42,6 +43,10 @@ export interface Platform {
   pickFile(accept: string): Promise<File | undefined>;
   /** Lets the user keep a file, and gives its name; undefined when they leave. */
   saveFile(file: File): Promise<string | undefined>;
+  /** Opens a mail in the user's own program; false when there is none. */
+  composeMail(mail: Mail): Promise<boolean>;
+  /** Shows a file outside the app; false when nothing could. */
+  openFile(file: File): Promise<boolean>;
   /** Offers a link to other apps. A browser that can't copies it, and says so. */
   share(link: string): Promise<'copied' | void>;
   /** Reads a code with the camera; '' when the user leaves. Fails without a camera or the right to use it. */

@@ -1,4 +1,3 @@
-import type { Billing } from '../../core/api/billing';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { lazy } from '../../ui/navigation/lazy';
@@ -12,11 +11,11 @@ const SimOffer = lazy(() => import('./SimOffer'));
 export async function afterVisit(
   navigator: AppNavigator,
   { prompts, session, access }: App,
-  { billing }: Hub & { billing?: Billing },
+  { billing }: Hub,
 ): Promise<void> {
   if (await prompts.claim('survey')) return navigator.sheet(Feedback, {});
   if (access.cabinet === 'new') return;
-  const account = { isDemo: session.isDemo, hasPaidTariff: billing?.hasPaidTariff ?? false };
+  const account = { isDemo: session.isDemo, hasPaidTariff: billing.hasPaidTariff };
   if (await prompts.claim('premium', account)) return navigator.sheet(PremiumOffer, {});
   if (await prompts.claim('simCard', account)) await navigator.sheet(SimOffer, {});
 }

@@ -1,10 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import type { ItemHandler } from '../../controls/settingsForm/form';
-import type { Billing } from '../../core/api/billing';
 import { moveOfferMessage } from '../../core/auth/movedAccount';
 import { bind } from '../../core/bound';
-import type { Hub } from '../../core/hub';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
 import { Button } from '../../ui/basics/Button';
@@ -34,7 +32,7 @@ const picture = (name: string) => `assets/icons/${name}.svg`;
 export default observer(function OldMorePage() {
   const services = useServices();
   const { app, navigator } = services;
-  const { billing }: Hub & { billing?: Billing } = services.hub;
+  const { billing } = services.hub;
   const { session, settings } = app;
   const { partnerBrand } = settings.current;
   const [hidden] = useState(() => new HiddenMenu(12));
@@ -74,15 +72,13 @@ export default observer(function OldMorePage() {
               id="more.telegram"
             />
           )}
-          {billing && (
-            <Row
-              title={translate('Tariff')}
-              value={billing.current?.name}
-              leading={picture('tariff')}
-              onPress={() => void navigator.push(TariffPage, { billing })}
-              id="more.tariff"
-            />
-          )}
+          <Row
+            title={translate('Tariff')}
+            value={billing.current?.name}
+            leading={picture('tariff')}
+            onPress={() => void navigator.push(TariffPage, { billing })}
+            id="more.tariff"
+          />
           {item('security', translate('Security'), 'secur')}
           {item('old-trusted-users', translate('Trusted users'), 'users')}
         </Section>

@@ -1,8 +1,6 @@
 import type { App } from '../../core/app';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
-import type { Mailer } from '../../platform/mail';
-import type { Platform } from '../../platform/platform';
 
 /** Contacts come with the catalog: none may do more than this. */
 const isContact = (link: string) => /^(https?|tel|mailto):/i.test(link);
@@ -15,12 +13,11 @@ export function contactAction(
 ): (() => unknown) | undefined {
   const to = target && withSite(target);
   if (!to) return undefined;
-  const { composeMail }: Platform & Mailer = platform;
   switch (action) {
     case 'call':
       return () => platform.openOutside(`tel:${to}`);
     case 'mail':
-      return composeMail && (() => composeMail({ to }));
+      return () => platform.composeMail({ to });
     case 'copy':
       return async () => {
         await platform.copyText(to);

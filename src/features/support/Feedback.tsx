@@ -2,15 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { OfferSheet } from '../../controls/OfferSheet';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
-import type { Mailer } from '../../platform/mail';
-import type { Platform } from '../../platform/platform';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 
 /** Asks what the user thinks of the app. */
 export default observer(function Feedback({ close }: { close: () => void }) {
   const { platform } = useApp();
-  const { composeMail }: Platform & Mailer = platform;
   const { store, support } = buildSettings;
   const mail = support?.mail;
   const leaveBy = (open: () => Promise<unknown>) => () => {
@@ -31,11 +28,11 @@ export default observer(function Feedback({ close }: { close: () => void }) {
           id="feedback.rate"
         />
       )}
-      {mail && composeMail && (
+      {mail && (
         <Button
           kind="plain"
           label={translate('feedback.write')}
-          onPress={leaveBy(() => composeMail({ to: mail }))}
+          onPress={leaveBy(() => platform.composeMail({ to: mail }))}
           id="feedback.write"
         />
       )}

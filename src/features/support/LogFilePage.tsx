@@ -2,22 +2,23 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
+import { buildSettings } from '../../platform/buildSettings';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import { canSendLog, sendLog } from './sendLog';
+import { sendLog } from './sendLog';
 import styles from './support.module.css';
 
 /** The errors of every run, as support gets them. */
 export default observer(function LogFilePage() {
   const services = useServices();
-  const { errors, platform } = services.app;
+  const { errors } = services.app;
   const text = useHolder(() => new Loading(() => errors.readFile()));
   useEffect(() => void text.load(), [text]);
-  const send = canSendLog(platform) && (
+  const send = buildSettings.support?.mail && (
     <Button kind="text" label={translate('Send')} onPress={() => void sendLog(services)} id="log.send" />
   );
   return (

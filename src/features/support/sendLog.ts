@@ -2,8 +2,6 @@ import { appVersion } from '../../core/appVersion';
 import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
-import type { Mailer } from '../../platform/mail';
-import type { Platform } from '../../platform/platform';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import type { Services } from '../../ui/services';
 import { serialNumbers } from './controllers';
@@ -25,13 +23,9 @@ export async function askToSendLog(services: Services): Promise<void> {
   if (choice === 'send') await sendLog(services);
 }
 
-export const canSendLog = (platform: Platform): boolean =>
-  'composeMail' in platform && Boolean(buildSettings.support?.mail);
-
 /** Opens a mail to support with the error log in it; the user sends it. */
 export async function sendLog({ app, hub }: Pick<Services, 'app' | 'hub'>): Promise<void> {
-  const { notices, session, errors, access } = app;
-  const { composeMail }: Platform & Mailer = app.platform;
+  const { notices, session, errors, access, platform } = app;
   const { epoch } = access;
   notices.show({ title: 'Происходит составление отчета.', tone: 'success' });
   try {
@@ -39,7 +33,7 @@ export async function sendLog({ app, hub }: Pick<Services, 'app' | 'hub'>): Prom
     const serials = await serialNumbers(app, hub);
     const file = await errors.file();
     if (access.epoch !== epoch) return;
-    const isOpen = await composeMail?.({
+    const isOpen = await platform.composeMail({
       to: buildSettings.support?.mail ?? '',
       subject: `Сервисная информация. ${login}, Приложение v. ${appVersion}.`,
       text: `Сервисная информация. ${login}\r\n Приложение v. ${appVersion}.\r\n ${serials}`,

@@ -3,11 +3,10 @@ import { buildSettings } from '../../../platform/buildSettings';
 import type { Services } from '../../../ui/services';
 
 export default (services: Services): ItemHandler => ({
-  onPress:
-    buildSettings.support?.mail && 'composeMail' in services.app.platform
-      ? async () => {
-          const { askToSendLog } = await import('../../support/sendLog');
-          void askToSendLog(services);
-        }
-      : undefined,
+  onPress: buildSettings.support?.mail
+    ? async () => {
+        const { askToSendLog } = await import('../../support/sendLog');
+        void askToSendLog(services);
+      }
+    : undefined,
 });
