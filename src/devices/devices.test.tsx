@@ -8,7 +8,7 @@ import { isOn, openWindow } from './testWindow';
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
   // What is loaded when it is needed takes its time on a busy machine.
-  await Promise.all([import('./ObjectWindow'), import('./kinds/device')]);
+  await Promise.all([import('./ObjectWindow'), import('./kinds/analogSensor')]);
 });
 
 const hall = 3101;
