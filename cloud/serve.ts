@@ -7,6 +7,7 @@ import type { Cloud } from './cloud';
 import { control } from './control';
 import { serverOf } from './hosts';
 import { Unreachable } from './troubles';
+import widget from './widget.html?raw';
 
 type Next = () => void;
 
@@ -48,7 +49,7 @@ export function serve({ cloud, folder, port }: { cloud: Cloud; folder: string; p
   });
 }
 
-/** Answers for the cloud's names and for `/control`; whatever else comes is handed on. */
+/** Answers for the cloud's names, `/control` and `/widget`; whatever else comes is handed on. */
 export function standInServers(cloud: Cloud) {
   return (request: IncomingMessage, response: ServerResponse, next: Next) => {
     handle(cloud, request, response, next).catch((error: unknown) => {
@@ -61,6 +62,8 @@ export function standInServers(cloud: Cloud) {
 async function handle(cloud: Cloud, request: IncomingMessage, response: ServerResponse, next: Next) {
   const host = request.headers.host ?? '';
   if (!serverOf(host.split(':')[0]!)) {
+    // The phone's home screen, with the app's widget
+    if (request.url === '/widget') return void response.setHeader('content-type', types['.html']!).end(widget);
     if (request.method !== 'POST' || request.url !== '/control') return next();
     const answer = control(cloud, JSON.parse((await bodyOf(request)).toString()));
     return void response.setHeader('content-type', 'application/json').end(JSON.stringify(answer ?? null));
