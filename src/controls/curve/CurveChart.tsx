@@ -9,6 +9,8 @@ export interface ChartLine {
   /** From warm to cold. */
   points: readonly CurvePoint[];
   isChosen?: boolean;
+  /** In place of the usual one. */
+  colour?: string;
   isDashed?: boolean;
 }
 
@@ -66,13 +68,14 @@ export function CurveChart(props: CurveChartProps) {
         ))}
         <CurveLines window={window} isInverted={isInverted} lines={ordered} onChoose={onChoose} />
         {hasNames &&
-          ordered.map(({ name, label = name, points, isChosen }, at) => {
+          ordered.map(({ name, label = name, points, isChosen, colour }, at) => {
             const [x, y] = place(nameplate(points, window));
             return (
               <span
                 key={`${name}${at}`}
                 className={isChosen ? styles.chosenName : styles.name}
-                style={{ left: percent(x), top: percent(y) }}
+                // A thin text isn't readable in every colour of a line.
+                style={{ left: percent(x), top: percent(y), color: colour && 'var(--text)' }}
               >
                 {label}
               </span>
@@ -91,12 +94,13 @@ export function CurveLines({ window, isInverted, lines, onChoose }: CurveLinesPr
     points.map((point) => placeOn(window, isInverted, point).map((part) => (100 * part).toFixed(2))).join(' ');
   return (
     <svg className={styles.lines} viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden>
-      {lines.map(({ name, points, isChosen, isDashed }, at) => (
+      {lines.map(({ name, points, isChosen, colour, isDashed }, at) => (
         <g key={`${name}${at}`} onClick={onChoose && (() => onChoose(name))}>
           {onChoose && <polyline className={styles.reach} points={path(points)} />}
           <polyline
             className={isChosen ? styles.chosen : styles.line}
             data-dashed={isDashed || undefined}
+            style={{ stroke: colour }}
             points={path(points)}
           />
         </g>

@@ -5,6 +5,7 @@ import { Button } from '../../ui/basics/Button';
 import { ChoiceList, type Option } from '../../ui/choices/ChoiceList';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -25,6 +26,10 @@ export interface CurveQuestion {
   points?: readonly CurvePoint[];
   isEnabled: boolean;
   limits?: CurveLimits;
+  /** The chosen curve is drawn in it. */
+  colour?: string;
+  /** A curve is only chosen, and counts once the page is left. */
+  savesOnBack?: boolean;
 }
 
 export interface CurveAnswer {
@@ -36,7 +41,7 @@ export interface CurveAnswer {
 const fixedLines = fixedNumbers.map((name) => ({ name, points: sampleCurve(name) }));
 
 const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (answer?: CurveAnswer) => void }) {
-  const { title, options, curve, points, isEnabled, limits = usualLimits, close } = props;
+  const { title, options, curve, points, isEnabled, limits = usualLimits, colour, savesOnBack, close } = props;
   const [draft] = useState(() => new CurveDraft(curve, points, limits));
   const [isEditing, setEditing] = useState(!options);
   useEffect(() => draft.choose(curve), [curve]);
@@ -44,6 +49,7 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
   useEffect(() => draft.replace(points), [known]);
 
   const save = () => close({ curve: draft.chosen, points: draft.isChanged ? draft.points : undefined });
+  useBack(() => (savesOnBack ? save() : close()));
   const stopEditing = () => {
     draft.stopEditing();
     setEditing(false);
@@ -56,14 +62,14 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
       <Button kind="text" label={translate('Save')} isDisabled={!isEnabled} onPress={save} id="editor.save" />
     );
   const { chosen } = draft;
-  const ownLine = draft.points
+  const ownLine = draft.points?.length
     ? [{ name: ownCurve, label: ownName, points: draft.points.toReversed(), isDashed: true }]
     : [];
   return (
     <PageFrame
       bar={
         <div className={styles.head}>
-          <TitleBar title={title} action={action} />
+          <TitleBar title={title} action={!savesOnBack && action} />
           {isEditing ? (
             <CurvePoints draft={draft} label={ownName} isEnabled={isEnabled} />
           ) : (
@@ -72,7 +78,10 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
               window={draft.window}
               isInverted={limits.outside.isInverted}
               unit={limits.unit}
-              lines={[...fixedLines, ...ownLine].map((line) => ({ ...line, isChosen: line.name === chosen }))}
+              lines={[...fixedLines, ...ownLine].map((line) => {
+                const isChosen = line.name === chosen;
+                return { ...line, isChosen, colour: isChosen ? colour : undefined };
+              })}
               hasNames
               onChoose={(name) => draft.choose(name)}
               id="pza.selection"
@@ -97,7 +106,7 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
               id="pza.curve"
             />
           </Section>
-          {draft.points && (
+          {draft.points && !savesOnBack && (
             <Section look="card">
               <Row title={ownName} value={translate('Set up')} onPress={() => setEditing(true)} id="pza.setUp" />
             </Section>
@@ -108,7 +117,7 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
   );
 });
 
-/** Lets the user choose a heating curve and shape the own one. Resolves only when he saves. */
+/** Lets the user choose a heating curve and shape the own one. Without `savesOnBack` it answers only when he saves. */
 export function editCurve(navigator: AppNavigator, question: CurveQuestion): Promise<CurveAnswer | undefined> {
   return navigator.push(CurvePage, question, { title: question.title });
 }

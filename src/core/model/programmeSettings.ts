@@ -4,6 +4,7 @@ import { setJsonAtPath } from '../json/write';
 import { isFirmwareAtLeast } from './controller';
 import { kindCodeOf, noControl } from './kinds';
 import type { ObjectRecord } from './records/objectRecord';
+import { controlDeviceOf, linkedRecord, pumpDeviceOf } from './records/parse';
 
 type Row = readonly [type: keyof Types, missing?: number | boolean];
 
@@ -96,6 +97,7 @@ const settings = {
   'agent_sensors_group.calc': ['integer'],
   'air_sensors_group.calc': ['integer'],
   'out_sensors_group.calc': ['integer'],
+  'hydraulic_separator_sensors_group.calc': ['integer'],
   'agent_limit.min': ['integer'],
   'agent_limit.max': ['integer'],
   'agent_limit.control_lower_coolant': ['boolean', false],
@@ -143,7 +145,7 @@ export type SettingValue<K extends ProgrammeSetting> =
   | (Settings[K] extends readonly [unknown, unknown] ? never : undefined);
 
 /** Where a heating programme names other devices; it carries them whole. */
-type ProgrammeDevice =
+export type ProgrammeDevice =
   | 'boil_device'
   | 'pump_device'
   | 'error_device'
@@ -152,7 +154,11 @@ type ProgrammeDevice =
   | 'heat_request.receiver'
   | `${SensorGroup}.sensor${0 | 1}`;
 
-export type SensorGroup = 'agent_sensors_group' | 'air_sensors_group' | 'out_sensors_group';
+export type SensorGroup =
+  | 'agent_sensors_group'
+  | 'air_sensors_group'
+  | 'out_sensors_group'
+  | 'hydraulic_separator_sensors_group';
 
 export function antilegionellaPeriodKey(programme: ObjectRecord): string {
   return isFirmwareAtLeast(programme, '2.5.0') ? 'antilegionella_period_new' : 'antilegionella_period';
@@ -169,6 +175,13 @@ export function settingOf<K extends ProgrammeSetting>(programme: ObjectRecord, s
   const [type, missing]: Row = settings[setting];
   const keys = ['config', ...keysOf(programme, setting)];
   return (readJsonPath(keys, programme.json, type) ?? missing) as SettingValue<K>;
+}
+
+/** The device that a programme names in some place. */
+export function deviceOf(programme: ObjectRecord, device: ProgrammeDevice): ObjectRecord | undefined {
+  if (device === 'boil_device') return controlDeviceOf(programme);
+  if (device === 'pump_device') return pumpDeviceOf(programme);
+  return linkedRecord(programme, 'config', ...device.split('.'));
 }
 
 export type ProgrammeChanges = { [K in ProgrammeSetting]?: Json } & { [K in ProgrammeDevice]?: ObjectRecord | null };

@@ -1,0 +1,33 @@
+import { hasFeature } from '../../core/model/controller';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { translate } from '../../core/texts/translate';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { fixedNumbers } from './curve';
+import { editCurve } from './editCurve';
+import { programmeCurve } from './programmeCurve';
+
+interface CurveChoice {
+  curve?: number;
+  /** The chosen curve is drawn in it. */
+  colour: string;
+  /** Whose own curve can be chosen too. */
+  programme?: ObjectRecord;
+}
+
+/** Lets the user choose one of the controller's heating curves. Answers only when it is another one. */
+export async function chooseCurve(
+  navigator: AppNavigator,
+  { curve, colour, programme }: CurveChoice,
+): Promise<number | undefined> {
+  const answer = await editCurve(navigator, {
+    title: translate('Выбор кривой ПЗА'),
+    options: fixedNumbers.map((value) => ({ value, label: value })),
+    curve: String(curve ?? ''),
+    points: programme && hasFeature(programme, 'extendedCircuits') ? programmeCurve(programme) : undefined,
+    isEnabled: true,
+    colour,
+    savesOnBack: true,
+  });
+  const chosen = Number(answer?.curve);
+  return chosen && chosen !== curve ? chosen : undefined;
+}
