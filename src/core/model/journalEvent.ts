@@ -1,0 +1,131 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { decodeCharacters } from '../texts/characters';
+import { translate } from '../texts/translate';
+
+/** Something that has happened to an object, or was done by somebody. */
+export interface JournalEvent {
+  time: Date;
+  code: number;
+  /** All that it tells, with a line for each detail. */
+  text: string;
+  /** The text without its details. */
+  headline: string;
+  details: readonly string[];
+  /** Who or what has done it, in words. */
+  readonly initiator: string;
+  object?: EventObject;
+}
+
+export interface EventObject {
+  id: number;
+  /** 0 when it isn't known. */
+  type: number;
+  name: string;
+  serialNumber: string;
+}
+
+/** Later dates than this are told in milliseconds, others in seconds. */
+const leastMilliseconds = 100_000_000_000;
+
+/** An event as journals and pushes carry it; undefined for one that is damaged. */
+export function readJournalEvent(json: Json | undefined): JournalEvent | undefined {
+  if (!isJsonMap(json)) return undefined;
+  const { object, initiator, payload = {} } = json;
+  const code = wholeNumber(json.event_code);
+  const createdAt = wholeNumber(json.created_at);
+  const time = new Date(createdAt < leastMilliseconds ? createdAt * 1000 : createdAt);
+  const about = isJsonMap(object) ? readObject(object) : undefined;
+  const numbers = [code, time.getTime(), about?.id ?? 0, about?.type ?? 0];
+  const values = payload ?? {};
+  if (numbers.some(Number.isNaN) || !isJsonMap(values)) return undefined;
+
+  const template = textForm(json.text);
+  const details = detailsIn(values.params);
+  const list = Array.isArray(values.params) ? details.map((line) => `    • ${line}`).join('\n') : undefined;
+  return {
+    time,
+    code,
+    text: fill(template, (name) => (name === 'params' ? list : eventValue(values, name))),
+    headline: fill(template, (name) => (name === 'params' ? '' : eventValue(values, name))).trim(),
+    details,
+    // Not kept: its words follow the language
+    get initiator() {
+      return initiatorText(initiator);
+    },
+    ...(about && { object: about }),
+  };
+}
+
+function readObject({ id, type, name, serial_number }: JsonMap): EventObject {
+  return { id: wholeNumber(id), type: wholeNumber(type), name: textForm(name), serialNumber: textForm(serial_number) };
+}
+
+/** 0 when there is none, NaN for what is no number. */
+const wholeNumber = (value: Json | undefined) =>
+  value == null ? 0 : typeof value === 'number' ? Math.trunc(value) : Number.NaN;
+
+const textForm = (value: Json | undefined) =>
+  value == null ? '' : typeof value === 'string' ? value : JSON.stringify(value);
+
+/** Puts values where a text has places such as "{name}". A place without a value stays as it is written. */
+function fill(template: string, valueOf: (name: string) => string | undefined): string {
+  return template.replaceAll(/\{([^>]+?)\}/g, (place, name: string) => valueOf(name.toLowerCase()) ?? place);
+}
+
+function eventValue(payload: JsonMap, name: string): string | undefined {
+  const value = own(payload, name);
+  if (name === 'user') return isJsonMap(value) ? personText(value) : undefined;
+  return decoded(name === 'object' ? isJsonMap(value) && own(value, 'name') : value);
+}
+
+function detailsIn(params: Json | undefined): string[] {
+  if (!Array.isArray(params)) return [];
+  return params.flatMap((param) => {
+    if (!isJsonMap(param) || typeof param.text !== 'string') return [];
+    const payload = isJsonMap(param.payload) ? param.payload : {};
+    return fill(param.text, (name) => detailValue(payload, name));
+  });
+}
+
+function detailValue(payload: JsonMap, name: string): string | undefined {
+  const names = name === 'object_name' ? objectNames(payload) : undefined;
+  if (names !== undefined) return names;
+  const value = decoded(own(payload, name));
+  const isColour = payload.is_color === true && /^[\da-f]{3}([\da-f]{3})?$/i.test(value ?? '');
+  return isColour ? `#${value}` : value;
+}
+
+function objectNames({ objects, objects_names: names }: JsonMap): string | undefined {
+  if (!Array.isArray(objects)) return typeof names === 'string' ? decodeCharacters(names) : undefined;
+  const found = objects.map((object) => (isJsonMap(object) ? decoded(object.object_name) : undefined));
+  return found.filter((name) => name !== undefined).join(', ');
+}
+
+const own = (map: JsonMap, name: string) => (Object.hasOwn(map, name) ? map[name] : undefined);
+
+const decoded = (value: Json | undefined) =>
+  typeof value === 'string' || typeof value === 'number' ? decodeCharacters(String(value)) : undefined;
+
+function initiatorText(initiator: Json | undefined): string {
+  const { user, system, admin, technician } = isJsonMap(initiator) ? initiator : ({} as JsonMap);
+  if (isJsonMap(user)) return personText(user);
+  if (isJsonMap(system)) return systemText(system);
+  const person = [admin, technician].find(isJsonMap);
+  return person ? personText(person) : translate('Unknown');
+}
+
+function personText(person: JsonMap): string {
+  const email = textForm(person.email);
+  if (!email) return translate('Unknown');
+  const alias = decodeCharacters(textForm(person.alias));
+  const name = decodeCharacters(textForm(person.name));
+  if (!name) return email;
+  return alias ? `${alias} (${name} - ${email})` : `${name} (${email})`;
+}
+
+function systemText(system: JsonMap): string {
+  const serialNumber = textForm(system.serial_number);
+  if (!serialNumber) return translate('Unknown');
+  const name = decodeCharacters(textForm(system.name));
+  return name ? `${name} (${serialNumber})` : serialNumber;
+}

@@ -1,0 +1,74 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { bind } from '../../core/bound';
+import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import { TitleBar } from '../frames/TitleBar';
+import { BackButton } from '../navigation/BackButton';
+import type { AppNavigator } from '../navigation/navigator';
+import { PageFrame } from '../navigation/PageFrame';
+import { Section } from '../rows/Section';
+import { DateTimeRow } from './DateTimeRow';
+import styles from './pickPeriod.module.css';
+
+interface Period {
+  from: Date;
+  to: Date;
+}
+
+const day = 86_400_000;
+
+const toMinute = (time: Date, second: number) => fromDisplayTime({ ...toDisplayTime(time), second });
+
+const PeriodPage = observer(function PeriodPage(props: Period & { close: (period?: Partial<Period>) => void }) {
+  const { close } = props;
+  const [{ from, to }, setPeriod] = useState<Period>(props);
+
+  const takeToday = () => {
+    const begin = fromDisplayTime({ ...toDisplayTime(new Date()), hour: 0, minute: 0, second: 0 });
+    close({ from: begin, to: new Date(begin.getTime() + day) });
+  };
+  const apply = () => close({ from: toMinute(from, 0), to: toMinute(to, 59) });
+  // An end that is moved past the other one takes it along.
+  const begin = bind(
+    () => toDisplayTime(from),
+    (time) => {
+      const moved = fromDisplayTime(time);
+      setPeriod({ from: moved, to: moved > to ? moved : to });
+    },
+  );
+  const end = bind(
+    () => toDisplayTime(to),
+    (time) => {
+      const moved = fromDisplayTime(time);
+      setPeriod({ from: moved < from ? moved : from, to: moved });
+    },
+  );
+  const back = <BackButton label={translate('Cancel')} onPress={() => close()} id="feed.period.back" />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Period')} back={back} />}>
+      <div className={styles.page}>
+        <div className={styles.buttons}>
+          <Button kind="pill" label={translate('Today')} onPress={takeToday} id="feed.period.today" />
+          <Button kind="pill" label={translate('Reset')} onPress={() => close({})} id="feed.period.reset" />
+          <div className={styles.main}>
+            <Button kind="pill" label={translate('Apply')} onPress={apply} id="feed.period.apply" />
+          </div>
+        </div>
+        <Section look="card">
+          <DateTimeRow kind="moment" title={translate('dates.begin')} bound={begin} id="feed.period.begin" />
+          <DateTimeRow kind="moment" title={translate('dates.end')} bound={end} id="feed.period.end" />
+        </Section>
+      </div>
+    </PageFrame>
+  );
+});
+
+/**
+ * Asks for a begin and an end, with times, in the time zone that the app shows. Both are undefined for all time; without
+ * an answer the user has left.
+ */
+export function pickPeriod(navigator: AppNavigator, period: Period): Promise<Partial<Period> | undefined> {
+  return navigator.push(PeriodPage, period);
+}
