@@ -1,0 +1,152 @@
+/** A search text, ready to be looked for in many others. */
+export interface SearchQuery {
+  /** The words that say something; without one nothing is found. */
+  readonly words: readonly SearchWord[];
+}
+
+/** The forms in which one typed word can stand in a text, the word itself first. */
+type SearchWord = readonly Form[];
+
+export interface SearchMatch {
+  /** The lower, the better. */
+  rank: number;
+  /** How many words of the query fit. */
+  terms: number;
+  isFull: boolean;
+}
+
+/** A text to search in. Preparing it costs more than a search, so whoever searches it often keeps it. */
+export interface SearchableText {
+  readonly plain: string;
+  /** "wi-fi" as "wifi". */
+  readonly joined: string;
+  readonly words: readonly string[];
+}
+
+interface Form {
+  readonly text: string;
+  readonly joined: string;
+  readonly length: number;
+  /** 1 for what the user has not typed but may have meant. */
+  readonly cost: number;
+  /** With blanks or dashes between the letters. */
+  readonly apart?: RegExp;
+  /** With one letter too few. */
+  readonly missing?: RegExp;
+  /** With one letter wrong, or two in the wrong order. */
+  readonly mistyped?: RegExp;
+}
+
+const dashes = '_‐‑‒–—−-';
+const dashedGap = new RegExp(`(?<=[\\p{L}\\p{N}])[${dashes}]+\\s*(?=[\\p{L}\\p{N}])`, 'gu');
+const onlyDashes = new RegExp(`^[${dashes}]+$`);
+const wordEnds = new RegExp(`[\\s.,;:!?()«»"'/\\\\${dashes}]+`);
+
+const aliases: Readonly<Record<string, string>> = { абц: 'abc', абс: 'abc', деф: 'def', дэф: 'def', гхи: 'ghi' };
+
+const latinKeys = "qwertyuiop[]asdfghjkl;'zxcvbnm,.`";
+const russianKeys = 'йцукенгшщзхъфывапролджэячсмитьбюе';
+
+/** Latin letters as Russian ones; the first that fits counts. */
+const sounds = (
+  'shch щ sch щ zh ж kh х ts ц ch ч sh ш yu ю ya я yo е a а b б v в g г d д e е z з i и j й y ы k к l л m м n н o о ' +
+  'p п r р s с t т u у f ф h х c к w в x кс q к'
+).split(' ');
+const latinSounds = sounds.filter((_, at) => at % 2 === 0);
+const soundOf = new Map(latinSounds.map((latin, at) => [latin, sounds[2 * at + 1]!]));
+const anySound = new RegExp(latinSounds.join('|'), 'g');
+
+export const plainSearchText = (text: string): string =>
+  text.toLowerCase().replaceAll('ё', 'е').replace(/\s+/g, ' ').trim();
+
+const joinDashed = (text: string) => text.replace(dashedGap, '');
+
+/** What the user may have meant by a word: typed on the other keyboard, or in Latin letters. The word itself is first. */
+export function searchForms(word: string): string[] {
+  const forms = [word];
+  if (Object.hasOwn(aliases, word)) forms.push(aliases[word]!);
+  if (/[a-z]/.test(word) && !/[а-я]/.test(word))
+    forms.push(
+      word.replace(/[^]/g, (key) => russianKeys[latinKeys.indexOf(key)] ?? key),
+      word.replace(anySound, (latin) => soundOf.get(latin)!),
+    );
+  return forms;
+}
+
+/** Prepares what the user has typed, whatever the case, the keyboard and small slips. */
+export function compileSearch(query: string): SearchQuery {
+  const words = plainSearchText(query)
+    .split(' ')
+    .filter((word) => word && !onlyDashes.test(word));
+  return { words: words.map((word) => searchForms(word).map((text, at) => makeForm(text, at ? 1 : 0))) };
+}
+
+function makeForm(text: string, cost: number): Form {
+  const joined = joinDashed(text);
+  const letters = [...joined].map(escape);
+  const { length } = letters;
+  const hasOnlyLetters = /^\p{L}+$/u.test(joined) && length <= 64;
+  const without = (at: number, count: number) => letters.slice(at + count).join('');
+  const upTo = (at: number) => letters.slice(0, at).join('');
+  const form: Form = { text, joined, length, cost };
+  if (!/^[\p{L}\p{N}]+$/u.test(joined) || length < 2) return form;
+
+  const apart = letters.join(`[\\s${dashes}]*`);
+  const missing = letters.slice(1).map((_, at) => `${upTo(at + 1)}\\S${without(at, 1)}`);
+  const slips = letters.flatMap((letter, at) => {
+    const next = letters[at + 1];
+    const isSwapped = next !== undefined && next !== letter;
+    return [
+      `${upTo(at)}\\S${without(at, 1)}`,
+      upTo(at) + without(at, 1),
+      ...(isSwapped ? [upTo(at) + next + letter + without(at, 2)] : []),
+    ];
+  });
+  return {
+    ...form,
+    apart: new RegExp(`(?<![\\p{L}\\p{N}])${apart}(?![\\p{L}\\p{N}])`, 'u'),
+    missing: hasOnlyLetters && length >= 4 ? new RegExp(missing.join('|'), 'u') : undefined,
+    mistyped: hasOnlyLetters && length >= 5 ? new RegExp(`^(?:${slips.join('|')})`, 'u') : undefined,
+  };
+}
+
+/** With the flag "u" only these may be escaped. */
+const escape = (letter: string) => letter.replace(/[\\^$.*+?()[\]{}|/]/, String.raw`\$&`);
+
+export function searchable(text: string): SearchableText {
+  const plain = plainSearchText(text);
+  const words = new Set([...plain.split(' '), ...plain.split(wordEnds)]);
+  words.delete('');
+  return { plain, joined: joinDashed(plain), words: [...words] };
+}
+
+/** How well a text fits what is looked for. */
+export function matchText({ words }: SearchQuery, text: string | SearchableText): SearchMatch {
+  const target = typeof text === 'string' ? searchable(text) : text;
+  let rank = 0;
+  let terms = 0;
+  for (const forms of words) {
+    const best = bestRank(forms, target);
+    if (best === Infinity) continue;
+    rank += best;
+    terms++;
+  }
+  return { rank, terms, isFull: terms > 0 && terms === words.length };
+}
+
+function bestRank(forms: SearchWord, target: SearchableText): number {
+  let best = Infinity;
+  for (const form of forms) {
+    best = Math.min(best, rankOf(form, target));
+    if (best === 0) break;
+  }
+  return best;
+}
+
+function rankOf({ text, joined, length, cost, apart, missing, mistyped }: Form, target: SearchableText): number {
+  if (target.plain.includes(text)) return cost;
+  if (target.joined.includes(text) || target.joined.includes(joined) || apart?.test(target.plain)) return cost + 10;
+  if (missing?.test(target.plain)) return cost + 20;
+  if (mistyped && target.words.some((word) => word.length >= length - 1 && mistyped.test(word))) return cost + 30;
+  return Infinity;
+}
