@@ -3,6 +3,7 @@ import { expect, onTestFinished, vi } from 'vitest';
 import type { OldHome } from '../../cloud/oldHome';
 import { showRecord } from '../controls/showRecord';
 import type { App } from '../core/app';
+import { Billing } from '../core/api/billing';
 import { Commands } from '../core/api/commands';
 import { Removal } from '../core/api/removal';
 import { makeClients } from '../core/api/testClients';
@@ -44,7 +45,8 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   const app = { ...clients, notices, theme: { isDark: false } } as unknown as App;
   const marks = new Marks(newCabinet, oldCabinet);
   const charts = new Charts(clients as unknown as ConstructorParameters<typeof Charts>[0]);
-  const hub = { objects, removal, marks, charts, commands: new Commands(oldCabinet) } as unknown as Hub;
+  const services = { billing: new Billing(oldCabinet), commands: new Commands(oldCabinet) };
+  const hub = { objects, removal, marks, charts, ...services } as unknown as Hub;
   const navigator = new AppNavigator();
   await draw(
     <AppContext value={app}>

@@ -1,16 +1,17 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { HistoryTime } from '../../core/charts/old/oldHistory';
+import { logLine } from '../../core/log/logLine';
 import { intervalPresets } from '../../core/model/choices';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { pickDays } from '../../ui/dates/pickDays';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
-import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
 import { showOffer } from '../showOffer';
 import { daysText } from './historyTime';
 import styles from './PeriodPage.module.css';
@@ -35,10 +36,15 @@ const paidDays = 365;
 
 /** "Time interval": a period, or days from a calendar, which end the page at once. */
 export default observer(function PeriodPage({ isUnlocked, hasDays = true, close, ...given }: PeriodPageProps) {
-  const navigator = useNavigator();
+  const { hub, navigator } = useServices();
+  const { billing } = hub;
   const [days, setDays] = useState(given.from && given.to && { from: given.from, to: given.to });
   const [scale, setScale] = useState(given.scale);
-  const hasPaid = false;
+  const hasPaid = billing.hasPaidTariff;
+  useEffect(() => {
+    if (!isUnlocked && !billing.hasPaidTariff)
+      billing.load().catch((failure: unknown) => logLine(`Tariff not known: ${failure}`));
+  }, [billing, isUnlocked]);
 
   const pick = async () => {
     const picked = await pickDays(navigator, { ...days, longest: hasPaid ? paidDays : freeDays });

@@ -70,6 +70,9 @@ const onOff = (off: string, on: string, offColour?: string): HistoryLine => ({
   otherState: { text: on, colour: blue + strong },
 });
 
+/** Its name says it all. */
+const movement = (name: string): HistoryLine => ({ ...onOff('', ''), name });
+
 export const numberedLine = (index: number): HistoryLine =>
   value(translate('Величина {}', index), palette[index % palette.length] ?? blue, { unit: '°', decimals: 1 });
 
@@ -123,7 +126,7 @@ export function circuitLines(isDirect: boolean): Map<number, HistoryLine> {
     ? onOff(translate('Нет нагрева'), translate('Нагрев'), '#999999')
     : onOff(translate('Heating off on legend'), translate('Heating on'), '#999999');
   const lines: [number, HistoryLine][] = [
-    [1, lane(translate('Heating mode'), heatingModes())],
+    [1, lane(translate('Mode'), heatingModes())],
     [3, lane(translate('State'), circuitStates())],
     [4, value(translate('Величина {}', 4), red)],
     [5, value(translate('Set point'), yellow)],
@@ -172,8 +175,8 @@ export const boilerLines = (): LineTable =>
 
 export const mixerLines = (): LineTable =>
   new Map([
-    [1, onOff('', translate('close'))],
-    [2, onOff('', translate('open'))],
+    [1, movement(translate('close'))],
+    [2, movement(translate('open'))],
     [
       3,
       lane(translate('Mode'), [

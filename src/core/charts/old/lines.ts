@@ -1,4 +1,5 @@
 import { readJsonPath } from '../../json/read';
+import { programmeSort } from '../../model/heatingProgramme';
 import { isKind, kindCodeOf } from '../../model/kinds';
 import type { ObjectRecord } from '../../model/records/objectRecord';
 import { linkedRecord } from '../../model/records/parse';
@@ -104,21 +105,22 @@ function channelTables(holder: ObjectHolder): Map<number, LineTable> {
 }
 
 function programmePlan(record: ObjectRecord): HistoryPlan {
-  const code = kindCodeOf(record, 'cloud_type', 'info.type.type');
+  const sort = programmeSort(record);
   const heater = linkedRecord(record, 'config', 'boil_device');
-  if (code === 32770) return classicPlan(record, heater);
-  if (!isKind(record, 'circuit') && readJsonPath(['config', 'wrapper_global_control_state'], record.json, 'map'))
-    return { ...small, tables: new Map([[record.id, tables.groupLines()]]) };
+  if (sort === 'classic') return classicPlan(record, heater);
+  if (sort === 'global') return { ...small, tables: new Map([[record.id, tables.groupLines()]]) };
 
   const hasCoolant = readJsonPath(['state', 'agent_value'], record.json, 'number') !== undefined;
-  const isBoiler = !isKind(record, 'circuit') && !!heater && isKind(heater, 'boilerAdapter');
-  const own = tables.circuitLines(code === 32780);
-  if (isKind(record, 'circuit') ? hasCoolant : isBoiler) own.delete(7);
+  const isBoiler = sort === 'thermostat' && !!heater && isKind(heater, 'boilerAdapter');
+  const own = tables.circuitLines(kindCodeOf(record) === directCircuit);
+  if (sort === 'circuit' ? hasCoolant : isBoiler) own.delete(7);
   const all = new Map<number, LineTable>([[record.id, own]]);
   if (heater && isBoiler) all.set(heater.id, pick(tables.boilerLines(), hasCoolant ? [9] : [2, 9]));
   if (heater && isKind(heater, 'mixer')) all.set(heater.id, pick(tables.mixerLines(), [5]));
   return { ...stored, tables: all };
 }
+
+const directCircuit = 32780;
 
 const pick = (table: LineTable, wanted: readonly number[]): LineTable =>
   new Map([...table].filter(([index]) => wanted.includes(index)));
