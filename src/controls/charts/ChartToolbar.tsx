@@ -27,7 +27,7 @@ export const ChartToolbar = observer(function ChartToolbar(props: ChartToolbarPr
   const { chart, isFull, onFull } = props;
   const isEnabled = chart instanceof LiveHistory || chart.state !== 'loading';
   return (
-    <div className={styles.bar}>
+    <div className={styles.bar} data-full={isFull || undefined}>
       {chart instanceof PeriodHistory && (
         <Button
           kind="round"

@@ -1,8 +1,8 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import type { ChartLines } from '../../core/charts/chart';
 import type { Charts } from '../../core/charts/charts';
 import type { LiveHistory } from '../../core/charts/liveHistory';
 import type { ChartPeriod, PeriodHistory } from '../../core/charts/periodHistory';
-import { sensorLines } from '../../core/charts/sensorLines';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { ChartOptions } from './chartOptions';
 import type { PeriodChartProps } from './PeriodChart';
@@ -14,9 +14,8 @@ export class ObjectCharts {
   private readonly live: LiveHistory | undefined;
   private shown: LiveHistory | PeriodHistory;
 
-  constructor(charts: Pick<Charts, 'live' | 'period'>, object: CloudObject) {
-    // Other objects' lines have no stream.
-    const lines = sensorLines(object);
+  /** With lines of other objects there is no live chart. */
+  constructor(charts: Pick<Charts, 'live' | 'period'>, object: CloudObject, lines?: ChartLines) {
     this.past = charts.period(object, lines);
     this.live = lines ? undefined : charts.live(object);
     this.shown = this.live ?? this.past;
