@@ -44,9 +44,9 @@ function startGraphs() {
   return { graphs: new LiveGraphs({ open }), opened };
 }
 
-function startChart(json?: JsonMap, only?: LiveSelection) {
+function startChart(json?: JsonMap, only?: LiveSelection, config?: JsonMap) {
   const { graphs, opened } = startGraphs();
-  const { object } = openTestObject({ graph }, { state: { status: 7, value: 22.5 }, ...json });
+  const { object } = openTestObject({ graph, ...config }, { state: { status: 7, value: 22.5 }, ...json });
   return { graphs, opened, object, chart: new LiveHistory(graphs, object, only) };
 }
 
@@ -89,6 +89,15 @@ test('no live value is made up for an object without connection', async () => {
   await wait(300);
   opened[0]!.tell('create', { ...before, graphs: { 5: { 2: values } } });
   expect(chart.points(2)).toHaveLength(3);
+});
+
+test('what an object reads in another unit is no value of the line', async () => {
+  const { chart, opened } = startChart({}, undefined, { value: { unit: 'kWh' } });
+  chart.open();
+  await wait(300);
+  opened[0]!.tell('create', { ...before, graphs: { 5: { 2: values } } });
+  await wait(1000);
+  expect(chart.points(2).at(-1)!.value).toBe(21);
 });
 
 test('all charts share one stream, which asks only for what is on show', async () => {

@@ -1,4 +1,5 @@
 import { action, compareStructural, computed, makeObservable, observable, reaction, runInAction } from 'mobx';
+import { objectUnit } from '../catalog/binding/status';
 import { runningCatalog } from '../catalog/catalog';
 import { type GraphPreset, tileGraph } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
@@ -135,9 +136,11 @@ export class LiveHistory extends Chart {
     return typeof status === 'number' && status !== 0;
   }
 
-  /** The main line is the object's own reading. */
+  /** The main line is the object's own reading, unless that is something else: a meter counts energy, and charts power. */
   private valueNow(line: number): number | undefined {
-    const value = line === this.firstOf('line') ? this.object.valueAt('state.value') : undefined;
+    const [unit, lineUnit] = [objectUnit(this.object), this.axisOf(line)?.unit];
+    const isReading = line === this.firstOf('line') && !(unit && lineUnit && unit !== lineUnit);
+    const value = isReading ? this.object.valueAt('state.value') : undefined;
     return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
   }
 
