@@ -6,6 +6,9 @@ import { fixedNumbers } from './curve';
 import { editCurve } from './editCurve';
 import { programmeCurve } from './programmeCurve';
 
+/** By what a curve is for. */
+export const curveColours = { Economy: '#579ad4', Standart: '#fab503', Comfort: '#ff0000', limit: '#fab503' };
+
 interface CurveChoice {
   curve?: number;
   /** The chosen curve is drawn in it. */

@@ -4,6 +4,7 @@ import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { ChoiceList, type Option } from '../../ui/choices/ChoiceList';
 import { TitleBar } from '../../ui/frames/TitleBar';
+import { useLandscape } from '../../ui/frames/useLandscape';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -30,6 +31,8 @@ export interface CurveQuestion {
   colour?: string;
   /** A curve is only chosen, and counts once the page is left. */
   savesOnBack?: boolean;
+  /** Turns the phone's screen. */
+  isWide?: boolean;
 }
 
 export interface CurveAnswer {
@@ -41,7 +44,7 @@ export interface CurveAnswer {
 const fixedLines = fixedNumbers.map((name) => ({ name, points: sampleCurve(name) }));
 
 const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (answer?: CurveAnswer) => void }) {
-  const { title, options, curve, points, isEnabled, limits = usualLimits, colour, savesOnBack, close } = props;
+  const { title, options, curve, points, isEnabled, limits = usualLimits, colour, savesOnBack, isWide, close } = props;
   const [draft] = useState(() => new CurveDraft(curve, points, limits));
   const [isEditing, setEditing] = useState(!options);
   useEffect(() => draft.choose(curve), [curve]);
@@ -69,6 +72,7 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
     <PageFrame
       bar={
         <div className={styles.head}>
+          {isWide && <Landscape />}
           <TitleBar title={title} action={!savesOnBack && action} />
           {isEditing ? (
             <CurvePoints draft={draft} label={ownName} isEnabled={isEnabled} />
@@ -116,6 +120,11 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
     </PageFrame>
   );
 });
+
+function Landscape() {
+  useLandscape();
+  return null;
+}
 
 /** Lets the user choose a heating curve and shape the own one. Without `savesOnBack` it answers only when he saves. */
 export function editCurve(navigator: AppNavigator, question: CurveQuestion): Promise<CurveAnswer | undefined> {

@@ -1,10 +1,27 @@
 import { isJsonMap, type Json } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
-import { isFirmwareAtLeast } from './controller';
+import { controllerGenerationOf, hasAutomaticModes, isFirmwareAtLeast } from './controller';
 import { programmeSort } from './heatingProgramme';
+import { kindCodeOf } from './kinds';
 import { settingOf } from './programmeSettings';
 import type { ObjectRecord } from './records/objectRecord';
+
+const circuitKinds: Readonly<Record<number, 'boiler' | 'mixing' | 'direct' | 'hotWater'>> = {
+  32777: 'boiler',
+  32778: 'mixing',
+  32779: 'mixing',
+  32780: 'direct',
+  32781: 'hotWater',
+};
+
+/** What a circuit heats by, or what for; undefined for that of an air conditioner. */
+export const circuitKind = (circuit: ObjectRecord) => circuitKinds[kindCodeOf(circuit) ?? 0];
+
+/** Whether a controller has the settings that came with the automatic change of modes. */
+export function hasModeRules(programme: ObjectRecord): boolean {
+  return hasAutomaticModes(programme) || controllerGenerationOf(programme) === 'Nova';
+}
 
 /** When the pump of a circuit stops, by number, each with the key of its name. */
 export const pumpModes = ['Pump runs always', 'Выбег по устройству нагрева', 'Выбег по запросу тепла'] as const;

@@ -6,10 +6,14 @@ import { type BoundRow, PickerRow } from './PickerRow';
 
 interface NumberRowProps extends BoundRow<number> {
   range: NumberRange;
+  /** Above the highest follows the lowest, and back. */
+  wraps?: boolean;
+  /** What stands there while there is no number. */
+  none?: string;
 }
 
 /** Shows a number and asks for another one in a sheet. */
-export const NumberRow = observer(function NumberRow({ range, ...row }: NumberRowProps) {
+export const NumberRow = observer(function NumberRow({ range, wraps, none = '--', ...row }: NumberRowProps) {
   const navigator = useNavigator();
   const { title, bound } = row;
   const { value } = bound;
@@ -17,8 +21,8 @@ export const NumberRow = observer(function NumberRow({ range, ...row }: NumberRo
   return (
     <PickerRow
       {...row}
-      value={value === undefined ? '--' : withUnit(writeNumber(value, decimals), unit)}
-      pick={() => pickNumber(navigator, { ...range, title, value: value ?? min })}
+      value={value === undefined ? none : withUnit(writeNumber(value, decimals), unit)}
+      pick={() => pickNumber(navigator, { ...range, title, value: value ?? min, wraps })}
     />
   );
 });

@@ -1,0 +1,8 @@
+import styles from './Warning.module.css';
+
+/** Stands among rows, above the settings that don't fit together. */
+export const Warning = ({ text }: { text: string }) => (
+  <div className={styles.place}>
+    <p className={styles.warning}>{text}</p>
+  </div>
+);
