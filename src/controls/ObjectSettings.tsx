@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { isWaitingForCircuits } from '../core/catalog/binding/layout';
 import type { CatalogSection } from '../core/catalog/settings';
-import { isJsonMap } from '../core/json/json';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { Section } from '../ui/rows/Section';
 import type { SettingHelpers } from './kinds/kind';
@@ -13,16 +13,10 @@ interface ObjectSettingsProps extends SettingHelpers {
   section: CatalogSection;
 }
 
-/** The settings live in the object's circuits, and those haven't come yet. */
-function isWaitingForCircuits(object: CloudObject): boolean {
-  const sensors = object.storedValueAt('settings.temperature_sensors.outside');
-  return !!object.circuits?.isDelegating && !isJsonMap(sensors);
-}
-
 /** One section of an object's settings, each group a card of its own. */
 export const ObjectSettings = observer(function ObjectSettings({ object, section, ...helpers }: ObjectSettingsProps) {
   const { id, caption, isHidden } = section;
-  if (isHidden || (id === 'outsideSensors' && isWaitingForCircuits(object))) return null;
+  if (isHidden || isWaitingForCircuits(object, id)) return null;
   return (
     <div className={styles.section}>
       {visibleGroups(object, section).map((entries, at) => (

@@ -3,11 +3,14 @@ import type { RowGroup } from '../core/catalog/binding/rowGroup';
 import { translate } from '../core/texts/translate';
 import { useApp } from '../ui/appContext';
 import { Button } from '../ui/basics/Button';
+import { useNavigator } from '../ui/navigation/page';
 import { Row } from '../ui/rows/Row';
 import { Section } from '../ui/rows/Section';
+import { showObject } from './showObject';
 
-/** Facts in titled groups; some can be copied. */
+/** Facts in titled groups; some can be copied, others lead to the object that they name. */
 export const RowGroups = observer(function RowGroups({ groups }: { groups: readonly RowGroup[] }) {
+  const navigator = useNavigator();
   return groups.map(({ title, rows }, at) => (
     <Section key={at} title={title} look="card">
       {rows.map((row, place) => (
@@ -17,6 +20,8 @@ export const RowGroups = observer(function RowGroups({ groups }: { groups: reado
           value={row.value}
           description={row.detail}
           trailing={row.canCopy && <CopyButton text={row.value} />}
+          onPress={row.object && (() => void showObject(navigator, row.object!))}
+          id={row.id}
         />
       ))}
     </Section>

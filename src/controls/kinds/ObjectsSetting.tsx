@@ -21,7 +21,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
       <Row
         title={title}
-        value={translate('Add')}
+        value={translate(control.path.endsWith('.sensors') ? 'Add sensors' : 'Add')}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
         onPress={() => void add()}

@@ -2,10 +2,16 @@ import { observer } from 'mobx-react-lite';
 import { timeText } from '../../ui/dates/timeText';
 import { Row } from '../../ui/rows/Row';
 import type { KindProps } from './kind';
+import styles from './Readout.module.css';
 import { readMoment } from './timeValue';
 
-/** A moment that the controller tells. */
+/** A moment that the controller tells; in a narrow row it stands below its title. */
 export default observer(function Readout({ object, control, title }: KindProps<'readout'>) {
   const moment = readMoment(object.valueAt(control.path));
-  return <Row title={title} value={moment ? timeText('moment', moment) : '—'} />;
+  const text = moment ? timeText('moment', moment) : '—';
+  return (
+    <div className={styles.frame}>
+      <Row title={title} value={<span className={styles.time}>{text}</span>} />
+    </div>
+  );
 });

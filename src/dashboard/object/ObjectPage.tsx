@@ -18,6 +18,7 @@ import { Phases } from './status/Phases';
 import { StatusCard } from './status/StatusCard';
 import { SystemPending } from './status/SystemPending';
 import { UpdateCard } from './status/UpdateCard';
+import { useUpdateWatch } from './status/useUpdateWatch';
 import { TabBar } from './TabBar';
 import { firstController, firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
 
@@ -30,6 +31,7 @@ interface ObjectPageProps extends WantedObject {
 export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps) {
   const { objects } = useHub();
   const page = useHolder(() => new PageObject(objects, wanted));
+  useUpdateWatch(page.object);
   return (
     <PageFrame>
       <div className={styles.page}>

@@ -1,7 +1,8 @@
+import { settingsLayoutOf } from '../../core/catalog/binding/layout';
 import { serviceActionsOf } from '../../core/catalog/binding/service';
 import { type Catalog, currentCatalog } from '../../core/catalog/catalog';
 import { pageGraph, sensorsGraph } from '../../core/catalog/graphs';
-import { objectTabs as dataTabs, type SectionTab, settingsLayout } from '../../core/catalog/settings';
+import { objectTabs as dataTabs, type SectionTab } from '../../core/catalog/settings';
 import { availableSections } from '../../core/catalog/typeFacts';
 import { readJsonPath } from '../../core/json/read';
 import { typeCode } from '../../core/model/typeCode';
@@ -61,7 +62,7 @@ export function allTabs(object: CloudObject): ObjectTab[] {
   const { type } = object;
   const { kind, family, isSystem } = typeCode(type);
   const config = catalog.config(type);
-  const layout = catalog.view(type, settingsLayout);
+  const layout = settingsLayoutOf(object);
   const offered = catalog.view(type, availableSections);
 
   const isUpdating = isSystem && object.valueAt('state.status') === updating;
@@ -114,14 +115,15 @@ export function allTabs(object: CloudObject): ObjectTab[] {
 /** The tab that a page opens with, unless the user has chosen another for the type. */
 export function defaultTab(object: CloudObject): ObjectTab | undefined {
   const tabs = objectTabs(object);
-  const wanted = usualTab(object.type);
+  const wanted = usualTab(object);
   return tabs.find((tab) => isSameTab(tab, wanted)) ?? tabs[0];
 }
 
-function usualTab(type: number): Pick<ObjectTab, 'id' | 'source'> {
+function usualTab(object: CloudObject): Pick<ObjectTab, 'id' | 'source'> {
+  const { type } = object;
   const catalog = currentCatalog();
   const config = catalog.config(type);
-  const { schedule, isScheduleProgram, sectionTabs, otherSections } = catalog.view(type, settingsLayout);
+  const { schedule, isScheduleProgram, sectionTabs, otherSections } = settingsLayoutOf(object);
   if (schedule && isScheduleProgram) return { id: 'schedule' };
   if (config?.photos === true) return { id: 'photos' };
   if (config?.circuits != null) return { id: 'children' };

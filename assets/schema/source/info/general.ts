@@ -27,9 +27,14 @@ const battery = {
   ],
 };
 
+/** What other parts of the app show, or nobody. */
+const shownElsewhere =
+  'access links settings dashboard customization store parent_id id type name hidden favorite blocked ' +
+  'used_in_program connection network power state system_id order otc';
+
 /** The cards of every object, then what some families show more or less. */
 export default {
-  '*': { cards: [what], skip: ['access', 'links', 'settings', 'dashboard', 'customization'], copy: ['serial_number'] },
+  '*': { cards: [what], skip: shownElsewhere.split(' '), copy: ['serial_number'] },
   devices: { cards: [battery] },
   programs: { cards: [{ id: 'power', remove: true }] },
 };

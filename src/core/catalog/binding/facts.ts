@@ -48,13 +48,31 @@ function linksInUse(object: CloudObject): string | undefined {
   return inUse.map((link) => catalogText(`global.${link}`)).join(', ') || undefined;
 }
 
-/** As it stands on the device, whose channels add their numbers; undefined for what is wired to the controller. */
+/** What is wired to the controller's own sockets has none. */
+export function hasSerialNumber(object: CloudObject): boolean {
+  const port = connectionOf(object, 'port');
+  return port === undefined || !portsWithoutSerial.includes(port);
+}
+
+/** As it stands on the device, whose channels add their numbers. */
 export function serialNumber(object: CloudObject): string | undefined {
   const serial = readJsonPath(['serial_number'], object.ownJson, 'text');
-  const port = connectionOf(object, 'port');
-  if (!serial || (port !== undefined && portsWithoutSerial.includes(port))) return undefined;
+  if (!serial || !hasSerialNumber(object)) return undefined;
   const ending = `-${connectionOf(object, 'channel')}`;
   return serial.endsWith(ending) ? serial.slice(0, -ending.length) : serial;
+}
+
+/** Without the version that may stand behind it. */
+export const softwareName = (text: string): string =>
+  text
+    .replace(/\s+v\d+(\.\d+)*\s*$/i, '')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+/** What runs on a controller; empty while it hasn't told. */
+export function mainSoftware(object: CloudObject): string {
+  const text = object.valueAt('versions.main.software');
+  return typeof text === 'string' ? softwareName(text) : '';
 }
 
 /** The name of the object's type with its variant. */

@@ -1,3 +1,5 @@
+import type { CloudObject } from '../../objects/cloudObject';
+
 /** Rows about an object that can only be read. */
 export interface RowGroup {
   title?: string;
@@ -6,5 +8,8 @@ export interface RowGroup {
     value: string;
     detail?: string;
     canCopy?: boolean;
+    /** The object that the row speaks of, and opens. */
+    object?: CloudObject;
+    id?: string;
   }[];
 }

@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ObjectSettings } from '../../../controls/ObjectSettings';
 import { visibleGroups } from '../../../controls/visibleGroups';
+import { settingsLayoutOf } from '../../../core/catalog/binding/layout';
 import { currentCatalog } from '../../../core/catalog/catalog';
-import { settingsLayout } from '../../../core/catalog/settings';
 import { Segments } from '../../../ui/choices/Segments';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
@@ -14,11 +14,10 @@ import { StoredSettings } from './settings/StoredSettings';
 /** The settings of one tab. Where the catalog offers several views of them, the user chooses one above. */
 export default observer(function Settings({ object, tab }: TabProps) {
   const [chosen, choose] = useState<string>();
-  const catalog = currentCatalog();
   if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={4} />;
-  if (!catalog.types.has(object.type)) return <StoredSettings object={object} />;
+  if (!currentCatalog().types.has(object.type)) return <StoredSettings object={object} />;
 
-  const layout = catalog.view(object.type, settingsLayout);
+  const layout = settingsLayoutOf(object);
   const gathered = tab.source && layout.sectionTabs.find(({ id }) => id === tab.id);
   const sections = gathered?.sections ?? (tab.id === 'modes' ? layout.modeSections : layout.otherSections);
   const filled = sections.filter((section) => visibleGroups(object, section).length > 0).map(({ id }) => id);

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { showObject } from '../../../controls/showObject';
+import { loraLink, loraLinkText } from '../../../core/catalog/binding/loraLink';
 import { relatedObject } from '../../../core/catalog/binding/values';
 import { isJsonMap } from '../../../core/json/json';
-import { readJsonPath } from '../../../core/json/read';
 import { typeCode } from '../../../core/model/typeCode';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
@@ -12,13 +12,11 @@ import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import styles from './Links.module.css';
 
-const loraAdapter = 0x1011000;
-
 /** The programmes that steer an object, and the adapter that its radio reaches. */
 export const Links = observer(function Links({ object }: { object: CloudObject }) {
   const links = object.valueAt('links');
   const programs = isJsonMap(links) ? Object.keys(links) : [];
-  const adapter = adapterOf(object);
+  const radio = loraLink(object);
   return (
     <>
       {programs.length > 0 && (
@@ -28,10 +26,10 @@ export const Links = observer(function Links({ object }: { object: CloudObject }
           ))}
         </Line>
       )}
-      {adapter && (
+      {radio && (
         <Line title={catalogText('devices.categories.loraAdapter')}>
-          <Link target={adapter} id={`object.lora-adapter.${object.id}`}>
-            {[adapter.name, signalOf(adapter, object)].filter(Boolean).join(' · ')}
+          <Link target={radio.adapter} id={`object.lora-adapter.${object.id}`}>
+            {loraLinkText(radio)}
           </Link>
         </Line>
       )}
@@ -51,21 +49,6 @@ const ProgramLink = observer(function ProgramLink({ object, link }: { object: Cl
     </Link>
   );
 });
-
-/** The adapter that a wireless device has chosen, if the user may see it. */
-function adapterOf(object: CloudObject): CloudObject | undefined {
-  const id = object.valueAt('settings.lora.master_id');
-  const adapter = typeof id === 'number' && id > 0 && id !== object.id ? relatedObject(object, id) : undefined;
-  if (!adapter || typeCode(adapter.type).family !== loraAdapter) return undefined;
-  return (readJsonPath(['access', 'permission'], adapter.ownJson, 'integer') ?? 1) < 1 ? undefined : adapter;
-}
-
-function signalOf(adapter: CloudObject, { id }: CloudObject): string | undefined {
-  const { online, dbm } = readJsonPath(['dashboard', 'connections', String(id)], adapter.ownJson, 'map') ?? {};
-  return online === true && typeof dbm === 'number' ? `${writeSigned(dbm)} ${catalogText('units.dbm')}` : undefined;
-}
-
-const writeSigned = (value: number) => String(value).replace('-', '−');
 
 function Line({ title, children }: { title: string; children: ReactNode }) {
   return (

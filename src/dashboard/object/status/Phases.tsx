@@ -1,5 +1,54 @@
-// Nothing yet.
+import { observer } from 'mobx-react-lite';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import { objectWidget } from '../../../core/catalog/widgets';
 import type { CloudObject } from '../../../core/objects/cloudObject';
-import type { ReactNode } from 'react';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { writeNumber } from '../../../ui/fields/number';
+import styles from './Phases.module.css';
 
-export const Phases: (props: { object: CloudObject }) => ReactNode = () => null;
+const all = ['A', 'B', 'C'];
+
+/** What flows through each phase of an electricity meter. */
+export const Phases = observer(function Phases({ object }: { object: CloudObject }) {
+  const widget = currentCatalog().view(object.type, objectWidget);
+  if (widget?.kind !== 'energy') return null;
+  const letters = widget.phases === 1 ? ['A'] : all;
+  const number = (path: string, decimals: number) => {
+    const value = object.valueAt(`dashboard.${path}`);
+    return typeof value === 'number' ? writeNumber(value, decimals) : '—';
+  };
+  const heading = (quantity: string, unit: string) => `${catalogText(quantity)}, ${catalogText(`units.${unit}`)}`;
+  return (
+    <section className={styles.card} data-testid="object.phases">
+      <table className={styles.table}>
+        <thead>
+          <tr>
+            <th scope="col">{catalogText('app.phase')}</th>
+            <th scope="col">{heading('app.current', 'a')}</th>
+            <th scope="col">{heading('overview.voltage', 'v')}</th>
+            <th scope="col">{heading('overview.power', 'kilowatt')}</th>
+          </tr>
+        </thead>
+        <tbody>
+          {letters.map((letter) => {
+            const phase = `phases.${letter.toLowerCase()}`;
+            return (
+              <tr key={letter}>
+                <th scope="row">{catalogText(`overview.phase${letter}`)}</th>
+                <td>{number(`${phase}.current`, 2)}</td>
+                <td>{number(`${phase}.voltage`, 1)}</td>
+                <td>{number(`${phase}.power`, 0)}</td>
+              </tr>
+            );
+          })}
+        </tbody>
+      </table>
+      {letters.length > 1 && (
+        <p className={styles.total}>
+          {catalogText('overview.powerTotal')}
+          <span>{`${number('total_power', 0)} ${catalogText('units.kilowatt')}`}</span>
+        </p>
+      )}
+    </section>
+  );
+});

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
 import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorChips } from '../../../controls/Indicators';
 import { ObjectActions } from '../../../controls/ObjectActions';
@@ -16,6 +15,7 @@ import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Hint } from '../../../ui/choices/Hint';
 import { timeText } from '../../../ui/dates/timeText';
+import { useNow } from '../../../ui/useNow';
 import { ErrorCard } from './ErrorCard';
 import { Links } from './Links';
 import { Readings } from './Readings';
@@ -63,11 +63,7 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
 /** When the controller last spoke to the cloud. The words move on by themselves. */
 const LastSession = observer(function LastSession({ object }: { object: CloudObject }) {
   const { session } = useApp();
-  const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const timer = setInterval(() => setNow(new Date()), 30_000);
-    return () => clearInterval(timer);
-  }, []);
+  const now = useNow();
   const seconds = session.isDemo ? now.getTime() / 1000 : object.valueAt('dashboard.last_request');
   if (!currentCatalog().view(object.type, infoItems).includes('lastRequest') || typeof seconds !== 'number')
     return null;

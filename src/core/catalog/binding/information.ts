@@ -1,0 +1,218 @@
+import { isJsonMap, type Json } from '../../json/json';
+import { valueIn } from '../../json/read';
+import type { CloudObject } from '../../objects/cloudObject';
+import { catalogText } from '../../texts/catalogTexts';
+import { clockText, twoDigits } from '../../texts/dateText';
+import { toDisplayTime } from '../../texts/displayTime';
+import { durationText } from '../../texts/duration';
+import { relativeTime } from '../../texts/relativeTime';
+import { runningCatalog } from '../catalog';
+import { infoCards, type InfoRow } from '../info';
+import {
+  connectionLabel,
+  enabledLinks,
+  hasSerialNumber,
+  type Link,
+  mainSoftware,
+  serialNumber,
+  typeTitle,
+} from './facts';
+import { loraLink, loraLinkText } from './loraLink';
+import type { RowGroup } from './rowGroup';
+
+type Value = Json | undefined;
+
+const none = '—';
+
+/** What an object tells about itself, as the catalog arranges it. */
+export function informationOf(object: CloudObject, now: Date): RowGroup[] {
+  const { cards, copy } = cardsOf(object);
+  return cards.flatMap(({ id, title, rows }) => {
+    const shown: RowGroup['rows'] = rows.flatMap((row) => {
+      const value = valueOf(object, row);
+      if (isOfSoftware(row) || !isShown(object, row, value, now)) return [];
+      const text = rowText(object, row, value, now);
+      const canCopy = text !== none && copy.has(row.path ?? '');
+      return { title: captionOf(row), value: text, detail: momentBehind(row, value), canCopy };
+    });
+    const link = id === 'general' && loraLink(object);
+    if (link)
+      shown.push({
+        title: catalogText('devices.categories.loraAdapter'),
+        value: loraLinkText(link),
+        object: link.adapter,
+        id: `object.lora-adapter.${object.id}`,
+      });
+    return shown.length ? { title: catalogText(title), rows: shown } : [];
+  });
+}
+
+/** The sections of an object's data that only a newer catalog or app can show. */
+export function unknownSections(object: CloudObject): string[] {
+  const { cards, skip } = cardsOf(object);
+  const known = cards.flatMap(({ rows }) => rows.flatMap(({ path, block }) => [path?.split('.')[0], block]));
+  return Object.keys(object.ownJson).filter((section) => !skip.has(section) && !known.includes(section));
+}
+
+/** All that support needs to know of a controller, as text; empty for other objects. */
+export function objectSummary(object: CloudObject, now: Date): string {
+  if (!object.isSystem) return '';
+  const rows = cardsOf(object).cards.flatMap((card) => card.rows);
+  const find = (path: string) => {
+    for (const row of rows) {
+      if (row.path !== path) continue;
+      const value = valueOf(object, row);
+      const isPower = row.block === 'power' && typeof value === 'number';
+      if (isFilled(value) && (isPower || isShown(object, row, value, now)))
+        return { caption: captionOf(row), text: rowText(object, row, value, now) };
+    }
+    return undefined;
+  };
+  const line = (path: string) => {
+    const found = find(path);
+    return found && `${found.caption}: ${found.text}`;
+  };
+  const type = typeTitle(object);
+  const wifi = find('network.wifi.state');
+  const gsm = find('network.gsm.state');
+  const isOnGsm = object.valueAt('network.gsm.state') === 0;
+  const operator = isOnGsm && find('network.gsm.name');
+  const message = isOnGsm && find('network.gsm.last_message');
+  const gsmFacts = [
+    gsm?.text,
+    operator && `${catalogText('app.operator')}: ${operator.text}`,
+    message && (/баланс|balance/i.test(message.text) ? '' : `${catalogText('app.gsmBalance')}: `) + message.text,
+  ];
+  return [
+    object.name,
+    type && `${catalogText('app.type')}: ${type}`,
+    ...['serial_number', 'versions.main.software', 'versions.radio.software'].map(line),
+    wifi && `${catalogText('global.wifi')}: ${wifi.text}`,
+    gsm && `${catalogText('global.gsm')}: ${gsmFacts.filter(Boolean).join(' · ')}`,
+    ...rows.map(({ block, path }) => block === 'power' && path && line(path)),
+  ]
+    .filter(Boolean)
+    .join('\n');
+}
+
+const nothing = { cards: [], skip: new Set<string>(), copy: new Set<string>() };
+const cardsOf = ({ type }: CloudObject) => runningCatalog()?.view(type, infoCards) ?? nothing;
+
+/** These stand with the updates. */
+const isOfSoftware = ({ path = '' }: InfoRow) =>
+  path === 'versions.main.software' || path.startsWith('versions.main.update');
+
+const readPath = (object: CloudObject, path: string): Value =>
+  path === 'serial_number' ? serialNumber(object) : valueIn(object.ownJson, path);
+
+const valueOf = (object: CloudObject, { path }: InfoRow) => (path === undefined ? undefined : readPath(object, path));
+
+const isFilled = (value: Value) => value != null && value !== '';
+
+const systemOf = (object: CloudObject) =>
+  object.isSystem ? undefined : object.relatedObjects.find(({ id }) => id === object.systemId);
+
+function isShown(object: CloudObject, row: InfoRow, value: Value, now: Date): boolean {
+  const { block, path = '', format, when } = row;
+  const link = (['wifi', 'gsm'] as const).find((kind) => block === kind || path.startsWith(`network.${kind}.`));
+  if (link && !enabledLinks(object).includes(link)) return false;
+  if (block !== undefined && !hasSection(object, block)) return false;
+  if (format === 'serial' && !hasSerialNumber(object)) return false;
+  if (format === 'system' && !systemOf(object)) return false;
+  if (format === 'duration' && uptime(value, now) === undefined) return false;
+  if (when === 'present') return isFilled(value);
+  return when === 'number' || when === 'string' ? typeof value === when : true;
+}
+
+/** The links to the cloud lie one level below the others. */
+const hasSection = (object: CloudObject, name: string) =>
+  isFilled(valueIn(object.ownJson, name)) || isFilled(valueIn(object.ownJson, `network.${name}`));
+
+function captionOf({ caption, args }: InfoRow): string {
+  const values = Object.fromEntries(args);
+  return caption.map((key) => catalogText(key, values)).join(' · ');
+}
+
+function rowText(object: CloudObject, row: InfoRow, value: Value, now: Date): string {
+  const isNumber = typeof value === 'number';
+  switch (row.format) {
+    case 'type':
+      return typeTitle(object) ?? none;
+    case 'system':
+      return systemOf(object)?.name ?? none;
+    case 'connection':
+      return connectionLabel(object) ?? none;
+    case 'serial':
+      return typeof value === 'string' && value ? value : none;
+    case 'dateTime': {
+      const seconds = isNumber ? value : uptime(value, now);
+      return seconds === undefined ? none : momentText(seconds);
+    }
+    case 'ago':
+      return isNumber ? relativeTime(new Date(Math.trunc(value * 1000)), now) : none;
+    case 'duration': {
+      const seconds = uptime(value, now);
+      return seconds === undefined ? none : durationText(seconds * 1000);
+    }
+    case 'amount':
+      return isNumber ? value.toFixed(row.precision) + (row.unit ? ` ${catalogText(row.unit)}` : '') : none;
+    case 'keyType':
+      return catalogText(value === true || value === 1 ? 'app.keyMaster' : 'app.keyUser');
+    case 'counts':
+      return countsText(object, row) || none;
+    case 'gsmState':
+      return linkStateText('gsm', value);
+    case 'wifiState':
+      return linkStateText('wifi', value);
+  }
+  return plainText(object, row, value);
+}
+
+function plainText(object: CloudObject, { path, options, format }: InfoRow, value: Value): string {
+  if (path === 'versions.main.software') return mainSoftware(object) || none;
+  if (!isFilled(value)) return none;
+  const text = isJsonMap(value) || Array.isArray(value) ? JSON.stringify(value) : String(value);
+  if (options !== undefined) {
+    const key = options + text;
+    const option = catalogText(key);
+    return option === key ? text : option;
+  }
+  return format === 'upper' ? text.toUpperCase() : text;
+}
+
+const countsText = (object: CloudObject, { parts }: InfoRow) =>
+  parts
+    .flatMap(([label, path]) => {
+      const count = readPath(object, path);
+      return typeof count === 'number' ? `${catalogText(label)} ${count}` : [];
+    })
+    .join(' · ');
+
+/** Both have the same word for a link that works. */
+function linkStateText(link: Link, state: Value): string {
+  if (typeof state !== 'number') return none;
+  const key = `controllers.object.${state === 0 ? 'gsm' : link}State${state}`;
+  const text = catalogText(key);
+  return text === key ? String(state) : text;
+}
+
+/** A counter of seconds runs on from the time at which it was read. */
+function uptime(counter: Value, now: Date): number | undefined {
+  const { value, time } = isJsonMap(counter) ? counter : {};
+  if (typeof value !== 'number') return undefined;
+  return typeof time === 'number' && time ? value + Math.max(0, now.getTime() / 1000 - time) : value;
+}
+
+/** The moment itself, where a row only says how long ago it was. */
+function momentBehind({ format }: InfoRow, value: Value): string | undefined {
+  if (format === 'ago' && typeof value === 'number') return momentText(value);
+  const { value: seconds, time } = isJsonMap(value) ? value : {};
+  if (format !== 'duration' || typeof seconds !== 'number' || typeof time !== 'number' || !time) return undefined;
+  return catalogText('app.uptimeSince', { when: momentText(time - seconds) });
+}
+
+/** "05.03.2024 09:07" */
+function momentText(seconds: number): string {
+  const time = toDisplayTime(new Date(Math.trunc(seconds * 1000)));
+  return `${twoDigits(time.day)}.${twoDigits(time.month)}.${time.year} ${clockText(time)}`;
+}

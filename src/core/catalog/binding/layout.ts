@@ -1,0 +1,22 @@
+import { isJsonMap } from '../../json/json';
+import type { CloudObject } from '../../objects/cloudObject';
+import { catalogText } from '../../texts/catalogTexts';
+import { currentCatalog } from '../catalog';
+import { layOutSettings, type SettingsLayout, settingsLayout, settingsSections } from '../settings';
+
+const ofCircuits = 'outsideSensors';
+
+/** The settings of the section live in the object's circuits, and those haven't come yet. */
+export function isWaitingForCircuits(object: CloudObject, section: string): boolean {
+  const sensors = object.storedValueAt('settings.temperature_sensors.outside');
+  return section === ofCircuits && !!object.circuits?.isDelegating && !isJsonMap(sensors);
+}
+
+/** How an object's settings are spread over the tabs of its page. */
+export function settingsLayoutOf(object: CloudObject): SettingsLayout {
+  const catalog = currentCatalog();
+  const { type } = object;
+  if (!isWaitingForCircuits(object, ofCircuits)) return catalog.view(type, settingsLayout);
+  const sections = catalog.view(type, settingsSections).filter(({ id }) => id !== ofCircuits);
+  return layOutSettings(catalog.config(type) ?? {}, sections, type, catalogText);
+}

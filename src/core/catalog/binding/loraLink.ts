@@ -1,0 +1,29 @@
+import { readJsonPath } from '../../json/read';
+import { typeCode } from '../../model/typeCode';
+import type { CloudObject } from '../../objects/cloudObject';
+import { catalogText } from '../../texts/catalogTexts';
+import { relatedObject } from './values';
+
+const loraAdapters = 0x1011000;
+
+export interface LoraLink {
+  adapter: CloudObject;
+  /** How strongly the adapter hears the device; unknown while it doesn't. */
+  dbm?: number;
+}
+
+/** The adapter that a wireless device has chosen, if the user may see it. */
+export function loraLink(object: CloudObject): LoraLink | undefined {
+  const id = object.valueAt('settings.lora.master_id');
+  const adapter = typeof id === 'number' && id > 0 && id !== object.id ? relatedObject(object, id) : undefined;
+  if (!adapter || typeCode(adapter.type).family !== loraAdapters) return undefined;
+  if ((readJsonPath(['access', 'permission'], adapter.ownJson, 'integer') ?? 1) < 1) return undefined;
+  const { online, dbm } = readJsonPath(['dashboard', 'connections', String(object.id)], adapter.ownJson, 'map') ?? {};
+  return { adapter, dbm: online === true && typeof dbm === 'number' ? dbm : undefined };
+}
+
+/** "Upstairs · −97 dBm" */
+export function loraLinkText({ adapter, dbm }: LoraLink): string {
+  const level = dbm === undefined ? undefined : `${String(dbm).replace('-', '−')}\u{a0}${catalogText('units.dbm')}`;
+  return [adapter.name, level].filter(Boolean).join(' · ');
+}

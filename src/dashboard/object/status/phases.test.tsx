@@ -1,0 +1,58 @@
+import { beforeAll, expect, test } from 'vitest';
+import { SampleHome } from '../../../../tests/bench/sampleHome';
+import { TileStage } from '../../../../tests/bench/TileStage';
+import { setJsonAtPath } from '../../../core/json/write';
+import { Notices } from '../../../core/notices';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { setTexts } from '../../../core/texts/translate';
+import { draw, step, texts } from '../../../ui/navigation/testStage';
+import { Phases } from './Phases';
+import { useUpdateWatch } from './useUpdateWatch';
+
+beforeAll(() => setTexts('en', {}));
+
+test('a meter shows what flows through its one phase, or through three and in all', async () => {
+  const home = new SampleHome(new Notices());
+  const drawn = async (type: number) => {
+    const object = home.open(type, { id: type });
+    setJsonAtPath(object.ownJson, ['dashboard'], {
+      phases: { a: { current: 5, voltage: 229.96, power: 1.4 }, b: { voltage: 230 } },
+      total_power: 3.6,
+    });
+    await draw(
+      <TileStage notices={new Notices()}>
+        <Phases object={object} />
+      </TileStage>,
+    );
+    const rows = texts('tbody tr, section > p');
+    document.body.replaceChildren();
+    return rows;
+  };
+  expect(await drawn(0x1018001)).toEqual(['Phase A5.00230.01']);
+  expect(await drawn(0x1018002)).toEqual(['Phase A5.00230.01', 'Phase B—230.0—', 'Phase C———', 'Total power4 kW']);
+  expect(await drawn(0x100c001)).toEqual([]);
+});
+
+test('a controller that comes back from an update is announced once', async () => {
+  const notices = new Notices();
+  const Watch = ({ object }: { object: CloudObject }) => {
+    useUpdateWatch(object);
+    return null;
+  };
+  const system = new SampleHome(notices).open(0x1001006, { id: 412 });
+  const turn = (status: number) =>
+    step(() => system.patch([{ jsonpath: '$.state.status', operation: 'update', value: status }]));
+  await draw(
+    <TileStage notices={notices}>
+      <Watch object={system} />
+    </TileStage>,
+  );
+  const told: (string | undefined)[] = [];
+  for (const status of [19, 3, 21, 0, 3, 21, 19, 3]) {
+    await turn(status);
+    told.push(notices.current?.title);
+    notices.hide();
+  }
+  const done = 'The system is up to date';
+  expect(told).toEqual([undefined, undefined, undefined, undefined, undefined, undefined, done, undefined]);
+});
