@@ -66,11 +66,12 @@ export const HistoryBody = observer(function HistoryBody({
   history: OldHistory;
   isFull?: boolean;
 }) {
-  const { theme } = useApp();
+  const { theme, foreground } = useApp();
+  const { isActive } = foreground;
   const [moment, look] = useState<number>();
   const { picture } = history;
   const painted = useMemo(() => picture && paint(picture, theme.isDark), [picture, theme.isDark]);
-  useEffect(() => history.follow(), [history]);
+  useEffect(() => (isActive ? history.follow() : undefined), [history, isActive]);
   return (
     <div className={styles.body} data-full={isFull || undefined}>
       <HistoryLegend history={history} moment={moment} />
