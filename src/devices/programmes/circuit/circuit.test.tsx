@@ -1,0 +1,143 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { usualSettings } from '../../../../cloud/oldHeating';
+import type { Json, JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
+import { openWindow } from '../../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../../ObjectWindow'),
+    import('../../kinds/circuit'),
+    import('../../../ui/choices/OptionSheet'),
+  ]);
+});
+afterEach(() => void vi.useRealTimers());
+
+const id = 4101;
+const [boiler, mixing, direct, hotWater] = [32777, 32778, 32780, 32781];
+const nova = { system_info_dev: 0x70, system_vermain: '3.0.0' };
+const dune = { system_info_dev: 0x33, system_vermain: '1.9.0', system_vermain_ts: Date.UTC(2023, 0) / 1000 };
+
+async function openCircuit(kind: number, more: JsonMap = {}, controller: JsonMap = nova) {
+  const { sent, ...window } = await openWindow((home) => {
+    home.put(id, kind, 'Circuit', 3012, { config: usualSettings(kind), ...controller, ...more });
+    return id;
+  });
+  sent();
+  /** The parameters of what has gone out since the last call. */
+  const params = () =>
+    sent().map(({ params }) => {
+      const { token, object_id: object, ...values } = params;
+      expect([typeof token, object]).toEqual(['string', id]);
+      return values;
+    });
+  return { ...window, sent, params };
+}
+
+const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== null;
+const choose = async (row: string, option: string) => {
+  await press(row);
+  const find = () =>
+    [...document.querySelectorAll<HTMLElement>('[role=option]')].find((one) => one.textContent === option);
+  await expect.poll(find).toBeDefined();
+  await step(() => find()!.click());
+};
+const enter = async (row: string, number: string) => {
+  await press(row);
+  await type(document.querySelector<HTMLInputElement>('input[inputmode]')!, number);
+  await press('editor.done');
+};
+
+test('each circuit has the sections that it and its controller know', async () => {
+  const titles = async (kind: number, controller?: JsonMap) => {
+    const { navigator } = await openCircuit(kind, {}, controller);
+    const found = texts('h2');
+    await step(() => navigator.back());
+    return found;
+  };
+  const always = ['Temperature sensors', 'Coolant', 'Frost protection', 'Emergency mode', 'Manual mode'];
+  const recent = ['Warm time of the year', 'Weather curves', 'External thermostat'];
+  const old = await titles(boiler, dune);
+  expect(old).toEqual(['General settings', 'Heat source', 'Pump', ...always]);
+  const water = await titles(hotWater);
+  expect(water).toEqual(expect.arrayContaining([...always, ...recent, 'Heat request', 'Legionella protection']));
+  expect(water).not.toContain('Automatic mode');
+  const mixer = await titles(mixing);
+  expect(mixer).toEqual(expect.arrayContaining([...always, ...recent, 'Mixer', 'Heat request', 'Automatic mode']));
+  expect(mixer).not.toContain('Legionella protection');
+});
+
+test('frost protection begins below the temperature at which it ends, and a refusal brings the old one back', async () => {
+  const { cloud, holder, params, told } = await openCircuit(boiler);
+  await enter('antifreeze.low', '10');
+  expect(params()).toEqual([]);
+  expect(told).toEqual(['Frost protection must begin at a lower temperature than it ends at']);
+  await enter('antifreeze.low', '9');
+  expect(params()).toEqual([{ antifreeze: { lo_value: 9 } }]);
+
+  cloud.fail('v1/task/set_prog_therm', { error: 5000010034 });
+  await enter('antifreeze.high', '12');
+  await expect.poll(() => told).toHaveLength(2);
+  expect(holder.valueAt('config.antifreeze')).toEqual({ lo_value: 9, hi_value: 10 });
+});
+
+test('a valve together with a pump needs a device for the pump', async () => {
+  const { params } = await openCircuit(direct, { 'config.pump_device': 254 });
+  expect(texts('h2')).not.toContain('Valve');
+  await choose('programme.controlType', 'Valve and pump');
+  expect(params()).toEqual([{ pump_device_id: -1 }, { control_devices_settings: { control_type: 2 } }]);
+  expect(texts('h2')).toContain('Valve');
+});
+
+test.each<[kind: number, row: string, sent: JsonMap, more?: Record<string, Json>]>([
+  [boiler, 'programme.enabled', { flags: { enable: false } }],
+  [boiler, 'programme.manual', { flags: { active: false } }],
+  [mixing, 'programme.neverOff', { flags: { allow_disable_heat: false } }],
+  [
+    boiler,
+    'programme.inverse',
+    { flags: { inverse: true }, pump_inverse_mode: false },
+    { 'config.boil_device': { id: 7, cloud_type: 7041 } },
+  ],
+  [hotWater, 'programme.flags.antilegionella', { flags: { antilegionella: false } }],
+])('circuit %i, switch %s sends %j', async (kind, row, sent, more) => {
+  const { params } = await openCircuit(kind, more);
+  await press(row);
+  expect(params()).toEqual([sent]);
+});
+
+test('rules for modes go out all at once, as they are now', async () => {
+  const { holder, params } = await openCircuit(mixing);
+  await press('programme.modeRules');
+  await step(() => holder.setValue('config.auto_mode_conf.allow_auto_mode', true));
+  await choose('cold.mode', 'Economy');
+  expect(params()).toEqual([
+    {
+      auto_mode_conf: {
+        allow_auto_mode: true,
+        warm_weather_mode: { active: true, mode: 0, temperature: 15 },
+        cold_weather_mode: { active: false, mode: 1, temperature: -15 },
+      },
+    },
+  ]);
+});
+
+test('how a pump runs on is told in full after each change', async () => {
+  const { params } = await openCircuit(boiler, { 'config.pump_device': { id: 8, cloud_type: 7041 } });
+  await press('programme.pumpOverrun');
+  await choose('pump.mode', 'Runs on after the heat request');
+  await enter('pump.minutes', '4');
+  expect(params()).toEqual([{ pump_mode: 2 }, { pump_runout_sec: 150 }, { pump_mode: 2 }, { pump_runout_sec: 270 }]);
+});
+
+test('receivers of heat requests that do not come are told', async () => {
+  const { cloud, told } = await openCircuit(mixing);
+  cloud.fail('v1/task/get_heat_request_receivers', { error: 5000010012 });
+  await press('programme.receiver');
+  await expect.poll(() => told).toHaveLength(1);
+  expect(has('programme.receiver')).toBe(true);
+});
