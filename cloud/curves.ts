@@ -25,21 +25,27 @@ function burning(time: number, minutes: number, id: number) {
   return part < burnerPart ? (2 * part) / burnerPart - 1 : 1 - (2 * (part - burnerPart)) / (1 - burnerPart);
 }
 
-export const room: Curve = (time, id) => 0.9 * warmestAt(time, 18) + 0.2 * wave(time, 95, id);
+/** Never the same twice. */
+const restless = (time: number, minutes: number, id: number) =>
+  (wave(time, minutes, id) + wave(time, 2.37 * minutes, 3 * id) + wave(time, 0.41 * minutes, 5 * id)) / 3;
+
+export const room: Curve = (time, id) => 0.9 * warmestAt(time, 18) + 0.4 * restless(time, 150, id);
 export const outdoors: Curve = (time, id) =>
-  4 * warmestAt(time, 15) + 1.5 * wave(time, 4300) + 0.3 * wave(time, 70, id);
+  4 * warmestAt(time, 15) + 1.5 * wave(time, 4300) + 0.9 * restless(time, 130, id);
 export const air: Curve = (time, id) =>
-  3 * wave(time, 300, id) + 14 * around(time, 7.2, 0.4) + 18 * around(time, 21.5, 0.6);
-export const coolant: Curve = (time, id) => 4 * burning(time, 38, id) - 8 * nightly(time);
+  4 * restless(time, 300, id) + 14 * around(time, 7.2, 0.4) + 18 * around(time, 21.5, 0.6);
+export const coolant: Curve = (time, id) =>
+  1.5 * burning(time, 95, id) + 2 * restless(time, 400, id) - 8 * nightly(time);
 export const tank: Curve = (time, id) =>
   3 * burning(time, 190, id) - 7 * around(time, 7.5, 0.4) - 9 * around(time, 21, 0.5);
-export const pressure: Curve = (time, id) => 0.12 * warmestAt(time, 18) + 0.04 * burning(time, 38, id);
-export const burner: Curve = (time, id) => 18 * burning(time, 38, id + 2) - 15 * nightly(time);
+export const pressure: Curve = (time, id) => 0.12 * warmestAt(time, 18) + 0.03 * restless(time, 240, id);
+export const burner: Curve = (time, id) =>
+  5 * burning(time, 95, id + 2) + 9 * restless(time, 400, id) - 15 * nightly(time);
 export const load: Curve = (time, id) =>
   0.35 * around(time, 7.5, 0.9) + 0.9 * around(time, 19.5, 1.6) + 0.08 * wave(time, 23, id) + 0.05 * wave(time, 7, id);
 export const wholeLoad: Curve = (time, id) => load(time, id) + load(time, id + 1) + load(time, id + 2);
 export const voltage: Curve = (time, id) => 1.2 * wave(time, 17, id) - 2.5 * around(time, 19.5, 2);
 export const set: Curve = (time) => (isNight(time) ? -5 : 0);
-export const steady: Curve = (time, id) => 0.4 * wave(time, 140, id) + 0.2 * wave(time, 31, id);
+export const steady: Curve = (time, id) => 0.6 * restless(time, 140, id);
 /** 1 while a burner works, else 0. */
-export const flame: Curve = (time, id) => (cycleOf(time, 38, id) < burnerPart ? 1 : 0);
+export const flame: Curve = (time, id) => (cycleOf(time, 95, id) < burnerPart ? 1 : 0);

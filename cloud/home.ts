@@ -192,7 +192,7 @@ export class Home {
     if (permission) people.set(person, permission);
     else people.delete(person);
     this.shares.set(id, people);
-    this.set(id, 'access.sharing', people.size);
+    this.set(id, 'access.sharing', people.size ? 1 : 0);
   }
 
   disturb(trouble: CommandTrouble) {

@@ -1,6 +1,6 @@
 import { settingsSections } from '../../src/core/catalog/settings';
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
-import { valueIn } from '../../src/core/json/read';
+import { readJsonPath, valueIn } from '../../src/core/json/read';
 import { pageOf, refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
@@ -31,6 +31,8 @@ function withoutSettings(object: JsonMap): JsonMap {
   return settings === undefined ? object : rest;
 }
 
+/** The permission of whoever may look, but not change anything. */
+const viewOnly = 1;
 /** Only these commands have a time limit of the server's own. */
 const limited = new Set([0, 15, 20, 23, 34, 35, 39, 40, 41, 44, 45, 47, 48]);
 
@@ -90,6 +92,7 @@ function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind
   const limit = isKnown && limited.has(command) ? 60 : undefined;
   const hasLimit = timeout === limit || (isV3ForSystem && timeout === undefined);
   if (!isKnown || !hasPayload || !hasLimit || !hasContext) return refuse(1001);
+  if (readJsonPath(['access', 'permission'], object, 'integer') === viewOnly) return refuse(1002);
   if (statusOf(user.home.systemOf(object)) === 19) return refuse(5023);
   const answer = user.home.order({ objectId: id, code: command, payload: isJsonMap(payload) ? payload : {} });
   const stream = cloud.streams.byHash(channel);

@@ -3,7 +3,7 @@ import { type Account, perAccount } from '../accounts';
 import { type AnswerMap, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { nextId } from '../pictures';
-import { kindOf } from '../selection';
+import { isSystem, kindOf } from '../selection';
 
 const kinds = { friends: 'friends', tech: 'technicians' } as const;
 type Kind = keyof typeof kinds;
@@ -58,11 +58,15 @@ export function people(cloud: Cloud) {
     cloud.newCabinet('GET', `access/${kind}/:id`, personWith);
     cloud.newCabinet('PATCH', `access/${kind}/:id/status`, (exchange) => {
       const person = personWith(exchange);
-      const { action, status } = exchange.params;
-      if (kind === 'friends' ? !['accept', 'reject', 'cancel', 'remove'].includes(String(action)) : !status)
-        return refuse(11002);
+      const { action, status, ...others } = exchange.params;
+      const isGood =
+        kind === 'friends'
+          ? status === undefined && ['accept', 'reject', 'cancel', 'remove'].includes(String(action))
+          : action === undefined && (status === accepted || status === rejected);
+      if (!isGood || Object.keys(others).length) return refuse(11002);
       if (action === 'accept' || status === accepted) person.status = accepted;
-      else if (action === 'reject') person.status = rejected;
+      // A technician stays, so that the user can see who was refused
+      else if (action === 'reject' || status === rejected) person.status = rejected;
       else peopleOf(exchange.user)[kind].delete(exchange.id);
       cloud.streams.tellAccount(exchange.user, { access: waitingPeople(exchange.user) });
       return {};
@@ -91,19 +95,31 @@ function shareObjects(cloud: Cloud) {
 
   for (const method of ['POST', 'DELETE'])
     cloud.newCabinet(method, 'sharing', ({ user, params }) => {
-      const { user_ids, object_ids, permission = 0, system_perm } = params;
-      const isLevel = method === 'POST' ? [1, 2, 3].includes(Number(permission)) : permission === 0;
-      if (!Array.isArray(user_ids) || !Array.isArray(object_ids) || !isLevel) return refuse(1001);
-      for (const id of object_ids.flatMap((id) => withScope(user, Number(id), system_perm)))
+      const { user_ids, object_ids, permission = 0, system_perm, block_perm, ...others } = params;
+      const isLevel = method === 'POST' ? [1, 2, 3].includes(Number(permission)) : params.permission === undefined;
+      const hasScopes =
+        isScope(system_perm, ['parent', 'devices', 'programs']) && isScope(block_perm, ['parent', 'devices']);
+      if (!Array.isArray(user_ids) || !Array.isArray(object_ids) || !user_ids.length || !object_ids.length)
+        return refuse(1001);
+      if (!isLevel || !hasScopes || Object.keys(others).length) return refuse(1001);
+      const objects = idsIn(object_ids).map((id) => foundOrRefused(user.home.objects.get(id), 5011));
+      if (objects.some((object) => user.home.ownerOf(object) !== undefined)) return refuse(1002);
+      if (!user_ids.every((id) => userIn(user, Number(id)))) return refuse(3005);
+      for (const id of objects.flatMap((object) => withScope(user, object, system_perm, block_perm)))
         for (const person of user_ids) user.home.share(id, Number(person), Number(permission));
       return {};
     });
-  cloud.newCabinet('GET', 'sharing/:id/info', ({ user, id }) => ({
-    users: [...(user.home.shares.get(id) ?? [])].map(([person, permission]) => {
-      const { name, alias, email } = userIn(user, person) ?? {};
+  cloud.newCabinet('GET', 'sharing/:id/info', ({ user, id }) => {
+    const owner = user.home.ownerOf(foundOrRefused(user.home.objects.get(id), 5011));
+    const describe = (person: number, permission: number) => {
+      const account = cloud.accounts.find((one) => one.id === person);
+      const { name = account?.email.split('@')[0], alias, email = account?.email } = userIn(user, person) ?? {};
       return { user_id: person, name, alias, email, permission };
-    }),
-  }));
+    };
+    // Who has received an object learns whose it is, not who else has it
+    if (owner !== undefined) return { users: [], owner: describe(owner, 3) };
+    return { users: [...(user.home.shares.get(id) ?? [])].map((share) => describe(...share)) };
+  });
 
   for (const kind of ['devices', 'programs']) {
     const sharing = ({ user, params }: Exchange): AnswerMap => ({
@@ -139,11 +155,21 @@ function shareObjects(cloud: Cloud) {
   );
 }
 
-/** A grant for a controller can take its devices and programmes along. */
-function withScope({ home }: Account, id: number, scope: Json | undefined): number[] {
-  if (!isJsonMap(scope)) return [id];
-  const below = [...home.objects.values()].filter(
-    (object) => object.system_id === id && object.id !== id && scope[kindOf(object)] === true,
+const isScope = (scope: Json | undefined, members: readonly string[]) =>
+  scope === undefined ||
+  (isJsonMap(scope) &&
+    Object.keys(scope).length === members.length &&
+    members.every((name) => typeof scope[name] === 'boolean') &&
+    Object.values(scope).includes(true));
+
+/** A grant for a controller can take its devices and programmes along, one for a block its channels. */
+function withScope({ home }: Account, object: JsonMap, system: Json | undefined, block: Json | undefined): number[] {
+  const scope = isSystem(object) ? system : block;
+  if (!isJsonMap(scope)) return [Number(object.id)];
+  const below = [...home.objects.values()].filter((other) =>
+    isSystem(object)
+      ? other.system_id === object.id && other !== object && scope[kindOf(other)] === true
+      : other.parent_id === object.id && scope.devices === true,
   );
-  return [...(scope.parent === false ? [] : [id]), ...below.map((object) => Number(object.id))];
+  return [...(scope.parent === false ? [] : [object]), ...below].map(({ id }) => Number(id));
 }

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import type { JsonMap } from '../src/core/json/json';
+import { createCloud } from './createCloud';
+
+function start() {
+  const cloud = createCloud(['access']);
+  const ask = async (email: string, method: string, path: string, body?: JsonMap) => {
+    const headers = { authorization: `Bearer ${cloud.signIn(email, 'new')}`, 'content-type': 'application/json' };
+    const init = { method, headers, body: body && JSON.stringify(body) };
+    const response = await cloud.fetch(new Request(`http://my.home.test/api/v4/${path}`, init));
+    return { status: response.status, answer: (await response.json()) as JsonMap };
+  };
+  const askOld = async (path: string, params: JsonMap) => {
+    const token = cloud.signIn('otto@home.test', 'old');
+    const body = new URLSearchParams({ j: JSON.stringify({ token, ...params }) });
+    const response = await cloud.fetch(new Request(`http://api.home.test/api/${path}`, { method: 'POST', body }));
+    return (await response.json()) as JsonMap;
+  };
+  return { cloud, ask, askOld };
+}
+
+test('a grant for a controller goes as far as its scope, and stands with the earlier ones', async () => {
+  const { cloud, ask } = start();
+  const { home } = cloud.accounts[0]!;
+  const share = (more: JsonMap) =>
+    ask('ann@home.test', 'POST', 'sharing', { user_ids: [501], object_ids: [412], permission: 2, ...more });
+  expect((await share({ system_perm: { parent: false, devices: false, programs: false } })).status).toBe(400);
+  await share({ system_perm: { parent: true, devices: false, programs: true } });
+  const isShared = (id: number) => home.isSharedWith(home.objects.get(id)!, 501);
+  expect([412, 33, 660].map(isShared)).toEqual([true, false, true]);
+  const { answer } = await ask('ann@home.test', 'GET', 'sharing/412/info');
+  expect((answer.users as JsonMap[]).map(({ name, permission }) => [name, permission])).toEqual([
+    ['Vera', 2],
+    ['Boris', 2],
+  ]);
+  expect(home.objects.get(412)?.access).toMatchObject({ sharing: 1 });
+});
+
+test('who has received a house learns whose it is, and can’t hand it on', async () => {
+  const { ask } = start();
+  const { answer } = await ask('vera@home.test', 'GET', 'sharing/412/info');
+  expect(answer).toMatchObject({ users: [], owner: { email: 'ann@home.test' } });
+  const grant = { user_ids: [501], object_ids: [412], permission: 1 };
+  expect((await ask('vera@home.test', 'POST', 'sharing', grant)).status).toBe(403);
+});
+
+test('the old cabinet knows rights for objects and for projects, of people whom the account trusts', async () => {
+  const { askOld } = start();
+  const grant = (id_user: number, security: string) =>
+    askOld('objects/set_objects_security_for_users', { data: [{ id_user, id_object: 3101, security }] });
+  expect([await grant(701, 'rwx'), await grant(799, 'r')].map(({ success }) => success)).toEqual([false, false]);
+  await grant(701, 'x');
+  const users = async () => (await askOld('objects/list_object_users', { id_object: 3101 })).list as JsonMap[];
+  expect(await users()).toEqual([expect.objectContaining({ id_user: 701, security: 'x' })]);
+  await askOld('user/delete_friendly_user', { id_user: 701 });
+  expect(await users()).toEqual([]);
+});

@@ -1,0 +1,126 @@
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { type Account, perAccount } from '../accounts';
+import { refuseOld } from '../answers';
+import type { Cloud, Exchange } from '../cloud';
+import { isEmail } from '../credentials';
+import { malformed } from '../oldEffects';
+import { oldPeopleOf, type OldPerson } from '../oldPeople';
+
+const notFound = 5000010012;
+const alreadyThere = 5000010005;
+/** What a record says of an own object that others may use. */
+const sharedByUser = 3;
+
+type Kind = 'object' | 'project';
+/** By object or project, its users with their rights. */
+type Grants = Map<number, Map<number, string>>;
+const grantsOf = perAccount((): Record<Kind, Grants> => ({
+  object: new Map([[3102, new Map([[703, 'r']])]]),
+  project: new Map(),
+}));
+const rights: Readonly<Record<Kind, readonly string[]>> = { object: ['r', 'x'], project: ['rwx'] };
+
+/** Whom an account of the old cabinet trusts, and what they may use. */
+export function oldSharing(cloud: Cloud) {
+  trustedUsers(cloud);
+
+  cloud.oldCabinet('objects/list_object_users', ({ user, params }) => ({
+    list: usersOf(user, 'object', ownIn(user, 'object', params)),
+  }));
+  cloud.oldCabinet('projects/list_project_users', ({ user, params }) => ({
+    list: pageIn(params, usersOf(user, 'project', ownIn(user, 'project', params))),
+  }));
+  cloud.oldCabinet('objects/set_objects_security_for_users', grant('object'));
+  cloud.oldCabinet('projects/set_project_security_for_user', grant('project'));
+  cloud.oldCabinet('objects/remove_objects_from_users', ({ user, params }) => {
+    const entries = entriesIn(params, ['id_user', 'id_object']);
+    for (const entry of entries) ownIn(user, 'object', entry);
+    for (const { id_user, id_object } of entries) revoke(user, 'object', Number(id_object), Number(id_user));
+    return {};
+  });
+  cloud.oldCabinet('projects/remove_project_from_user', ({ user, params }) => {
+    revoke(user, 'project', ownIn(user, 'project', params), Number(params.id_user));
+    return {};
+  });
+}
+
+function trustedUsers(cloud: Cloud) {
+  cloud.oldCabinet('user/get_friendly_users', ({ user, params }) => ({
+    list: pageIn(params, oldPeopleOf(user).trusted.map(describe)),
+  }));
+  cloud.oldCabinet('user/set_request_for_add_friendly_user', ({ user, params: { email, message } }) => {
+    if (!isEmail(email) || typeof message !== 'string') return refuseOld(malformed);
+    const isKnown = email === user.email || oldPeopleOf(user).trusted.some((person) => person.email === email);
+    return isKnown ? refuseOld(alreadyThere) : {};
+  });
+  // With the person go all rights that were given
+  cloud.oldCabinet('user/delete_friendly_user', ({ user, params: { id_user: id } }) => {
+    const { trusted } = oldPeopleOf(user);
+    trusted.splice(trusted.indexOf(personIn(user, id)), 1);
+    for (const kind of ['object', 'project'] as const)
+      for (const one of grantsOf(user)[kind].keys()) revoke(user, kind, one, Number(id));
+    return {};
+  });
+  cloud.oldCabinet('PUT v1/users/edit_friendly_users_alias', ({ user, params: { alias, friend_id: id } }) => {
+    if (typeof alias !== 'string' || typeof id !== 'string') return refuseOld(malformed);
+    personIn(user, Number(id)).alias = alias;
+    return {};
+  });
+}
+
+const describe = ({ id, ...person }: OldPerson): JsonMap => ({ id_user: id, ...person });
+
+function personIn(user: Account, id: Json | undefined): OldPerson {
+  const found = oldPeopleOf(user).trusted.find((person) => person.id === id);
+  if (!found) throw refuseOld(notFound);
+  return found;
+}
+
+const pageIn = ({ list_raraz: from = 0, list_amount: amount = 40 }: JsonMap, list: JsonMap[]) =>
+  list.slice(Number(from), Number(from) + Number(amount));
+
+/** The id of an object or project that is the user's own. */
+function ownIn({ oldHome }: Account, kind: Kind, params: JsonMap): number {
+  const id = params[`id_${kind}`];
+  if (!Number.isInteger(id)) throw refuseOld(malformed, { name: `id_${kind}` });
+  const found =
+    kind === 'object' ? oldHome.objects.get(Number(id))?.json : oldHome.projects.find((one) => one.id === id);
+  if (!found || found.owner_status === false) throw refuseOld(notFound);
+  return Number(id);
+}
+
+const usersOf = (user: Account, kind: Kind, id: number): JsonMap[] =>
+  oldPeopleOf(user).trusted.flatMap((person) => {
+    const security = grantsOf(user)[kind].get(id)?.get(person.id);
+    return security === undefined ? [] : { ...describe(person), security };
+  });
+
+/** "data" is a list of maps that have just these members. */
+function entriesIn({ data }: JsonMap, members: readonly string[]): JsonMap[] {
+  const isGood = (entry: Json): entry is JsonMap =>
+    isJsonMap(entry) && Object.keys(entry).length === members.length && members.every((name) => name in entry);
+  if (!Array.isArray(data) || !data.every(isGood)) throw refuseOld(malformed, { name: 'data' });
+  return data;
+}
+
+const grant =
+  (kind: Kind) =>
+  ({ user, params }: Exchange) => {
+    const entries = entriesIn(params, ['id_user', `id_${kind}`, 'security']);
+    const wanted = entries.map((entry) => {
+      if (!rights[kind].includes(String(entry.security))) throw refuseOld(malformed, { name: 'security' });
+      return [ownIn(user, kind, entry), personIn(user, entry.id_user).id, String(entry.security)] as const;
+    });
+    const all = grantsOf(user)[kind];
+    for (const [id, person, security] of wanted) {
+      all.set(id, (all.get(id) ?? new Map<number, string>()).set(person, security));
+      if (kind === 'object') user.oldHome.set(id, 'lk.share_status', sharedByUser);
+    }
+    return {};
+  };
+
+function revoke(user: Account, kind: Kind, id: number, person: number) {
+  const users = grantsOf(user)[kind].get(id);
+  users?.delete(person);
+  if (kind === 'object' && !users?.size) user.oldHome.set(id, 'lk.share_status', 0);
+}
