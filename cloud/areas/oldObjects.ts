@@ -98,6 +98,9 @@ export function oldObjects(cloud: Cloud) {
   const take = (name: string, { user, params }: Exchange, idKey: string) => {
     const { [idKey]: id, token: _, ...values } = params;
     if (!user.oldHome.objects.has(Number(id))) return refuseOld(notFound);
+    // The one command that both interfaces know: the older one only tells which radio adapter serves the thermostat.
+    const isForm = idKey === 'id_object';
+    if (name === 'set_thermostat_modbus' && isForm !== 'device_master' in values) return refuseOld(malformed);
     user.oldHome.take(name, Number(id), values);
     return {};
   };
