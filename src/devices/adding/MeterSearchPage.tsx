@@ -64,7 +64,7 @@ const Wiring = () => (
     <rect x="223" y="21" width="62" height="26" rx="5" />
     <path d="M226 84 h6 M244 84 h6 M262 84 h6 M280 84 h2" />
     <text x="46" y="60">
-      QelvoControl
+      {translate('Controller')}
     </text>
     <text x="111" y="59" data-port>
       {translate('ДОП')}
@@ -107,7 +107,9 @@ const SearchDialog = observer(function SearchDialog({ search, close }: SearchDia
   } else
     content = (
       <>
-        <Spinner />
+        <div className={styles.spinner}>
+          <Spinner />
+        </div>
         <p className={styles.time} role="timer">{`${Math.floor(remaining / 60)}:${twoDigits(remaining % 60)}`}</p>
         <p>{translate('Отправляем команду системе...')}</p>
       </>
