@@ -1,8 +1,83 @@
-// Nothing yet.
-import type { ReactNode } from 'react';
+import { observer } from 'mobx-react-lite';
+import { Journal } from '../../core/lists/journal';
+import type { PageRequest } from '../../core/lists/queriedList';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { useHolder } from '../../ui/navigation/page';
+import { Section } from '../../ui/rows/Section';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { EventRow } from './EventRow';
+import { JournalFilters } from './JournalFilters';
+import styles from './journal.module.css';
+import { RetryLine } from './RetryLine';
 
-export const JournalView: (props: {
+export interface JournalViewProps {
+  /** Only what has happened to these. */
   objectIds?: readonly number[];
+  /** Only what this friend has done. */
   friendId?: number;
+  /** Stands above the journal. */
   title?: string;
-}) => ReactNode = () => null;
+  /** Another source of pages than the account's own journal. */
+  request?: PageRequest;
+}
+
+/** The journal of a page, which loads it when it opens. */
+export function useJournal({ objectIds = [], friendId, request }: Omit<JournalViewProps, 'title'>): Journal {
+  const { lists } = useHub();
+  const { journal } = useHolder(() => {
+    const person = friendId === undefined ? undefined : { id: friendId, isTechnician: false };
+    const query = { objectIds, person };
+    const journal = request ? new Journal(request, query) : lists.journal(query);
+    return { journal, open: () => void journal.refresh(), close: () => journal.close() };
+  });
+  return journal;
+}
+
+/** What has happened to the account's objects, with filters. */
+export const JournalView = observer(function JournalView({ title, ...whose }: JournalViewProps) {
+  return (
+    <>
+      {title && <h2 className={styles.title}>{title}</h2>}
+      <JournalEvents journal={useJournal(whose)} {...whose} />
+    </>
+  );
+});
+
+interface JournalEventsProps extends Pick<JournalViewProps, 'objectIds' | 'friendId'> {
+  journal: Journal;
+}
+
+/** Further events come before the user reaches the end. */
+export const JournalEvents = observer(function JournalEvents({ journal, objectIds, friendId }: JournalEventsProps) {
+  const { access } = useApp();
+  const { items, isLoaded, isLoading, isLoadingMore, hasMore, failure } = journal;
+  const isOfObjects = !!objectIds?.length;
+  const retry = !!failure && <RetryLine text={access.failureText(failure)} onRetry={() => void journal.retry()} />;
+  return (
+    <div className={styles.journal}>
+      <JournalFilters journal={journal} isOfObjects={isOfObjects} isOfPerson={friendId !== undefined} />
+      {!items.length && retry}
+      {!isLoaded && !failure && <Skeleton kind="cards" />}
+      <ProgressLine isBusy={isLoaded && isLoading} />
+      {isLoaded && !items.length && !hasMore && !failure && (
+        <EmptyState icon="qci-journals" title={translate('No events found')} />
+      )}
+      {items.length > 0 && (
+        <Section look="card">
+          {items.map((event, at) => (
+            <EventRow key={at} event={event} showsObject={!isOfObjects} />
+          ))}
+        </Section>
+      )}
+      <ProgressLine isBusy={isLoadingMore} />
+      {items.length > 0 && retry}
+      {hasMore && !failure && !isLoading && !isLoadingMore && (
+        <ReachedEnd key={items.length} onReach={() => void journal.loadMore()} />
+      )}
+    </div>
+  );
+});

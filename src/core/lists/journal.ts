@@ -1,6 +1,7 @@
 import { computed, type IObservableValue, makeObservable, observable, runInAction } from 'mobx';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { type JournalEvent, readJournalEvent } from '../model/journalEvent';
 import { Turns } from '../turns';
 import { contentOf, hasNextPage, type PageRequest, QueriedList } from './queriedList';
 import type { Period } from './telemetry';
@@ -8,19 +9,25 @@ import type { Period } from './telemetry';
 const pageSize = 50;
 const hour = 3600;
 
+/** Somebody whose actions a journal can show; a friend, or the user, unless it is a technician. */
+export interface JournalPerson {
+  id: number;
+  name: string;
+  isTechnician: boolean;
+}
+
 export interface JournalQuery {
   from?: Date;
   to?: Date;
   /** All objects when there are none. */
   objectIds?: readonly number[];
-  /** Whose actions; a friend's unless it is a technician. */
-  person?: { id: number; isTechnician: boolean };
+  person?: Omit<JournalPerson, 'name'> & { name?: string };
   isOldestFirst?: boolean;
   text?: string;
 }
 
 /** What has happened to the account's objects, page by page. */
-export class Journal extends QueriedList<JournalQuery, JsonMap> {
+export class Journal extends QueriedList<JournalQuery, JournalEvent> {
   private readonly shown: IObservableValue<Period | undefined>;
 
   /** The request can be another than the account's own journal. */
@@ -31,13 +38,14 @@ export class Journal extends QueriedList<JournalQuery, JsonMap> {
     const load = async (asked: JournalQuery, { page }: { page: number }) => {
       const turn = turns.next();
       const content = contentOf(await request({ page, per_page: pageSize, ...paramsOf(asked) }));
-      const items = (readJsonPath(['journal'], content, 'list') ?? []).filter(isJsonMap);
+      const found = (readJsonPath(['journal'], content, 'list') ?? []).filter(isJsonMap);
       const [begin = 0, end = 0] = ['begin', 'end'].map((key) => readJsonPath(['time_range', key], content, 'number'));
-      if (page === 1) offset = asked.from || !items.length ? 0 : hoursBetween(end, newestOf(items));
+      if (page === 1) offset = asked.from || !found.length ? 0 : hoursBetween(end, newestOf(found));
       const dateOf = (seconds: number) => new Date((seconds + offset) * 1000);
       const period = begin > 0 && end > 0 ? { from: dateOf(begin), to: dateOf(end) } : undefined;
       if (!turn.isOver) runInAction(() => shown.set(period));
-      return { items, hasMore: hasNextPage(content, page, items.length, pageSize) };
+      const items = found.map(readJournalEvent).filter((event) => event !== undefined);
+      return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
     };
     super(load, query);
     this.shown = shown;

@@ -9,6 +9,8 @@ export interface Chip {
   label: string;
   icon?: string;
   isSelected?: boolean;
+  /** A press leads to a page. */
+  hasChevron?: boolean;
   onPress?: () => void;
   /** Opens a menu in place of `onPress`. */
   menu?: readonly (readonly MenuEntry[])[];
@@ -18,7 +20,7 @@ export interface Chip {
 export function Chips({ chips }: { chips: readonly Chip[] }) {
   return (
     <div className={styles.strip} onPointerDownCapture={dragSideways}>
-      {chips.map(({ id, label, icon, isSelected = false, onPress, menu }) => {
+      {chips.map(({ id, label, icon, isSelected = false, hasChevron, onPress, menu }) => {
         const chip = (
           <Button
             key={id}
@@ -31,6 +33,7 @@ export function Chips({ chips }: { chips: readonly Chip[] }) {
             {icon && <Icon name={icon} size={16} />}
             <span className={styles.label}>{label}</span>
             {menu && <Icon name="down" size={12} />}
+            {hasChevron && <Icon name="forward" size={14} />}
           </Button>
         );
         return menu ? <PopupMenu key={id} button={chip} label={label} groups={menu} /> : chip;

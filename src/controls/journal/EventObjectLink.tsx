@@ -1,0 +1,24 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { runningCatalog } from '../../core/catalog/catalog';
+import type { EventObject } from '../../core/model/journalEvent';
+import { typeCode } from '../../core/model/typeCode';
+import { Icon } from '../../ui/icons/Icon';
+import { useNavigator } from '../../ui/navigation/page';
+import { showObject } from '../showObject';
+import styles from './journal.module.css';
+
+/** The name of the object that an event tells of; it leads to its page. */
+export const EventObjectLink = observer(function EventObjectLink({ object }: { object: EventObject }) {
+  const navigator = useNavigator();
+  const { id, type, name } = object;
+  const icon = type ? runningCatalog()?.iconOf(type) : undefined;
+  const kind = type ? (typeCode(type).kind as 1 | 2) : undefined;
+  return (
+    <Button className={styles.link!} onPress={() => void showObject(navigator, { id, kind })}>
+      {icon && <Icon name={icon} size={18} />}
+      <span>{name}</span>
+      <Icon name="forward" size={16} />
+    </Button>
+  );
+});

@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite';
+import type { JournalEvent } from '../../core/model/journalEvent';
+import { lazy } from '../../ui/navigation/lazy';
+import { useNavigator } from '../../ui/navigation/page';
+import { translate } from '../../core/texts/translate';
+import { Row } from '../../ui/rows/Row';
+import { EventObjectLink } from './EventObjectLink';
+import { eventTime } from './eventTime';
+import styles from './journal.module.css';
+
+const EventPage = lazy(() => import('./EventPage'));
+
+interface EventRowProps {
+  event: JournalEvent;
+  showsObject?: boolean;
+}
+
+/** What has happened, when, and who has done it; the row opens all that is known of it. */
+export const EventRow = observer(function EventRow({ event, showsObject }: EventRowProps) {
+  const navigator = useNavigator();
+  const { time, code, text, object } = event;
+  const initiator = event.initiator.trim();
+  return (
+    <div className={styles.row}>
+      <Row
+        title={
+          <>
+            <span className={styles.info}>{[eventTime(time), initiator].filter(Boolean).join('  ·  ')}</span>
+            {showsObject && object && <EventObjectLink object={object} />}
+            <span className={styles.text}>{text}</span>
+          </>
+        }
+        onPress={() => void navigator.push(EventPage, { event, showsObject }, { title: translate('Event') })}
+        id={`journal.record.${time.getTime()}.${code}`}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,98 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { Journal } from '../../core/lists/journal';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { twoDigits } from '../../core/texts/dateText';
+import { toDisplayTime } from '../../core/texts/displayTime';
+import { translate } from '../../core/texts/translate';
+import { type Chip, Chips } from '../../ui/choices/Chips';
+import { pickPeriod } from '../../ui/dates/pickPeriod';
+import { useServices } from '../../ui/services';
+import { pickObject } from '../picker/pickObject';
+import styles from './journal.module.css';
+import { pickPerson } from './pickPerson';
+
+interface JournalFiltersProps {
+  journal: Journal;
+  /** Whose journal it is has been settled. */
+  isOfObjects: boolean;
+  isOfPerson: boolean;
+}
+
+const day = 86_400_000;
+
+/** Narrows a journal down to a time, to objects, or to what one person has done. */
+export const JournalFilters = observer(function JournalFilters(props: JournalFiltersProps) {
+  const { journal, isOfObjects, isOfPerson } = props;
+  const { hub, navigator } = useServices();
+  const [objects, setObjects] = useState<readonly CloudObject[]>([]);
+  const { query, period: told } = journal;
+  const { from, to, person, isOldestFirst = false } = query;
+
+  const choosePeriod = async () => {
+    const now = Date.now();
+    const chosen = await pickPeriod(navigator, {
+      from: from ?? told?.from ?? new Date(now - day),
+      to: to ?? told?.to ?? new Date(now),
+    });
+    if (chosen) await journal.setQuery({ from: chosen.from, to: chosen.to });
+  };
+  const chooseObjects = async () => {
+    const chosen = await pickObject(navigator, { chosen: objects, isMultiple: true, offersAll: true });
+    if (!chosen) return;
+    setObjects(chosen);
+    await journal.setQuery({ objectIds: chosen.map(({ id }) => id) });
+  };
+  const choosePerson = async () => {
+    const chosen = await pickPerson(navigator, hub, person);
+    if (chosen) await journal.setQuery({ person: chosen.person });
+  };
+
+  const chips: (Chip | false)[] = [
+    {
+      id: 'journal.period',
+      label: translate('Period'),
+      icon: 'qci-date-time',
+      isSelected: !!from && !!to,
+      hasChevron: true,
+      onPress: () => void choosePeriod(),
+    },
+    !isOfObjects && {
+      id: 'journal.objects',
+      label: translate('Objects') + (objects.length ? ` (${objects.length})` : ''),
+      icon: 'qci-cube',
+      isSelected: objects.length > 0,
+      hasChevron: true,
+      onPress: () => void chooseObjects(),
+    },
+    !isOfObjects &&
+      !isOfPerson && {
+        id: 'journal.member',
+        label: person?.name ?? translate('Journal participant'),
+        icon: 'qci-friends',
+        isSelected: !!person,
+        hasChevron: true,
+        onPress: () => void choosePerson(),
+      },
+    {
+      id: 'journal.order',
+      label: translate(isOldestFirst ? 'Oldest first' : 'Newest first'),
+      icon: 'qci-list-reorder-toggle',
+      isSelected: isOldestFirst,
+      onPress: () => void journal.setQuery({ isOldestFirst: !isOldestFirst }),
+    },
+  ];
+  const shown = from && to ? { from, to } : told;
+  return (
+    <div className={styles.filters}>
+      <Chips chips={chips.filter((chip) => chip !== false)} />
+      <p className={styles.period}>{shown && `${minuteText(shown.from)} – ${minuteText(shown.to)}`}</p>
+    </div>
+  );
+});
+
+/** "05.03.24 09:07" */
+function minuteText(time: Date): string {
+  const { year, month, day, hour, minute } = toDisplayTime(time);
+  return `${[day, month, year % 100].map(twoDigits).join('.')} ${[hour, minute].map(twoDigits).join(':')}`;
+}

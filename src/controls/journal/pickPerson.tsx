@@ -1,0 +1,145 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef, useState } from 'react';
+import type { JournalPerson, JournalQuery } from '../../core/lists/journal';
+import type { PeopleKind, Person } from '../../core/lists/people';
+import type { Hub } from '../../core/hub';
+import { readJsonPath } from '../../core/json/read';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Segments } from '../../ui/choices/Segments';
+import { SearchField } from '../../ui/fields/SearchField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { Icon } from '../../ui/icons/Icon';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { BackButton } from '../../ui/navigation/BackButton';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import styles from './journal.module.css';
+import { RetryLine } from './RetryLine';
+
+/** Without a person everybody is meant. */
+export interface PersonChoice {
+  person?: JournalPerson;
+}
+
+interface PersonPageProps {
+  hub: Pick<Hub, 'lists' | 'userSettings'>;
+  current?: JournalQuery['person'];
+  close: (choice?: PersonChoice) => void;
+}
+
+const typingPause = 250;
+
+const PersonPage = observer(function PersonPage({ hub, current, close }: PersonPageProps) {
+  const { lists, userSettings } = hub;
+  const { access } = useApp();
+  const { people } = useHolder(() => {
+    const kind: PeopleKind = current?.isTechnician ? 'technicians' : 'friends';
+    const people = lists.people({ kind, status: 'accepted' });
+    return { people, open: () => void people.refresh(), close: () => people.close() };
+  });
+  const typing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(typing.current), []);
+  const [text, setText] = useState('');
+
+  const { kind } = people.query;
+  const isTechnician = kind === 'technicians';
+  const { isLoading, isLoadingMore, hasMore, failure } = people;
+  const ownId = userSettings.get('user.id');
+  const search = (next: string) => {
+    setText(next);
+    clearTimeout(typing.current);
+    typing.current = setTimeout(() => void people.setQuery({ text: next }), typingPause);
+  };
+  const choose = (next: PeopleKind) => {
+    clearTimeout(typing.current);
+    void people.setQuery({ kind: next, text });
+  };
+  const takeOwn = () =>
+    close({ person: { id: Number(ownId), name: translate('Journal own actions'), isTechnician: false } });
+  const check = <Icon name="check" size={20} />;
+  const back = <BackButton label={translate('Cancel')} onPress={() => close()} id="journal.member.back" />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Journal participant')} back={back} />}>
+      <div className={styles.people}>
+        <Section look="card">
+          <Row
+            title={translate('All participants')}
+            trailing={!current && check}
+            hidesChevron
+            onPress={() => close({})}
+            id="journal.member.all"
+          />
+          {typeof ownId === 'number' && (
+            <Row
+              title={translate('Journal own actions')}
+              description={userSettings.email}
+              hidesChevron
+              onPress={takeOwn}
+              id="journal.member.own"
+            />
+          )}
+        </Section>
+        <div className={styles.search}>
+          <Segments
+            label={translate('Journal participant')}
+            options={[
+              { value: 'friends', label: translate('Friends title') },
+              { value: 'technicians', label: translate('Journal technicians') },
+            ]}
+            value={kind}
+            onChange={choose}
+            id="journal.member.kind"
+          />
+          <SearchField onChange={search} id="journal.member.search" />
+        </div>
+        {people.people.length > 0 && (
+          <Section look="card">
+            {people.people.map((person) => (
+              <Row
+                key={person.id}
+                title={nameOf(person)}
+                description={contactOf(person)}
+                trailing={current?.id === person.id && current.isTechnician === isTechnician && check}
+                hidesChevron
+                onPress={() => close({ person: { id: person.id, name: nameOf(person), isTechnician } })}
+                id={`journal.member.${person.id}`}
+              />
+            ))}
+          </Section>
+        )}
+        <ProgressLine isBusy={isLoading || isLoadingMore} />
+        {!!failure && (
+          <RetryLine text={access.failureText(failure)} onRetry={() => void people.retry()} id="journal.member.retry" />
+        )}
+        {people.isLoaded && !people.people.length && !hasMore && !failure && (
+          <EmptyState icon="qci-friends" title={translate('No data')} />
+        )}
+        {hasMore && !failure && !isLoading && !isLoadingMore && (
+          <ReachedEnd key={people.items.length} distance={200} onReach={() => void people.loadMore()} />
+        )}
+      </div>
+    </PageFrame>
+  );
+});
+
+const nameOf = ({ alias, name, email, id }: Person) => alias || name || email || `#${id}`;
+
+function contactOf({ email, json }: Person): string {
+  const phone = String(readJsonPath(['phone'], json, 'text') ?? readJsonPath(['phone'], json, 'number') ?? '');
+  return [email, phone && `+${phone.replace(/^\+/, '')}`].filter(Boolean).join(' · ');
+}
+
+/** Asks whose actions a journal is to show; undefined when the user leaves without a choice. */
+export function pickPerson(
+  navigator: AppNavigator,
+  hub: PersonPageProps['hub'],
+  current?: JournalQuery['person'],
+): Promise<PersonChoice | undefined> {
+  return navigator.push(PersonPage, { hub, current });
+}

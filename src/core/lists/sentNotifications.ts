@@ -1,0 +1,26 @@
+import type { NewCabinetClient } from '../api/newCabinet';
+import { FormatFailure } from '../api/errors';
+import { isJsonMap, type Json } from '../json/json';
+
+/** What the cloud has told the user's phones. */
+export interface SentNotification {
+  time?: Date;
+  text: string;
+}
+
+export async function fetchSentNotifications(
+  newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
+): Promise<SentNotification[]> {
+  const answer = await newCabinet.accountRequest('push', { method: 'GET', quiet: true, anyContent: true });
+  const content = Object.hasOwn(answer, 'content') ? answer.content : answer;
+  // The list can stand in a map, as its one member; an empty one comes as an empty map or text.
+  const list = isJsonMap(content) ? (Object.values(content)[0] ?? []) : content === '' ? [] : content;
+  if (!Array.isArray(list) || !list.every(isJsonMap)) throw new FormatFailure('Expected a list of notifications');
+  return list.map(({ created_at: time, text }) => ({
+    ...(typeof time === 'number' && { time: new Date(Math.trunc(time)) }),
+    text: wording(text),
+  }));
+}
+
+const wording = (value: Json | undefined) =>
+  value == null ? '' : typeof value === 'string' ? value : JSON.stringify(value);

@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { JournalEvents, useJournal } from '../../controls/journal/JournalView';
+import { fetchSentNotifications } from '../../core/lists/sentNotifications';
+import { Loading } from '../../core/loading';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Segments } from '../../ui/choices/Segments';
+import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { BackButton } from '../../ui/navigation/BackButton';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import styles from './journals.module.css';
+import { SentNotifications } from './SentNotifications';
+
+type JournalTab = 'journal' | 'notifications';
+
+/** What has happened in the account, or what the cloud has told the user's phones. */
+export default observer(function JournalsPage() {
+  const { newCabinet } = useApp();
+  const journal = useJournal({});
+  const sent = useHolder(() => new Loading(() => fetchSentNotifications(newCabinet)));
+  const [tab, setTab] = useState<JournalTab>('journal');
+  const isJournal = tab === 'journal';
+  const select = (next: JournalTab) => {
+    setTab(next);
+    if (next === 'notifications') void sent.load();
+  };
+  return (
+    <PageFrame>
+      <PullToRefresh onRefresh={() => (isJournal ? journal.refresh() : sent.load())}>
+        <LargeTitle title={translate('Journals')} leading={<BackButton />} />
+        <div className={styles.tabs}>
+          <Segments
+            label={translate('Journals')}
+            options={[
+              { value: 'journal', label: translate('Journal') },
+              { value: 'notifications', label: translate('journals.notifications') },
+            ]}
+            value={tab}
+            onChange={select}
+            id="journal.tab"
+          />
+        </div>
+        {isJournal ? <JournalEvents journal={journal} /> : <SentNotifications answer={sent} />}
+      </PullToRefresh>
+    </PageFrame>
+  );
+});

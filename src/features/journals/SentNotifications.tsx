@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite';
+import type { SentNotification } from '../../core/lists/sentNotifications';
+import type { Loading } from '../../core/loading';
+import { toDisplayTime } from '../../core/texts/displayTime';
+import { translate } from '../../core/texts/translate';
+import { timeText } from '../../ui/dates/timeText';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import styles from './journals.module.css';
+
+/** What the cloud has sent to the user's phones. */
+export const SentNotifications = observer(function SentNotifications({
+  answer,
+}: {
+  answer: Loading<SentNotification[]>;
+}) {
+  const { state, value = [] } = answer;
+  if (state === 'failed') {
+    const retry = { label: translate('Retry'), onPress: () => void answer.load() };
+    return <EmptyState icon="alert" title={translate('Could not load notifications')} action={retry} />;
+  }
+  if (!answer.value) return <Skeleton kind="cards" />;
+  if (!value.length) return <EmptyState icon="qci-notifications" title={translate('No notifications')} />;
+  return (
+    <div className={styles.sent}>
+      <Section look="card">
+        {value.map(({ time, text }, at) => (
+          <Row
+            key={at}
+            title={
+              <>
+                {time && <span className={styles.time}>{timeText('moment', toDisplayTime(time))}</span>}
+                <span className={styles.text}>{text}</span>
+              </>
+            }
+          />
+        ))}
+      </Section>
+    </div>
+  );
+});
