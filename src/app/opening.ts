@@ -1,22 +1,34 @@
 import { when } from 'mobx';
 import type { App } from '../core/app';
 import type { AccountLink } from '../core/auth/loginFlow';
-import type { JsonMap } from '../core/json/json';
+import type { Json, JsonMap } from '../core/json/json';
 import { logLine } from '../core/log/logLine';
+import { readJournalEvent } from '../core/model/journalEvent';
+import { parseStored } from '../core/settings/storing';
+import { translate } from '../core/texts/translate';
+import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';
+
+const EventPage = lazy(() => import('../controls/journal/EventPage'));
 
 /** Where links and pushes may lead. */
 const openable =
   /^\/(main|devices?|programms|programs?|projects?|cameras|monitoring|analytics|graphs|journals|templates|more|admin|object)([/?]|$)/;
 
+/** What is to open; the log knows it by its name. */
+interface Request {
+  name: string;
+  open: () => void;
+}
+
 /** Opens what a link or a tapped push means, if need be after sign-in. */
 export class Opening {
   /** Of several that wait for the sign-in, the last one opens. */
-  private waiting: string | undefined;
+  private waiting: Request | undefined;
 
   constructor(
     private readonly app: Pick<App, 'session' | 'access' | 'login'>,
-    private readonly navigator: Pick<AppNavigator, 'address' | 'go'>,
+    private readonly navigator: Pick<AppNavigator, 'address' | 'go' | 'push'>,
   ) {}
 
   /** The session must have been restored, or be about to be: a link to an account ends it. */
@@ -29,31 +41,41 @@ export class Opening {
     else logLine(`DEEP_LINK нечего открывать: ${link}`);
   }
 
-  /** What a tapped push says of the screen that it belongs to. */
+  /** What a tapped push says of the screen, or of the event, that it belongs to. */
   fromPush(data: JsonMap, source: string): void {
     const address = addressOfPush(data);
-    if (address) this.open(address, source);
-    else logLine(`PUSH_OPEN [${source}] нечего открывать: ${Object.keys(data).join(', ')}`);
+    if (address) return this.open(address, source);
+    const event = readJournalEvent(eventOfPush(data));
+    if (!event) return logLine(`PUSH_OPEN [${source}] нечего открывать: ${Object.keys(data).join(', ')}`);
+    const open = () => void this.navigator.push(EventPage, { event, showsObject: true }, { title: translate('Event') });
+    this.whenReady({ name: `journal event: ${event.headline}`, open }, source);
   }
 
   open(address: string, source: string): void {
     if (!openable.test(address)) return logLine(`EXT_OPEN адрес не разрешён: ${address}`);
+    const open = () => {
+      if (this.navigator.address === address) return logLine(`EXT_OPEN уже на ${address}`);
+      this.navigator.go(address);
+    };
+    this.whenReady({ name: address, open }, source);
+  }
+
+  private whenReady(request: Request, source: string) {
     const { session } = this.app;
     const isReady = () => session.state === 'signedIn' && this.navigator.address !== undefined;
-    logLine(`EXT_OPEN [${source}]${isReady() ? '' : ' отложено до входа:'} ${address}`);
+    logLine(`EXT_OPEN [${source}]${isReady() ? '' : ' отложено до входа:'} ${request.name}`);
     const isWaiting = this.waiting !== undefined;
-    this.waiting = address;
+    this.waiting = request;
     // The home comes first, so that "Back" leads there.
     if (!isWaiting) when(isReady, () => setTimeout(() => this.show()));
   }
 
   private show() {
-    const address = this.waiting!;
+    const { name, open } = this.waiting!;
     this.waiting = undefined;
     if (this.app.access.cabinet === 'old')
-      return logLine(`EXT_OPEN приложение в v1, внешний переход пропущен: ${address}`);
-    if (this.navigator.address === address) return logLine(`EXT_OPEN уже на ${address}`);
-    this.navigator.go(address);
+      return logLine(`EXT_OPEN приложение в v1, внешний переход пропущен: ${name}`);
+    open();
   }
 }
 
@@ -87,3 +109,6 @@ function addressOfPush(data: JsonMap): string | undefined {
   if (!/^\d+$/.test(id)) return undefined;
   return text('section') ? `/object/${id}/section/${text('section')}` : `/object/${id}`;
 }
+
+/** Push services carry texts alone, so an event comes as the text of its JSON. */
+const eventOfPush = ({ event }: JsonMap): Json | undefined => (typeof event === 'string' ? parseStored(event) : event);

@@ -32,7 +32,11 @@ async function usedPhone(code?: string) {
 
   function begin(showAnnouncement = vi.fn<(notice: JsonMap) => Promise<void>>(async () => {})) {
     const app = new App(device.platform, { apply() {} } as unknown as Theme);
-    const navigator = { address: '/main', go: vi.fn<(address: string) => void>() };
+    const navigator = {
+      address: '/main',
+      go: vi.fn<(address: string) => void>(),
+      push: vi.fn<(Page: unknown, props: object) => Promise<undefined>>(async () => undefined),
+    };
     const opening = new Opening(app, navigator);
     return { ...app, navigator, opening, started: start(app, opening, showAnnouncement) };
   }
@@ -119,6 +123,13 @@ test('what a push or a link means opens after unlocking, the last one only', asy
   await expect.poll(() => navigator.go.mock.calls).toEqual([['/object/57/section/ports']]);
   hear('https://my.home.localhost/device/12?tab=info');
   await expect.poll(() => navigator.go.mock.calls.at(-1)).toEqual(['/device/12?tab=info']);
+
+  const event = { created_at: 5, event_code: 52, text: '{OBJECT}: leak', payload: { object: { name: 'Hall' } } };
+  opening.fromPush({ event: '{"text"' }, 'opened');
+  opening.fromPush({ event: JSON.stringify(event) }, 'opened');
+  await expect
+    .poll(() => navigator.push.mock.calls.map(([, props]) => props))
+    .toEqual([{ event: expect.objectContaining({ text: 'Hall: leak' }), showsObject: true }]);
 
   access.switchTo({ cabinet: 'old' });
   const log = vi.spyOn(console, 'debug').mockReturnValue();

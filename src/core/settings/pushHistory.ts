@@ -1,6 +1,6 @@
 import type { Files } from '../../platform/files';
 import { isJsonMap, type JsonMap } from '../json/json';
-import { readDateText } from '../texts/dateText';
+import { clockText, readDateText, twoDigits } from '../texts/dateText';
 import { attempt, parseStored, Queue } from './storing';
 
 /** A push that this device received. */
@@ -11,6 +11,16 @@ export interface PushEntry {
   body: string;
   data: JsonMap;
   receivedAt?: Date;
+  /** Tells it from others that lay on the phone's screen. */
+  tag?: string;
+}
+
+/** "05 March 2026, 09:07", by the phone's clock. */
+export function receiptTime(date: Date, language: string): string {
+  const parts = new Intl.DateTimeFormat(language, { day: 'numeric', month: 'long' }).formatToParts(date);
+  const month = parts.find(({ type }) => type === 'month')!.value;
+  const clock = clockText({ hour: date.getHours(), minute: date.getMinutes() });
+  return `${twoDigits(date.getDate())} ${month} ${date.getFullYear()}, ${clock}`;
 }
 
 const fileName = 'fcmPushList.jsonl';
@@ -23,9 +33,9 @@ export class PushHistory {
 
   constructor(private readonly files: Files) {}
 
-  add({ timeStamp, title, body, data, receivedAt }: PushEntry): Promise<void> {
+  add({ timeStamp, title, body, data, receivedAt, tag }: PushEntry): Promise<void> {
     const filledData = Object.keys(data).length > 0 ? data : undefined;
-    const line = JSON.stringify({ timeStamp, title, body, data: filledData, received_at: receivedAt });
+    const line = JSON.stringify({ timeStamp, title, body, data: filledData, received_at: receivedAt, tag });
     return this.queue.run(() =>
       attempt('FCM_TRY history write error ', async () => {
         await this.files.append(fileName, `${line}\n`);
@@ -72,7 +82,7 @@ export class PushHistory {
 function readEntry(line: string): PushEntry | undefined {
   const stored = parseStored(line);
   if (!isJsonMap(stored)) return undefined;
-  const { timeStamp, title = '', body = '', data = {}, received_at: receivedAt } = stored;
+  const { timeStamp, title = '', body = '', data = {}, received_at: receivedAt, tag } = stored;
   if (typeof timeStamp !== 'string' || typeof title !== 'string' || typeof body !== 'string' || !isJsonMap(data))
     return undefined;
   return {
@@ -81,5 +91,6 @@ function readEntry(line: string): PushEntry | undefined {
     body,
     data,
     receivedAt: typeof receivedAt === 'string' ? readDateText(receivedAt) : undefined,
+    ...(typeof tag === 'string' && { tag }),
   };
 }

@@ -1,0 +1,142 @@
+import { TimeoutFailure } from '../core/api/errors';
+import { objectStatus, objectStatusText } from '../core/catalog/binding/status';
+import type { Tone } from '../core/catalog/catalog';
+import type { JsonMap } from '../core/json/json';
+import { readJsonPath } from '../core/json/read';
+import { OldObjectList } from '../core/lists/oldObjectList';
+import type { ListKind } from '../core/lists/objectLists';
+import { logLine } from '../core/log/logLine';
+import { DeviceRecord } from '../core/model/records/devices';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { Queue } from '../core/settings/storing';
+import { inTime } from '../core/turns';
+import type { HomeWidget } from '../platform/homeWidget';
+import type { Services } from '../ui/services';
+
+/** One object as the widget shows it: each part stands in a list of its own. */
+interface WidgetRow {
+  names: string;
+  states: string;
+  statesNumbers: string;
+  types: string;
+  /** Alpha first; the old cabinet tells none. */
+  stateColors?: string;
+}
+
+const parts = ['names', 'states', 'statesNumbers', 'types', 'stateColors'] as const;
+const colours: Record<Tone, string> = {
+  success: '#00aa6f',
+  danger: '#de3b3d',
+  warning: '#e49e22',
+  info: '#0072b0',
+  muted: '#787066',
+};
+const pageLimit = 30_000;
+
+/** Keeps the widget on the phone's home screen current while somebody is signed in. */
+export class WidgetFeed {
+  private running: Promise<void> | undefined;
+  private readonly writes = new Queue();
+  private isOver = false;
+
+  constructor(
+    private readonly widget: HomeWidget,
+    private readonly services: Pick<Services, 'app' | 'hub'>,
+  ) {}
+
+  /** One at a time: whoever asks meanwhile gets the same. */
+  refresh(): Promise<void> {
+    this.running ??= this.run().finally(() => (this.running = undefined));
+    return this.running;
+  }
+
+  /** Nothing of the home stays on the phone's screen. */
+  async close(): Promise<void> {
+    this.isOver = true;
+    await this.writes.run(() => this.widget.show({ ...valuesOf([]), refreshBegin: false }));
+  }
+
+  private async run(): Promise<void> {
+    const { theme, access, platform, oldCabinet } = this.services.app;
+    // In the background no request would go out.
+    const endWork = platform.lifecycle.wake?.();
+    try {
+      await this.show({ refreshBegin: true, brand: theme.brand.key });
+      const isNew = access.cabinet === 'new';
+      const cloudOk = isNew || (await oldCabinet.systemsSummary()).offline === 0;
+      const rows = isNew ? await this.readObjects() : await this.readFavourites();
+      await this.show({ ...valuesOf(rows), cloudOk, backEndError: false, refreshBegin: false });
+    } catch (failure) {
+      logLine(`Widget not refreshed: ${failure}`);
+      await this.show({ backEndError: true, refreshBegin: false });
+    } finally {
+      endWork?.();
+    }
+  }
+
+  private show(values: Parameters<HomeWidget['show']>[0]): Promise<void> {
+    return this.writes.run(async () => {
+      if (!this.isOver) await this.widget.show(values);
+    });
+  }
+
+  private async readObjects(): Promise<WidgetRow[]> {
+    const lists = await Promise.all([this.readAll('devices'), this.readAll('programs')]);
+    const objects = new Map(
+      lists
+        .flat()
+        .toReversed()
+        .map((object) => [object.id, object]),
+    );
+    return [...objects.values()].toReversed().map(rowOf);
+  }
+
+  private async readAll(kind: ListKind): Promise<readonly CloudObject[]> {
+    const list = this.services.hub.lists.candidates(kind, {});
+    const load = (step: () => Promise<void>) => inTime(step, pageLimit, new TimeoutFailure(pageLimit));
+    try {
+      await load(() => list.refresh());
+      let count = -1;
+      while (!list.failure && list.hasMore && list.items.length > count) {
+        count = list.items.length;
+        await load(() => list.loadMore());
+      }
+      if (list.failure) throw list.failure;
+      return list.items;
+    } finally {
+      list.close();
+    }
+  }
+
+  private async readFavourites(): Promise<WidgetRow[]> {
+    const { app, hub } = this.services;
+    const list = new OldObjectList({ oldCabinet: app.oldCabinet, objects: hub.objects }, 'favourites');
+    await list.refresh();
+    if (list.failure) throw list.failure;
+    return list.items.map(({ name, record }) => ({
+      names: name,
+      states: record.stateName.trim(),
+      statesNumbers: record instanceof DeviceRecord ? String(record.stateCode ?? '') : '',
+      types: String(numberIn(record.json, 'cloud_type') ?? numberIn(record.json, 'type') ?? ''),
+    }));
+  }
+}
+
+const numberIn = (json: JsonMap, key: string) => readJsonPath([key], json, 'integer');
+
+function rowOf(object: CloudObject): WidgetRow {
+  const { code, colour, tone } = objectStatus(object);
+  return {
+    names: object.name,
+    states: objectStatusText(object),
+    statesNumbers: String(code ?? ''),
+    types: String(object.type),
+    stateColors: `ff${(colour ?? colours[tone]).slice(1).toLowerCase()}`,
+  };
+}
+
+/** The widget splits its lists at each "|". */
+const valuesOf = (rows: readonly WidgetRow[]) =>
+  Object.fromEntries(
+    parts.map((part) => [part, rows.flatMap((row) => row[part]?.replaceAll('|', '¦') ?? []).join('|')]),
+  );

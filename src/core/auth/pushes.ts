@@ -1,0 +1,174 @@
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import type { PhonePushes, PushMessage, PushService } from '../../platform/pushes';
+import type { Access } from '../api/access';
+import type { Foreground } from '../api/foreground';
+import type { NewCabinetClient } from '../api/newCabinet';
+import type { OldCabinetClient } from '../api/oldCabinet';
+import { logLine } from '../log/logLine';
+import type { Settings } from '../settings/appSettings';
+import { type PushHistory, receiptTime } from '../settings/pushHistory';
+import { attempt, Queue } from '../settings/storing';
+import type { Session } from './session';
+
+export interface PushesServices {
+  platform: { language: string; pushes(): Promise<PhonePushes | undefined> };
+  access: Access;
+  foreground: Foreground;
+  session: Pick<Session, 'account' | 'isDemo'>;
+  settings: Settings;
+  newCabinet: Pick<NewCabinetClient, 'v3Call'>;
+  oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>;
+  pushHistory: PushHistory;
+}
+
+/** Lets the cloud reach this phone while somebody is signed in, and keeps what has come. Without a service nothing happens. */
+export class Pushes {
+  /** Whether they may appear on the phone's screen. */
+  isAllowed = false;
+  private service: PushService | undefined = undefined;
+  private phone: Promise<PhonePushes | undefined> | undefined;
+  private tell: (push: PushMessage) => void = () => {};
+  /** Opens and closes the services in the order of the sign-ins. */
+  private readonly steps = new Queue();
+
+  constructor(private readonly services: PushesServices) {
+    makeAutoObservable<Pushes, 'service' | 'phone' | 'tell' | 'steps' | 'services'>(this, {
+      service: observableRef,
+      phone: false,
+      tell: false,
+      steps: false,
+      services: false,
+    });
+  }
+
+  /** What this phone is called at the push service of the account's cabinet. */
+  get id(): string | undefined {
+    return this.service?.id;
+  }
+
+  /** Tells of each push that the user taps, also of one that has started the app. */
+  onTap(tell: (push: PushMessage) => void): void {
+    this.tell = tell;
+  }
+
+  /** Asks the user whether pushes may appear. */
+  async ask(): Promise<boolean> {
+    const phone = await this.connect();
+    if (!phone) return false;
+    const endPrompt = this.services.foreground.keepActive();
+    const isAllowed = await phone.ask().finally(endPrompt);
+    runInAction(() => (this.isAllowed = isAllowed));
+    return isAllowed;
+  }
+
+  /** From now on the signed-in account's pushes come to this phone, until the result is called. A guest gets none. */
+  begin(): () => void {
+    const { access, session, foreground } = this.services;
+    const { account, isDemo } = session;
+    if (!account || isDemo) return () => {};
+    const { cabinet } = access;
+    const ends: (() => void)[] = [];
+    let isOver = false;
+
+    const open = async () => {
+      const phone = isOver ? undefined : await this.connect();
+      if (!phone || isOver) return;
+      const service = cabinet === 'new' ? phone.firebase : phone.oneSignal;
+      if (!(await service.open(account.email))) return logLine('This phone has no push service');
+      runInAction(() => (this.service = service));
+      // The account has left meanwhile; its end closes the service.
+      if (isOver) return;
+      const report = (id: string) => (cabinet === 'new' ? this.reportToken(phone, id) : this.reportPlayer(id));
+      ends.push(
+        reaction(
+          () => service.id,
+          (id) => id && void report(id),
+          { fireImmediately: true },
+        ),
+        reaction(
+          () => foreground.isActive,
+          (isActive) => isActive && void this.look(phone, cabinet === 'new'),
+          { fireImmediately: true },
+        ),
+      );
+      void attempt('Push permission not asked for: ', () => this.askFirst(cabinet));
+    };
+    const close = async () => {
+      const { service } = this;
+      runInAction(() => (this.service = undefined));
+      await service?.close();
+    };
+    void this.steps.run(() => attempt('Push service failed: ', open));
+    return () => {
+      isOver = true;
+      for (const end of ends) end();
+      void this.steps.run(() => attempt('Push service not closed: ', close));
+    };
+  }
+
+  private connect(): Promise<PhonePushes | undefined> {
+    this.phone ??= this.load().catch((failure: unknown) => {
+      this.phone = undefined;
+      throw failure;
+    });
+    return this.phone;
+  }
+
+  private async load(): Promise<PhonePushes | undefined> {
+    const phone = await this.services.platform.pushes();
+    phone?.onMessage((push) => {
+      void this.keep(push);
+      if (push.title !== undefined || push.body !== undefined) void attempt('Push not shown: ', () => phone.show(push));
+    });
+    phone?.onTap((push) => {
+      void this.keepOnce([push]);
+      this.tell(push);
+    });
+    return phone;
+  }
+
+  /** The old cabinet asks once and never again; where the new one does, the phone itself knows an earlier answer. */
+  private async askFirst(cabinet: Access['cabinet']): Promise<void> {
+    const { settings } = this.services;
+    if (cabinet === 'old' && settings.current.pushEnableAsked) return;
+    await this.ask();
+    if (cabinet === 'old') await settings.change({ pushEnableAsked: true });
+  }
+
+  private async reportToken({ system: platform }: PhonePushes, token: string): Promise<void> {
+    const { newCabinet } = this.services;
+    await attempt('Push token not sent: ', () => newCabinet.v3Call('mobile/token', 'POST', { platform, token }));
+  }
+
+  /** Whoever asks for the settings of a phone makes it known. */
+  private async reportPlayer(id: string): Promise<void> {
+    const { settings, oldCabinet } = this.services;
+    if (settings.current.pushPlayerId !== id) await settings.change({ pushPlayerId: id });
+    const params = { player_id: id };
+    await attempt('Push settings not loaded: ', () =>
+      oldCabinet.legacyRequest('user/get_push_settings', { params, quiet: true }),
+    );
+  }
+
+  /** What has come while the app was away still lies on the phone's screen. */
+  private async look(phone: PhonePushes, isKept: boolean): Promise<void> {
+    await attempt('Pushes not looked up: ', async () => {
+      const isAllowed = await phone.isAllowed();
+      runInAction(() => (this.isAllowed = isAllowed));
+      if (isKept) await this.keepOnce(await phone.shown());
+    });
+  }
+
+  private async keepOnce(pushes: readonly PushMessage[]): Promise<void> {
+    if (!pushes.length) return;
+    const kept = new Set((await this.services.pushHistory.read()).map(({ tag }) => tag));
+    for (const push of pushes) if (!push.tag || !kept.has(push.tag)) await this.keep(push);
+  }
+
+  private async keep({ title = '', body = '', data, tag }: PushMessage): Promise<void> {
+    const { pushHistory, platform } = this.services;
+    const receivedAt = new Date();
+    const timeStamp = receiptTime(receivedAt, platform.language);
+    await pushHistory.add({ timeStamp, title, body, data, receivedAt, tag });
+  }
+}

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite';
+import { Loading } from '../../core/loading';
+import { type PushEntry, receiptTime } from '../../core/settings/pushHistory';
+import { shownLanguage } from '../../core/texts/language';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import styles from './pushes.module.css';
+
+/** The pushes that this phone has received, newest first; `isOld` shows the list of older versions of the app. */
+export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean }) {
+  const { pushHistory } = useApp();
+  const { answer } = useHolder(() => {
+    const answer = new Loading(() => (isOld ? pushHistory.readOld() : pushHistory.read()));
+    return { answer, open: () => void answer.load(), close: () => answer.close() };
+  });
+  const { value: entries } = answer;
+  const clear = async () => {
+    await pushHistory.clear();
+    await answer.load();
+  };
+  const action = !isOld && !!entries?.length && (
+    <Button kind="text" label={translate('Clear')} onPress={() => void clear()} id="pushes.clear" />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={isOld ? 'История Push' : translate('Push history')} action={action} />}>
+      {!entries && <Skeleton kind="cards" />}
+      {entries?.length === 0 && <EmptyState icon="qci-notifications" title={translate('No push notifications yet')} />}
+      {!!entries?.length && (
+        <ol className={styles.cards}>
+          {entries.map((entry, at) => (
+            <PushCard key={at} entry={entry} />
+          ))}
+        </ol>
+      )}
+    </PageFrame>
+  );
+});
+
+function PushCard({ entry: { timeStamp, receivedAt, title, body, data } }: { entry: PushEntry }) {
+  const known = Object.entries(data).map(([name, value]) => `${name}: ${wording(value)}`);
+  return (
+    <li className={styles.card}>
+      <time>{receivedAt ? receiptTime(receivedAt, shownLanguage()) : timeStamp}</time>
+      {title && <strong>{title}</strong>}
+      {body && <p>{body}</p>}
+      {known.length > 0 && <em>{`{${known.join(', ')}}`}</em>}
+    </li>
+  );
+}
+
+const wording = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));

@@ -1,0 +1,109 @@
+import { Capacitor } from '@capacitor/core';
+import { LocalNotifications } from '@capacitor/local-notifications';
+import { type PushNotificationSchema, PushNotifications } from '@capacitor/push-notifications';
+import OneSignal from '@onesignal/capacitor-plugin';
+import { observable, runInAction } from 'mobx';
+import { buildSettings } from './buildSettings';
+import type { PhonePushes, PushMessage, PushService } from './pushes';
+
+const channelId = 'qelvo_push';
+const system = Capacitor.getPlatform() === 'ios' ? 'ios' : 'android';
+
+export function phonePushes(): PhonePushes {
+  // Another number than in the last run, whose notifications may still lie on the screen.
+  let count = Math.floor(Date.now() / 1000) % 1_000_000_000;
+  return {
+    firebase: firebase(),
+    oneSignal: oneSignal(),
+    system,
+    isAllowed: async () => (await PushNotifications.checkPermissions()).receive === 'granted',
+    ask: async () => (await PushNotifications.requestPermissions()).receive === 'granted',
+    onMessage(take) {
+      void PushNotifications.addListener('pushNotificationReceived', (push) => take(read(push)));
+    },
+    onTap(take) {
+      void PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
+        take(read(notification)),
+      );
+      void LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
+        take(notification.extra as PushMessage),
+      );
+    },
+    async show(push) {
+      const { title = '', body = '' } = push;
+      await LocalNotifications.schedule({
+        notifications: [{ id: ++count, title, body, channelId, autoCancel: true, extra: push }],
+      });
+    },
+    async shown() {
+      const { notifications } = await PushNotifications.getDeliveredNotifications();
+      return notifications.flatMap(({ id, tag, title, body }) => {
+        // Those that the app has shown itself have a number alone.
+        const name = tag ?? (/^\d+$/.test(String(id)) ? undefined : id);
+        return name ? { tag: name, title, body, data: {} } : [];
+      });
+    },
+  };
+}
+
+function read({ id, title, body, data }: PushNotificationSchema): PushMessage {
+  return { tag: id, title, body, data: (data ?? {}) as PushMessage['data'] };
+}
+
+function firebase(): PushService {
+  const token = observable.box<string | undefined>();
+  let isPrepared = false;
+  return {
+    get id() {
+      return token.get();
+    },
+    async open() {
+      if (!isPrepared) {
+        if (system === 'android')
+          await PushNotifications.createChannel({
+            id: channelId,
+            name: 'QelvoControl',
+            description: 'Уведомления систем и оборудования',
+            importance: 4,
+            vibration: true,
+          });
+        await PushNotifications.addListener('registration', ({ value }) => runInAction(() => token.set(value)));
+        isPrepared = true;
+      }
+      await PushNotifications.register();
+      return true;
+    },
+    async close() {
+      runInAction(() => token.set(undefined));
+      await PushNotifications.unregister();
+    },
+  };
+}
+
+function oneSignal(): PushService {
+  const app = buildSettings.pushes?.oneSignalApp;
+  const name = observable.box<string | undefined>();
+  let isPrepared = false;
+  return {
+    get id() {
+      return name.get();
+    },
+    async open(account) {
+      if (!app) return false;
+      if (!isPrepared) {
+        await OneSignal.initialize(app);
+        OneSignal.User.pushSubscription.addEventListener('change', ({ current }) =>
+          runInAction(() => name.set(current.id)),
+        );
+        isPrepared = true;
+      }
+      await OneSignal.login(account);
+      const id = await OneSignal.User.pushSubscription.getIdAsync();
+      runInAction(() => name.set(id ?? undefined));
+      return true;
+    },
+    async close() {
+      await OneSignal.logout();
+    },
+  };
+}
