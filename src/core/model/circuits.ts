@@ -31,12 +31,22 @@ export function hasPumpModes(programme: ObjectRecord): boolean {
   return programmeSort(programme) === 'circuit' && isFirmwareAtLeast(programme, '2.0.0');
 }
 
+/** In place of a time, for a pump that never stops. */
+export const alwaysOn = 65535;
+
+/** For how many seconds the pump of a programme without such modes runs on. */
+export function pumpTime(programme: ObjectRecord): number {
+  if (programmeSort(programme) === 'classic')
+    return readJsonPath(['config', 'pau_therm_del_pump'], programme.json, 'integer') ?? alwaysOn;
+  return settingOf(programme, 'flags.pump_active_always') ? alwaysOn : settingOf(programme, 'pump_runout_seconds');
+}
+
 /** How long a programme's pump runs on. */
 export function pumpOverrunText(programme: ObjectRecord): string {
-  const seconds = settingOf(programme, 'pump_runout_seconds');
-  const mode = settingOf(programme, 'pump_mode');
   const hasModes = hasPumpModes(programme);
-  if (hasModes ? mode === 0 : settingOf(programme, 'flags.pump_active_always')) return translate(pumpModes[0]);
+  const mode = settingOf(programme, 'pump_mode');
+  const seconds = hasModes ? settingOf(programme, 'pump_runout_seconds') : pumpTime(programme);
+  if (hasModes ? mode === 0 : seconds === alwaysOn) return translate(pumpModes[0]);
   if (!hasModes) return `${seconds} ${translate('sec')}`;
   const time = `${Math.floor(seconds / 60)} ${translate('min')} ${seconds % 60} ${translate('sec')}`;
   return `${translate(pumpModes[mode === 1 ? 1 : 2])} ${time}`;

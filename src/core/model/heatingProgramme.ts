@@ -129,6 +129,10 @@ export const heatingTypes = [
 ] as const;
 export type HeatingType = (typeof heatingTypes)[number][0];
 
+/** The names of those that a boiler's adapter does by itself, by number. */
+export const adapterHeatingTypes = (): ReadonlyMap<number, string> =>
+  new Map([...heatingTypes.entries()].slice(4).map(([code, [, name]]) => [code, translate(name)]));
+
 /** How a programme regulates the heat in a mode; undefined for a number that nobody knows. */
 export function heatingTypeOf(programme: ObjectRecord, mode: HeatingMode | undefined): HeatingType | undefined {
   const heater = controlDeviceOf(programme);

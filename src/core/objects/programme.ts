@@ -1,6 +1,7 @@
 import { bind, type Bound } from '../bound';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { alwaysOn, pumpTime } from '../model/circuits';
 import {
   type HeatingMode,
   heatingModeOf,
@@ -21,6 +22,7 @@ import {
 } from '../model/programmeSettings';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import { HeatingProgrammeRecord } from '../model/records/programmes';
+import { bindDevice } from './deviceSetting';
 import type { ObjectHolder } from './objectHolder';
 
 /** Changes settings of a heating programme, in one command. Older programmes have none of them. */
@@ -42,7 +44,8 @@ export function bindProgramme<K extends ProgrammeSetting>(
 
 /** Whether a programme works at all. */
 export function bindEnabled(holder: ObjectHolder): Bound<boolean> {
-  if (kindCodeOf(holder.record) !== 32776) return bindProgramme(holder, 'flags.enable');
+  const { record } = holder;
+  if (kindCodeOf(record) !== 32776 && programmeSort(record) !== 'global') return bindProgramme(holder, 'flags.enable');
   return bind(
     () => readJsonPath(['state', 'status', 'enabled'], holder.record.json, 'boolean'),
     (isOn) => {
@@ -56,14 +59,61 @@ export function bindEnabled(holder: ObjectHolder): Bound<boolean> {
 export function bindManualMode(holder: ObjectHolder): Bound<boolean> {
   return bind(
     () => !settingOf(holder.record, 'flags.active'),
-    (isOn) => changeProgramme(holder, { 'flags.active': !isOn }),
+    (isOn) =>
+      programmeSort(holder.record) === 'classic'
+        ? changeClassic(holder, { 'flags.active': !isOn }, { active: !isOn })
+        : changeProgramme(holder, { 'flags.active': !isOn }),
   );
 }
 
-/** Changes an older programme. Its next copy may still be from before. */
+/** The same for all circuits of a controller at once. */
+export function bindManualCircuits(holder: ObjectHolder): Bound<boolean> {
+  return bind(
+    () => !readJsonPath(['state', 'status', 'automatic_mode'], holder.record.json, 'boolean'),
+    (isOn) => {
+      const values = { 'state.status.automatic_mode': !isOn, 'state.status.manual_mode': isOn };
+      void holder.change(values, 'set_prog_therm', { set_active: !isOn }, 1);
+    },
+  );
+}
+
+/** For how many seconds a pump runs on; `alwaysOn` for one that never stops. */
+export function bindPumpTime(holder: ObjectHolder): Bound<number> {
+  const set = (seconds: number) => {
+    if (programmeSort(holder.record) === 'classic') {
+      holder.setValue('config.pau_therm_del_pump', seconds);
+      return holder.sendAfterPause('pumpTime', () => changeClassic(holder, { pau_therm_del_pump: seconds }));
+    }
+    changeProgramme(holder, { 'flags.pump_active_always': seconds === alwaysOn });
+    if (seconds !== alwaysOn) changeProgramme(holder, { pump_runout_seconds: seconds });
+  };
+  return bind(() => pumpTime(holder.record), set);
+}
+
+const classicCommand = 'send_heating_program_3x_system';
+/** An older programme's next copy may still be from before a change. */
+const copies = 1;
+
+/** By how much the temperature of an older programme may differ before it acts. */
+export const bindHysteresis = (holder: ObjectHolder): Bound<number> =>
+  bindDevice(holder, { at: 'config.pau_therm_hyst', type: 'number', command: classicCommand, copies });
+
+/** Whether the heater of an older programme is on where others are off. */
+export const bindInversion = (holder: ObjectHolder): Bound<boolean> =>
+  bindDevice(holder, { at: 'config.flags.inversion_of_control', type: 'flag', command: classicCommand, copies });
+
+/** Gives an older programme a device to work with, or none. */
+export function setClassicDevice(
+  holder: ObjectHolder,
+  place: 'boil_device' | 'pump_device' | 'sensor_temperature',
+  device: ObjectRecord | null,
+): void {
+  changeClassic(holder, { [place]: device?.json ?? null }, { [`id_${place}`]: device ? String(device.id) : 'delete' });
+}
+
 function changeClassic(holder: ObjectHolder, changes: JsonMap, params: JsonMap = changes): void {
   const values = Object.fromEntries(Object.entries(changes).map(([key, value]) => [`config.${key}`, value]));
-  void holder.change(values, 'send_heating_program_3x_system', params, 0, { copies: 1 });
+  void holder.change(values, classicCommand, params, 0, { copies });
 }
 
 /** Lets a programme hold the temperature of a mode, or follow its week. */
@@ -141,10 +191,6 @@ export function setOffset(holder: ObjectHolder, degrees: number): void {
 
 /** Gives a programme the device that it heats with, or none. */
 export function setHeater(holder: ObjectHolder, device: ObjectRecord | null): void {
-  if (programmeSort(holder.record) !== 'classic') return changeProgramme(holder, { boil_device: device });
-  changeClassic(
-    holder,
-    { boil_device: device?.json ?? null },
-    { id_boil_device: device ? String(device.id) : 'delete' },
-  );
+  if (programmeSort(holder.record) === 'classic') setClassicDevice(holder, 'boil_device', device);
+  else changeProgramme(holder, { boil_device: device });
 }

@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bind } from '../../../core/bound';
-import { circuitKind, hasPumpModes, pumpModes, pumpOverrunText } from '../../../core/model/circuits';
+import { alwaysOn, circuitKind, hasPumpModes, pumpModes, pumpOverrunText } from '../../../core/model/circuits';
 import { hasFeature, isFirmwareAtLeast } from '../../../core/model/controller';
 import { kindCodeOf } from '../../../core/model/kinds';
 import { settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { pumpDeviceOf } from '../../../core/model/records/parse';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
-import { changeProgramme } from '../../../core/objects/programme';
+import { bindPumpTime, changeProgramme } from '../../../core/objects/programme';
 import { translate } from '../../../core/texts/translate';
 import { TimedChoice } from '../../../ui/choices/TimedChoice';
 import { TitleBar } from '../../../ui/frames/TitleBar';
@@ -150,27 +150,14 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
   );
 });
 
-/** In place of a time, for a pump that never stops. */
-const always = 65535;
-
 const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
   const title = translate('Pump overrun');
-  const time = bind(
-    () => {
-      const isAlways = settingOf(holder.record, 'flags.pump_active_always');
-      return isAlways ? always : settingOf(holder.record, 'pump_runout_seconds');
-    },
-    (seconds) => {
-      changeProgramme(holder, { 'flags.pump_active_always': seconds === always });
-      if (seconds !== always) changeProgramme(holder, { pump_runout_seconds: seconds });
-    },
-  );
   return (
     <PageFrame bar={<TitleBar title={title} />}>
       <Section look="card">
         <TimedChoice
-          bound={time}
-          fixed={[{ value: always, label: translate(pumpModes[0]) }]}
+          bound={bindPumpTime(holder)}
+          fixed={[{ value: alwaysOn, label: translate(pumpModes[0]) }]}
           label={(seconds) => (seconds === undefined ? title : `${title} ${seconds} ${translate('sec')}`)}
           max={9999}
           step={30}
