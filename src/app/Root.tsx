@@ -8,6 +8,7 @@ import type { AppNavigator } from '../ui/navigation/navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import type { AccountHub } from './accountHub';
 import { NoticeOverlay } from './notices/NoticeOverlay';
+import { followSearchKeys } from './searchKeys';
 
 interface RootProps {
   app: App;
@@ -18,6 +19,7 @@ interface RootProps {
 /** Everything on screen. */
 export const Root = observer(function Root({ app, hub, navigator }: RootProps) {
   useEffect(() => app.platform.hideSplash(), [app]);
+  useEffect(() => followSearchKeys(app, navigator), [app, navigator]);
   return (
     <I18nProvider locale={locale()}>
       <AppContext value={app}>

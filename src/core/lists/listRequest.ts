@@ -48,6 +48,10 @@ export function isOfTypes(type: number, codes: readonly number[]): boolean {
   return codes.some((code) => code === type || code === typeCode(type).family);
 }
 
+/** The families of the types that a list asks for; none when it asks for all. */
+export const familiesIn = ({ types }: JsonMap): ReadonlySet<number> =>
+  new Set(types == null ? [] : integersOf(types).map((code) => typeCode(code).family));
+
 /** For the cloud an object can be a candidate for its own field. */
 export function isWanted(object: Json, filter: JsonMap): boolean {
   const types = readJsonPath(['types'], filter, 'integers') ?? [];

@@ -12,6 +12,8 @@ import { applyObjectEvent } from '../objects/objectEvents';
  */
 export class ListedObjects {
   private readonly byId = new Map<number, CloudObject>();
+  /** What runs on any of them, by the cloud's names. */
+  private running: JsonMap = {};
 
   get all(): CloudObject[] {
     return [...this.byId.values()];
@@ -36,6 +38,12 @@ export class ListedObjects {
     } while (dropped.size > count);
     for (const id of dropped) this.byId.delete(id);
     this.relate();
+  }
+
+  /** An object that was opened just now learns what runs on it. */
+  tellOpened({ id, control }: CloudObject): void {
+    const own = Object.entries(this.running).filter(([, command]) => ownerOf(command) === id);
+    control?.observeCommands(Object.fromEntries(own));
   }
 
   private takeObjects(type: string, { objects, updates }: JsonMap): boolean {
@@ -97,10 +105,15 @@ export class ListedObjects {
   private tellRunning(type: string, commands: Json | undefined) {
     if (!isJsonMap(commands)) return;
     const areAll = type === 'create' || type === 'running';
+    if (areAll) this.running = {};
+    for (const [id, command] of Object.entries(commands)) {
+      if (type === 'delete') delete this.running[id];
+      else this.running[id] ??= command;
+    }
     for (const object of this.byId.values()) {
       if (!object.control) continue;
       const own = Object.entries(commands).filter(([id, command]) => {
-        const owner = readJsonPath(['object_id'], command, 'integer');
+        const owner = ownerOf(command);
         return owner === undefined ? type !== 'delete' || awaitsResult(object, id) : owner === object.id;
       });
       if (areAll) object.control.observeAll(Object.fromEntries(own));
@@ -109,6 +122,8 @@ export class ListedObjects {
     }
   }
 }
+
+const ownerOf = (command: Json | undefined) => readJsonPath(['object_id'], command, 'integer');
 
 /** A result names no object. One that can be of no command of this object is none of its business. */
 const awaitsResult = ({ control, processTable }: CloudObject, commandId: string) =>

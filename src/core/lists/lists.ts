@@ -81,9 +81,9 @@ export class Lists {
     return this.remember(new ObjectTree(this.feeds, kind, this.services.newCabinet, origin));
   }
 
-  /** Every object of the account, for a search on the phone. */
-  search(): SearchSource {
-    return new SearchSource(this.feeds, this.services.newCabinet);
+  /** Every object of the account, for a search on the phone; the store opens those that are to take commands. */
+  search(store: ObjectOpener): SearchSource {
+    return new SearchSource(this.feeds, this.services.newCabinet, store);
   }
 
   /** All devices, to find those whose connection or power needs care. */

@@ -68,6 +68,10 @@ export abstract class LiveList<T> {
     return this.feed?.isLost ?? false;
   }
 
+  protected get filters(): JsonMap {
+    return this.query.filters ?? {};
+  }
+
   /** Back to the first rows. */
   refresh(): Promise<void> {
     return this.read(this.step);

@@ -8,9 +8,9 @@ import { newDevice, startLists } from './testLists';
 const names = ({ items }: ObjectList) => items.map(({ name }) => name);
 
 /** A list on a v3 server, whose events the test sends. */
-async function follow() {
+async function follow(filters?: JsonMap) {
   const { cloud, lists } = startLists('v3');
-  const list = lists.objects('devices');
+  const list = lists.objects('devices', filters);
   await list.refresh();
   const send = (type: string, body: JsonMap | string) => [...cloud.streams.open].at(-1)!.send(type, body);
   return { list, send };
@@ -104,6 +104,15 @@ test('broken records and events are left out, the rest shows in the order of the
   send('add', { objects: { 2: { id: 2, name: 'new' }, 4: { id: 4, name: 'd' } } });
   await settle();
   expect(names(list)).toEqual(['d', 'new']);
+});
+
+test('a list of some types shows only their families, whatever comes along', async () => {
+  const { list, send } = await follow({ types: [String(0x1018002)] });
+  const system = { id: 412, type: 0x1001006, name: 'House' };
+  send('create', { objects: { 412: system, 4: { id: 4, type: 0x1018001, name: 'Pump', system_id: 412 } } });
+  await settle();
+  expect(names(list)).toEqual(['Pump']);
+  expect(list.items[0]!.relatedObjects.map(({ name }) => name)).toEqual(['Pump', 'House']);
 });
 
 test('an object stays the same with new content, but not when a programme takes its id', async () => {

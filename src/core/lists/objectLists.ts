@@ -4,7 +4,7 @@ import { typeCode } from '../model/typeCode';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
 import { ListedObjects } from './listedObjects';
-import { hasMorePages, isOfTypes } from './listRequest';
+import { familiesIn, hasMorePages, isOfTypes } from './listRequest';
 import { LiveList } from './liveList';
 
 export type ListKind = 'devices' | 'programs';
@@ -24,7 +24,7 @@ export class ObjectList extends LiveList<CloudObject> {
   /** Deleted objects go at once, with all below them. */
   drop(ids: readonly number[]): void {
     this.objects.drop(ids);
-    this.publish(this.objects.all);
+    this.publish(this.wanted);
   }
 
   protected source(query: JsonMap): FeedSource {
@@ -33,9 +33,14 @@ export class ObjectList extends LiveList<CloudObject> {
 
   protected apply(type: string, body: JsonMap): void {
     if (!this.objects.apply(type, body)) return;
-    const items = this.objects.all;
-    const isLonger = type === 'create' ? items.length >= this.limit : this.hasMore;
-    this.publish(items, hasMorePages(body) ?? isLonger);
+    const isLonger = type === 'create' ? this.objects.all.length >= this.limit : this.hasMore;
+    this.publish(this.wanted, hasMorePages(body) ?? isLonger);
+  }
+
+  /** Others may have come along, such as the systems of those that were asked for. */
+  private get wanted(): CloudObject[] {
+    const families = familiesIn(this.filters);
+    return this.objects.all.filter(({ type }) => !families.size || families.has(typeCode(type).family));
   }
 }
 

@@ -8,10 +8,10 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: a search holds all 2300 objects', { timeout: 30_000 }, async (version) => {
-  const { cloud, home, lists } = startLists(version);
+  const { cloud, home, lists, store } = startLists(version);
   for (let id = 5000; home.objects.size < 2300; id++) home.objects.set(id, { id, type: 0x1018001, name: `${id}` });
   cloud.streams.hashLast = true;
-  const search = lists.search();
+  const search = lists.search(store);
   await search.refresh();
   await settle(100);
   expect([search.items.length, search.isLoadingMore, search.failure]).toEqual([2300, false, undefined]);
@@ -33,9 +33,34 @@ test.each(versions)('%s: a search holds all 2300 objects', { timeout: 30_000 }, 
   expect(cloud.missed).toEqual([]);
 });
 
+test('an object takes commands while someone holds it, and knows what runs on it already', async () => {
+  const { lists, store, sent } = startLists('v4');
+  const delay = 'settings.delay';
+  const find = async () => {
+    const search = lists.search(store);
+    await search.refresh();
+    return { search, lights: search.items.find(({ id }) => id === 602)! };
+  };
+  const first = await find();
+  const releases = [first.search.hold(first.lights), first.search.hold(first.lights)];
+  void first.lights.sendObjectCommand(0, { settings: { delay: 5 } }, new Set([delay]));
+  await settle();
+  releases[0]!();
+  const late = await find();
+  late.search.hold(late.lights);
+  const isPending = () => [first, late].map(({ lights }) => lights.isPathPending(delay));
+  expect([sent().length, ...isPending()]).toEqual([1, true, true]);
+  await settle(1_000);
+  expect(isPending()).toEqual([false, false]);
+
+  releases[1]!();
+  late.search.close();
+  expect([first, late].map(({ lights }) => lights.isControllable)).toEqual([false, false]);
+});
+
 test('a failure while further objects come is told', async () => {
-  const { cloud, lists } = startLists('v3');
-  const search = lists.search();
+  const { cloud, lists, store } = startLists('v3');
+  const search = lists.search(store);
   cloud.fail('objects/search/add', { status: 500 });
   await search.refresh();
   await settle();

@@ -11,6 +11,7 @@ import type { Feeds, FeedSource } from './feeds';
 import { ListedObjects } from './listedObjects';
 import { hasMorePages } from './listRequest';
 import { LiveList } from './liveList';
+import type { ObjectOpener } from './objectBoard';
 
 const step = 1000;
 const most = 50_000;
@@ -21,12 +22,15 @@ const limitReached = () => new StateFailure('Search continuation limit reached')
 /** Every object of the account, for a search on the phone. They come a thousand at a time, without being asked for. */
 export class SearchSource extends LiveList<CloudObject> {
   private readonly objects = new ListedObjects();
+  /** The objects that take commands, with how many hold each. */
+  private readonly held = new Map<CloudObject, number>();
   private readonly asking = new Turns();
   private readonly stopFollowing: () => void;
 
   constructor(
     feeds: Feeds,
     private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest' | 'version'>,
+    private readonly store: ObjectOpener,
   ) {
     super(feeds, {}, step);
     this.stopFollowing = reaction(
@@ -42,6 +46,19 @@ export class SearchSource extends LiveList<CloudObject> {
     this.stopFollowing();
     this.asking.stop();
     super.close();
+    for (const object of this.held.keys()) this.store.closeObject(object);
+    this.held.clear();
+  }
+
+  /** Lets an object take commands until the result is called. The list itself keeps it current. */
+  hold(object: CloudObject): () => void {
+    const holders = this.held.get(object) ?? 0;
+    this.held.set(object, holders + 1);
+    if (!holders) {
+      this.store.openObject(object, { subscribe: false });
+      this.objects.tellOpened(object);
+    }
+    return () => this.release(object);
   }
 
   protected source(): FeedSource {
@@ -53,6 +70,14 @@ export class SearchSource extends LiveList<CloudObject> {
     const hasMoved = this.objects.apply(type, body);
     if (hasMoved) this.publish(this.objects.all, !isStream && type === 'create' ? hasMorePages(body) : this.hasMore);
     if (isStream && type === 'create') void this.extend();
+  }
+
+  private release(object: CloudObject): void {
+    const holders = this.held.get(object);
+    if (!holders) return;
+    if (holders > 1) return void this.held.set(object, holders - 1);
+    this.held.delete(object);
+    this.store.closeObject(object);
   }
 
   /** A stream adds further rows when it is asked, until there are none. What it says of pages doesn't count. */

@@ -15,12 +15,13 @@ interface SearchFieldProps {
   /** When the user asks for the result, or wants none any more. */
   onSubmit?: (text: string) => void;
   ref?: RefObject<HTMLInputElement | null>;
+  autoFocus?: boolean;
   id?: string;
 }
 
 /** The search field above lists. While it holds text, it can be emptied, and left by "Cancel". */
 export const SearchField = observer(function SearchField(props: SearchFieldProps) {
-  const { initialText = '', placeholder = translate('Search'), onChange, onSubmit, id } = props;
+  const { initialText = '', placeholder = translate('Search'), onChange, onSubmit, autoFocus, id } = props;
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = props.ref ?? ownRef;
   const [text, setText] = useState(initialText);
@@ -43,6 +44,7 @@ export const SearchField = observer(function SearchField(props: SearchFieldProps
           onChange={change}
           placeholder={placeholder}
           aria-label={placeholder}
+          autoFocus={autoFocus}
           enterKeyHint={onSubmit ? 'search' : 'done'}
           autoCorrect="off"
           onKeyDown={(event) => {

@@ -1,0 +1,254 @@
+import { compareStructural, computed } from 'mobx';
+import { connectionLabel, serialNumber, typeTitle } from '../catalog/binding/facts';
+import { objectStatus } from '../catalog/binding/status';
+import { runningCatalog } from '../catalog/catalog';
+import { presentation } from '../catalog/statuses';
+import { typeCode } from '../model/typeCode';
+import type { CloudObject } from '../objects/cloudObject';
+import { catalogText } from '../texts/catalogTexts';
+import {
+  compileSearch,
+  matchText,
+  plainSearchText,
+  type SearchableText,
+  searchable,
+  searchForms,
+  type SearchQuery,
+} from '../texts/searchText';
+
+type State = 'offline' | 'disarmed' | 'armed' | 'alarm' | 'error' | 'warning' | 'update';
+
+interface Word {
+  search: SearchQuery;
+  /** "#1234" and "1234" can be the number of an object. */
+  id?: string;
+}
+
+/** What a search over the whole account asks for: kinds of objects, their states, and words. */
+export interface AccountQuery {
+  readonly text: string;
+  /** The whole text names all objects of this kind. */
+  readonly kind?: 'devices' | 'programs';
+  readonly words: readonly Word[];
+  readonly deviceTypes: ReadonlySet<number>;
+  readonly programmeTypes: ReadonlySet<number>;
+  readonly families: ReadonlySet<number>;
+  readonly states: readonly State[];
+  /** Those that name neither a kind nor a state. */
+  readonly freeWords: readonly Word[];
+}
+
+const allDevices = /^(оборудован\S*|устройств\S*|devices?|equipment)$/;
+const allProgrammes = /^(программ\S*|programs?)$/;
+
+/** Taken out of the text in this order, so that "not armed" doesn't count as "armed" too. */
+const statePhrases: readonly (readonly [RegExp, State])[] = [
+  [/(^|\s)(нет связи|не на связи|без связи|no connection|офлайн|оффлайн|offline)(?=\s|$)/g, 'offline'],
+  [/(^|\s)(не на охране|без охраны|disarmed)(?=\s|$)/g, 'disarmed'],
+  [/(^|\s)(на охране|под охраной|armed)(?=\s|$)/g, 'armed'],
+];
+
+/** The first that fits counts. */
+const stateWords: readonly (readonly [RegExp, State])[] = [
+  [/^(тревог|авари|alarm)/, 'alarm'],
+  [/^(ошибк|неисправ|сбой|error|fault)/, 'error'],
+  [/^(предупрежд|warning)/, 'warning'],
+  [/^(обновлен|update)/, 'update'],
+];
+
+type TypeWords = readonly (readonly [RegExp, ...number[]])[];
+
+const deviceWords: TypeWords = [
+  [/^(рел|relay)/, 19, 20],
+  [/^(протеч|залив|потоп|leak|water)/, 3],
+  [/^(уровн|level)/, 4],
+  [/^(двер|окн|окон|геркон|door|window)/, 5],
+  [/^(дым|пожар|smoke|fire)/, 6],
+  [/^(газ|gas)/, 7, 35],
+  [/^(угарн|угар|co$)/, 35],
+  [/^(движен|присутств|pir$|motion)/, 8],
+  [/^(напряжен|электричеств|220$|voltage)/, 9],
+  [/^(давлен|pressure)/, 11],
+  [/^(температур|термометр|градусник|temp)/, 12],
+  [/^(влажн|humid)/, 13],
+  [/^(ток|токов|current)$/, 15],
+  [/^(счетчик|электросчетчик|квт|meter)/, 24],
+  [/^(кран|клапан|вентил|valve)/, 23],
+  [/^(розет|socket)/, 21, 22],
+  [/^(выключател|switch)/, 19, 20],
+  [/^(котел|котл|opentherm|ebus|boiler)/, 36],
+  [/^(смесител|привод|mixer)/, 25, 26],
+  [/^(брелок|брелк|пульт|fob)/, 31],
+  [/^(ключ|таблетк|tm$)/, 30],
+  [/^(акб|аккумулятор|батаре|battery)/, 2],
+  [/^(лора|lora|радио|radio)/, 17],
+  [/^(термостат|терморегулятор|thermostat)/, 18, 38],
+];
+
+const programmeWords: TypeWords = [
+  [/^(оповещен|уведомлен|notification)/, 1],
+  [/^(сигнализац|security)/, 2],
+  [/^(расписан|таймер|schedule|timer)/, 3],
+  [/^(реакци|автоматиз|reaction)/, 4],
+  [/^(отоплен|контур|heating|circuit)/, 5, 6, 7, 8, 9, 10],
+  [/^(одноконтур|single)/, 5],
+  [/^(многоконтур|каскад|multi|cascade)/, 6],
+  [/^(котлов|котел|котл)/, 7],
+  [/^(гвс|бойлер|dhw)/, 8],
+  [/^смесительн/, 9],
+  [/^(прям|direct)/, 10],
+];
+
+/** A word that begins the names of more families, such as "sensor", tells none of them from the others. */
+const mostFamilies = 5;
+
+export function parseAccountQuery(typed: string): AccountQuery {
+  const text = plainSearchText(typed);
+  const states = new Set<State>();
+  let rest = text;
+  for (const [phrase, state] of statePhrases) {
+    const without = rest.replace(phrase, ' ');
+    if (without !== rest) states.add(state);
+    rest = without;
+  }
+  const names = familyNames();
+  const deviceTypes = new Set<number>();
+  const programmeTypes = new Set<number>();
+  const families = new Set<number>();
+  const freeWords: Word[] = [];
+  for (const word of wordsOf(rest)) {
+    const forms = searchForms(word);
+    const devices = typesNamed(deviceWords, forms);
+    const programmes = typesNamed(programmeWords, forms);
+    const named = word.length < 3 ? [] : familiesNamed(names, forms);
+    const state = stateWords.find(([pattern]) => forms.some((form) => pattern.test(form)))?.[1];
+    for (const type of devices) deviceTypes.add(type);
+    for (const type of programmes) programmeTypes.add(type);
+    for (const family of named) families.add(family);
+    if (state) states.add(state);
+    if (!state && !devices.length && !programmes.length && !named.length) freeWords.push(makeWord(word));
+  }
+  return {
+    text,
+    kind: allDevices.test(text) ? 'devices' : allProgrammes.test(text) ? 'programs' : undefined,
+    words: wordsOf(text).map(makeWord),
+    deviceTypes,
+    programmeTypes,
+    families,
+    states: [...states],
+    freeWords,
+  };
+}
+
+const wordsOf = (text: string) => text.split(' ').filter(Boolean);
+
+const makeWord = (word: string): Word => ({
+  search: compileSearch(word),
+  id: /^#?\d+$/.test(word) ? word.replace('#', '') : undefined,
+});
+
+const typesNamed = (table: TypeWords, forms: readonly string[]): number[] =>
+  table.flatMap(([pattern, ...types]) => (forms.some((form) => pattern.test(form)) ? types : []));
+
+type FamilyNames = readonly (readonly [family: number, words: readonly string[]])[];
+
+const familyNames = (): FamilyNames =>
+  [...(runningCatalog()?.families ?? [])].map(([family, { singular, plural }]) => [
+    family,
+    wordsOf(plainSearchText(`${catalogText(singular)} ${catalogText(plural)}`)),
+  ]);
+
+function familiesNamed(names: FamilyNames, forms: readonly string[]): number[] {
+  const named = names.filter(([, words]) => words.some((word) => forms.some((form) => word.startsWith(form))));
+  return named.length > mostFamilies ? [] : named.map(([family]) => family);
+}
+
+/**
+ * An object that can be found. What is searched in is prepared once, and again only when it changes, as long as someone
+ * observes it.
+ */
+export class SearchedObject {
+  private readonly facts = computed(() => this.readFacts(), { equals: compareStructural });
+  private readonly own = computed(() => searchable(this.facts.get().own));
+  private readonly status = computed(
+    () => {
+      const { name = '', tone } = objectStatus(this.object);
+      return { name, tone, isArmed: isArmed(this.object) };
+    },
+    { equals: compareStructural },
+  );
+
+  /** @param prepare keeps texts that many objects share, such as the names of their types */
+  constructor(
+    readonly object: CloudObject,
+    private readonly systemOf: (object: CloudObject) => CloudObject | undefined,
+    private readonly prepare: (text: string) => SearchableText,
+  ) {}
+
+  get type(): number {
+    return this.facts.get().type;
+  }
+
+  /** Keeps the texts ready while an observer calls it. */
+  keep(): void {
+    this.own.get();
+  }
+
+  fits(query: AccountQuery): boolean {
+    const { text, kind, words, deviceTypes, programmeTypes, families, states, freeWords } = query;
+    if (!text) return false;
+    const { kind: ownKind, subtype, family } = typeCode(this.type);
+    const isProgramme = ownKind === 2;
+    if (kind) return isProgramme === (kind === 'programs');
+    const own = [this.own.get()];
+    if (words.every((word) => this.hasWord(word, own))) return true;
+    const isOfNamed = families.has(family) || (isProgramme ? programmeTypes : deviceTypes).has(subtype);
+    if (deviceTypes.size + programmeTypes.size + families.size > 0 && !isOfNamed) return false;
+    if (states.length && !states.some((state) => this.isIn(state))) return false;
+    if (!freeWords.length) return true;
+    const all = [...own, ...this.facts.get().around.map(this.prepare)];
+    return freeWords.every((word) => this.hasWord(word, all));
+  }
+
+  private readFacts() {
+    const { object } = this;
+    const { type, name } = object;
+    const family = runningCatalog()?.families.get(typeCode(type).family);
+    const around = [this.systemOf(object)?.name, typeTitle(object), family && catalogText(family.singular)];
+    return {
+      type,
+      own: [name, connectionLabel(object), serialNumber(object)].filter(Boolean).join(' '),
+      around: around.filter((text) => text !== undefined),
+    };
+  }
+
+  private hasWord({ id, search }: Word, texts: readonly SearchableText[]): boolean {
+    return id === String(this.object.id) || texts.some((text) => matchText(search, text).isFull);
+  }
+
+  private isIn(state: State): boolean {
+    const { name, tone, isArmed: armed } = this.status.get();
+    switch (state) {
+      case 'offline':
+        return name === 'noConnection';
+      case 'alarm':
+        return tone === 'danger';
+      case 'warning':
+        return tone === 'warning';
+      case 'error':
+        return /error|malfunction/i.test(name);
+      case 'update':
+        return name === 'updateRequired';
+      case 'armed':
+        return armed === true;
+      case 'disarmed':
+        return armed === false;
+    }
+  }
+}
+
+/** Undefined for what doesn't guard anything. */
+function isArmed(object: CloudObject): boolean | undefined {
+  const { switchIcon, onStatuses = [] } = runningCatalog()?.view(object.type, presentation) ?? {};
+  return switchIcon === 'shield' ? onStatuses.includes(Number(object.valueAt('state.status'))) : undefined;
+}

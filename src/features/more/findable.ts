@@ -1,0 +1,29 @@
+import { menuSections } from '../../controls/settingsForm/menuSections';
+import { menuCondition } from '../../core/menuCondition';
+import type { Services } from '../../ui/services';
+import { contactAction } from './contacts';
+import { HiddenMenu } from './hiddenMenu';
+import { itemHandlers } from './itemHandlers';
+
+export interface FindableSection {
+  /** As the catalog calls it; `SettingsPage` shows it alone by this name. */
+  key: string;
+  title: string;
+  items: { key: string; title: string }[];
+}
+
+/** What "More" holds at present, for those who search for it. */
+export function findableSections(services: Services): FindableSection[] {
+  const { app } = services;
+  const { header, sections = [] } = app.catalogs.current.menu.tabs.find(({ key }) => key === 'more') ?? {};
+  const handlers = itemHandlers(services, new HiddenMenu(Infinity));
+  const holds = (word: string) => menuCondition(app, word);
+  const contact = (action: string, target: string | undefined) => contactAction(app, action, target);
+  return [...(header ? [header] : []), ...sections].flatMap((section) =>
+    menuSections([section], handlers, holds, { contact }).flatMap(({ caption, fields }) =>
+      caption
+        ? { key: section.key, title: caption, items: fields.map(({ id, title }) => ({ key: id ?? title, title })) }
+        : [],
+    ),
+  );
+}

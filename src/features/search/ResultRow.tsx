@@ -1,0 +1,92 @@
+import { computed } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { Switch } from 'react-aria-components/Switch';
+import { ObjectLine } from '../../controls/ObjectLine';
+import { powerControl } from '../../controls/PowerSwitch';
+import { bindControl } from '../../core/catalog/binding/controlBinding';
+import { objectStatus } from '../../core/catalog/binding/status';
+import type { ToggleControl } from '../../core/catalog/controls';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { Spinner } from '../../ui/basics/Spinner';
+import { Icon } from '../../ui/icons/Icon';
+import type { AccountSearch } from './accountSearch';
+import styles from './search.module.css';
+
+interface ResultRowProps {
+  search: AccountSearch;
+  object: CloudObject;
+  onOpen: (object: CloudObject) => void;
+}
+
+/** An object that was found. One that can be switched takes commands as long as it shows here. */
+export const ResultRow = observer(function ResultRow({ search, object, onOpen }: ResultRowProps) {
+  const { objects } = search.sources;
+  const [failure, setFailure] = useState<string>();
+  // Computed, so that an event of a system doesn't draw all that belongs to it.
+  const place = computed(() => search.placeOf(object)).get();
+  const control = powerControl(object);
+  useEffect(() => (control ? objects.hold(object) : undefined), [objects, object, control]);
+  return (
+    <div data-testid={`search.result.${object.id}`}>
+      <ObjectLine
+        object={object}
+        details={place}
+        onPress={onOpen}
+        trailing={
+          control ? (
+            <ResultSwitch object={object} control={control} onFailure={setFailure} />
+          ) : (
+            <span className={styles.chevron}>
+              <Icon name="forward" size={20} />
+            </span>
+          )
+        }
+      />
+      {failure && (
+        <p className={styles.failure} role="alert">
+          {failure}
+        </p>
+      )}
+    </div>
+  );
+});
+
+interface ResultSwitchProps {
+  object: CloudObject;
+  control: ToggleControl;
+  /** Why it hasn't switched; undefined as soon as the user tries again. */
+  onFailure: (reason?: string) => void;
+}
+
+const ResultSwitch = observer(function ResultSwitch({ object, control, onFailure }: ResultSwitchProps) {
+  const binding = bindControl(object, control);
+  const isPossible = binding.isEnabled && objectStatus(object).name !== 'noConnection';
+  const turn = async (isOn: boolean) => {
+    onFailure();
+    try {
+      await binding.send(isOn);
+    } catch (failure) {
+      onFailure(commandFailureText(failure));
+    }
+  };
+  return (
+    <span className={styles.end}>
+      {binding.isBusy ? (
+        <Spinner size={20} />
+      ) : (
+        <Switch
+          className={styles.switch!}
+          aria-label={object.name}
+          isSelected={binding.value ?? false}
+          isDisabled={!isPossible}
+          onChange={(isOn) => void turn(isOn)}
+          data-testid={`search.result.${object.id}.switch`}
+        >
+          <span className={styles.track} />
+        </Switch>
+      )}
+    </span>
+  );
+});

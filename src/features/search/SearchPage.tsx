@@ -1,0 +1,159 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useState } from 'react';
+import { ObjectLines } from '../../controls/ObjectLines';
+import { showObject } from '../../controls/showObject';
+import { logLine } from '../../core/log/logLine';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
+import { SearchField } from '../../ui/fields/SearchField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { useHolder, usePage } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { type Services, useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { ErrorBox } from '../../ui/states/ErrorBox';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import type { FindableSection } from '../more/findable';
+import { AccountSearch, type SearchSources } from './accountSearch';
+import { type AppEntry, findEntries, kindsOf, placesOf } from './appEntries';
+import { ResultRow } from './ResultRow';
+import styles from './search.module.css';
+
+interface SearchPageProps {
+  text?: string;
+  /** Searches only among objects of this type, or of the family that it names. */
+  type?: number;
+  title?: string;
+  /** Those of the search that has opened this one. */
+  sources?: SearchSources;
+}
+
+/** Finds objects, places in the app and kinds of objects by what the user types. */
+const SearchPage = observer(function SearchPage({ text = '', type, title, sources }: SearchPageProps) {
+  const services = useServices();
+  const { app, hub, navigator } = services;
+  const search = useHolder(() => new AccountSearch(app, hub, text, type, sources));
+  const { objects } = search.sources;
+  const { isTop } = usePage();
+  useEffect(() => {
+    const leave = (event: KeyboardEvent) => {
+      if (isTop && event.key === 'Escape' && !event.defaultPrevented) navigator.back();
+    };
+    document.addEventListener('keydown', leave);
+    return () => document.removeEventListener('keydown', leave);
+  }, [navigator, isTop]);
+  const bar = (
+    <>
+      <TitleBar title={title ?? translate('accountSearch.title')} />
+      <div className={styles.field}>
+        <SearchField
+          initialText={text}
+          placeholder={type === undefined ? translate('accountSearch.placeholder') : undefined}
+          onChange={(typed) => search.change(typed)}
+          autoFocus
+          id="search.input"
+        />
+      </div>
+    </>
+  );
+  return (
+    <PageFrame bar={bar}>
+      <PullToRefresh onRefresh={() => objects.refresh()} id="search.results">
+        <div className={styles.page}>
+          <Results search={search} />
+        </div>
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+export default SearchPage;
+
+/** So many objects are drawn at a time. */
+const step = 60;
+
+const Results = observer(function Results({ search }: { search: AccountSearch }) {
+  const services = useServices();
+  const { objects, recent } = search.sources;
+  const { query, devices, programmes, isWaiting } = search;
+  const { places, kinds } = useEntries(services, search);
+  const [shown, setShown] = useState({ query, count: step });
+  if (shown.query !== query) setShown({ query, count: step });
+  const { count } = shown;
+
+  const open = (object: CloudObject) => {
+    void recent.add(object.id);
+    void showObject(services.navigator, object);
+  };
+  const listed = (title: string, found: readonly CloudObject[], room = found.length) =>
+    found.length > 0 &&
+    room > 0 && (
+      <ObjectLines>
+        <Section title={`${title} · ${found.length}`} look="card">
+          {found.slice(0, room).map((object) => (
+            <ResultRow key={object.id} search={search} object={object} onOpen={open} />
+          ))}
+        </Section>
+      </ObjectLines>
+    );
+  const hasMore = devices.length + programmes.length > count;
+  const isBusy = objects.isLoading || objects.isLoadingMore;
+  const isEmpty = !search.recent.length && !devices.length && !programmes.length && !places.length && !kinds.length;
+  return (
+    <>
+      <ProgressLine isBusy={isBusy} />
+      {!!objects.failure && (
+        <div className={styles.error}>
+          <ErrorBox text={translate('accountSearch.loadError')} onRetry={() => void objects.refresh()} />
+        </div>
+      )}
+      {listed(translate('accountSearch.recent'), search.recent)}
+      {listed(translate('Devices'), devices, count)}
+      {listed(translate('Programms'), programmes, count - devices.length)}
+      {hasMore ? (
+        <ReachedEnd key={count} onReach={() => setShown({ query, count: count + step })} />
+      ) : (
+        <>
+          <Entries title={translate('accountSearch.sections')} entries={places} />
+          <Entries title={translate('accountSearch.categories')} entries={kinds} />
+        </>
+      )}
+      {isEmpty && !isBusy && !isWaiting && <EmptyState icon="search" title={translate('accountSearch.empty')} />}
+    </>
+  );
+});
+
+function Entries({ title, entries }: { title: string; entries: readonly AppEntry[] }): ReactNode {
+  return (
+    <Section title={title} look="card">
+      {entries.map(({ key, title: name, subtitle, open }) => (
+        <Row key={key} title={name} description={subtitle} onPress={open} id={`search.${key}`} />
+      ))}
+    </Section>
+  );
+}
+
+/** What else fits: places in the app, and kinds of objects. For an observer. */
+function useEntries(services: Services, search: AccountSearch): { places: AppEntry[]; kinds: AppEntry[] } {
+  const { type, query, sources, isWaiting } = search;
+  const [sections, setSections] = useState<readonly FindableSection[]>([]);
+  useEffect(() => {
+    if (type !== undefined) return;
+    import('../more/findable').then(
+      ({ findableSections }) => setSections(findableSections(services)),
+      (failure) => logLine(`search: "More" didn't come: ${failure}`),
+    );
+  }, []);
+  if (type !== undefined || isWaiting) return { places: [], kinds: [] };
+  const places = placesOf(services, sections);
+  if (!query.text) return { places, kinds: [] };
+  const openKind = (code: number, title: string) =>
+    void services.navigator.push(SearchPage, { type: code, title, sources }, { title });
+  return {
+    places: findEntries(places, query.text),
+    kinds: findEntries(kindsOf(services, search.types, openKind), query.text),
+  };
+}

@@ -1,0 +1,94 @@
+import { menuText } from '../../controls/settingsForm/menuSections';
+import { menuConditionsHold } from '../../core/catalog/menu';
+import { typeTitle } from '../../core/catalog/typeFacts';
+import { menuCondition } from '../../core/menuCondition';
+import { typeCode } from '../../core/model/typeCode';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { compileSearch, matchText } from '../../core/texts/searchText';
+import { translate } from '../../core/texts/translate';
+import { lazy } from '../../ui/navigation/lazy';
+import type { Services } from '../../ui/services';
+import type { FindableSection } from '../more/findable';
+
+const SettingsPage = lazy(() => import('../more/SettingsPage'));
+
+/** A place in the app that can be found. */
+export interface AppEntry {
+  key: string;
+  title: string;
+  subtitle?: string;
+  /** Further words that lead to it. */
+  keywords?: string;
+  open: () => void;
+}
+
+const tabWords: Readonly<Record<string, string>> = {
+  main: 'главная рабочий стол dashboard home',
+  journals: 'история события лог history events log',
+  graphs: 'график chart',
+  monitoring: 'таблица table',
+  more: 'профиль настройки аккаунт пароль почта settings account password',
+};
+const screensWithoutPage = ['attention', 'stub'];
+
+/** The tabs of the home, also those that the user has hidden, and what stands in "More". */
+export function placesOf({ app, navigator }: Services, sections: readonly FindableSection[]): AppEntry[] {
+  const holds = (word: string) => !word.startsWith('hide-') && menuCondition(app, word);
+  const tabs = app.catalogs.current.menu.tabs.filter(
+    ({ isHidden, screen, when }) =>
+      !isHidden && !screensWithoutPage.includes(screen) && menuConditionsHold(when, holds),
+  );
+  const settings = translate('Settings');
+  return [
+    ...tabs.map(({ key, label }) => ({
+      key: `tab.${key}`,
+      title: menuText(label),
+      keywords: tabWords[key],
+      open: () => navigator.go(`/${key}`),
+    })),
+    ...sections.flatMap(({ key, title, items }) => {
+      const open = () => void navigator.push(SettingsPage, { section: key }, { title });
+      return [
+        { key: `settings.${key}`, title, subtitle: settings, open },
+        ...items.map((item) => ({
+          key: `settings.${key}.${item.key}`,
+          title: item.title,
+          subtitle: `${settings} › ${title}`,
+          open,
+        })),
+      ];
+    }),
+  ];
+}
+
+/** The families and types of the objects that there are; each opens the list of its objects. */
+export function kindsOf(
+  { app }: Services,
+  present: readonly number[],
+  open: (type: number, title: string) => void,
+): AppEntry[] {
+  const catalog = app.catalogs.current;
+  const families = new Set(present.map((type) => typeCode(type).family));
+  return [
+    ...[...catalog.families]
+      .filter(([code]) => families.has(code))
+      .map(([code, { singular, plural }]) => ({
+        key: `category.${code}`,
+        title: catalogText(singular),
+        subtitle: translate('accountSearch.categories'),
+        open: () => open(code, catalogText(plural)),
+      })),
+    ...[...catalog.types.keys()].flatMap((code) => {
+      const title = present.includes(code) && catalog.view(code, typeTitle);
+      if (!title) return [];
+      return [
+        { key: `type.${code}`, title, subtitle: translate('accountSearch.types'), open: () => open(code, title) },
+      ];
+    }),
+  ];
+}
+
+export function findEntries(entries: readonly AppEntry[], text: string): AppEntry[] {
+  const query = compileSearch(text);
+  return entries.filter(({ title, keywords = '' }) => matchText(query, `${title} ${keywords}`).isFull);
+}
