@@ -25,12 +25,12 @@ export function paintWeek(stored: Json, count: number, cells: readonly number[],
   return typeof stored === 'string' ? week.join(',') : week;
 }
 
-export const brushNumber = ({ value }: ScheduleOption) => Number.parseInt(value, 10) || 0;
-
 /** What can be painted now. */
 export function offeredBrushes(object: CloudObject, { options }: ScheduleControl): readonly ScheduleOption[] {
   return options.filter((brush) => canDecide(object, [brush]) && conditionsHold(object, brush.conditions));
 }
+
+export const brushNumber = ({ value }: ScheduleOption) => Number.parseInt(value, 10) || 0;
 
 /** The cells of the rectangle between two. */
 export function cellsBetween(from: number, to: number, slots: number): number[] {
@@ -41,6 +41,12 @@ export function cellsBetween(from: number, to: number, slots: number): number[] 
 }
 
 export const colourOf = (text: string) => parseColour(text) ?? '#E0E0E0';
+
+/** When a cell begins, such as "7:30". */
+export function slotText(cell: number, slots: number): string {
+  const minutes = (cell % slots) * (1440 / slots);
+  return `${Math.floor(minutes / 60)}:${minutes % 60 ? '30' : '00'}`;
+}
 
 /** The names of the days, from Monday on. */
 export function days(): string[] {

@@ -1,0 +1,65 @@
+import { observer } from 'mobx-react-lite';
+import styles from './schedule.module.css';
+import { useStroke } from './useStroke';
+import { cellsBetween, days, slotText } from './week';
+
+/** What the cells of a week can be painted with. */
+export interface WeekBrush {
+  value: number;
+  label: string;
+  /** A colour that is safe in a style. */
+  colour: string;
+  /** Stands before the label, such as a temperature. */
+  note?: string;
+}
+
+interface WeekGridProps {
+  /** Day after day, from Monday on. */
+  week: readonly number[];
+  slots: 24 | 48;
+  /** All that cells may hold. */
+  brushes: readonly WeekBrush[];
+  /** What a stroke paints now; without it the week is only shown. */
+  brush: WeekBrush | undefined;
+  paint: (cells: readonly number[]) => void;
+}
+
+/** A week, painted by strokes. Days are columns; on a wide screen they are rows, and time runs across. */
+export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush, paint }: WeekGridProps) {
+  const { stroke, strokes } = useStroke(({ from, to }) => brush && paint(cellsBetween(from, to, slots)));
+  const painted = new Set(stroke && brush ? cellsBetween(stroke.from, stroke.to, slots) : []);
+  const names = days();
+  return (
+    <div className={styles.week} style={{ '--slots': slots }}>
+      <div className={styles.days} aria-hidden>
+        {names.map((day) => (
+          <span key={day}>{day}</span>
+        ))}
+      </div>
+      <div className={styles.hours} aria-hidden>
+        {Array.from({ length: 24 }, (_, hour) => (
+          <span key={hour}>{`${hour}:00`}</span>
+        ))}
+      </div>
+      <div className={styles.grid} {...strokes}>
+        {week.map((value, cell) => {
+          const held = brushes.find((one) => one.value === value);
+          const day = names[Math.floor(cell / slots)];
+          return (
+            <button
+              key={cell}
+              type="button"
+              className={styles.cell}
+              style={{ background: (painted.has(cell) ? brush : held)?.colour }}
+              aria-label={`${day} · ${slotText(cell, slots)} · ${held?.label ?? value}`}
+              disabled={!brush}
+              onClick={() => paint([cell])}
+              data-cell={cell}
+              data-testid={`schedule.cell.${cell}`}
+            />
+          );
+        })}
+      </div>
+    </div>
+  );
+});

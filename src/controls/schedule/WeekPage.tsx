@@ -1,0 +1,65 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useState } from 'react';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useLandscape } from '../../ui/frames/useLandscape';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import styles from './schedule.module.css';
+import { type WeekBrush, WeekGrid } from './WeekGrid';
+
+interface WeekPageProps {
+  title: string;
+  week: readonly number[];
+  slots: 24 | 48;
+  /** What can be painted now. */
+  brushes: readonly WeekBrush[];
+  /** What else cells may hold. */
+  others?: readonly WeekBrush[];
+  /** The value of the brush that is chosen at first. */
+  first?: number;
+  isEnabled?: boolean;
+  paint: (cells: readonly number[], value: number) => void;
+  /** In place of the way back. */
+  close?: ReactNode;
+}
+
+/** A whole week under the brushes that it is painted with. */
+export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
+  const { title, week, slots, brushes, others = [], first, isEnabled = true, paint, close } = props;
+  useLandscape();
+  const [chosen, setChosen] = useState(first);
+  const active = brushes.find(({ value }) => value === chosen) ?? brushes[0];
+  return (
+    <PageFrame
+      bar={
+        <div className={styles.head}>
+          <TitleBar title={title} {...(close && { back: null, action: close })} />
+          <div className={styles.brushes}>
+            {brushes.map((brush) => (
+              <button
+                key={brush.value}
+                type="button"
+                className={styles.brush}
+                style={{ '--colour': brush.colour }}
+                aria-pressed={brush === active}
+                disabled={!isEnabled}
+                onClick={() => setChosen(brush.value)}
+                data-testid={`schedule.brush.${brush.value}`}
+              >
+                {brush.label}
+                {brush.note && <b>{brush.note}</b>}
+              </button>
+            ))}
+          </div>
+        </div>
+      }
+    >
+      <WeekGrid
+        week={week}
+        slots={slots}
+        brushes={[...brushes, ...others]}
+        brush={isEnabled ? active : undefined}
+        paint={(cells) => active && paint(cells, active.value)}
+      />
+    </PageFrame>
+  );
+});

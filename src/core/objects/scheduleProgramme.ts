@@ -1,0 +1,28 @@
+import { bind, type Bound } from '../bound';
+import type { Json, JsonMap } from '../json/json';
+import type { ObjectRecord } from '../model/records/objectRecord';
+import { ProgrammeRecord } from '../model/records/programmes';
+import type { ObjectHolder } from './objectHolder';
+
+/** Changes a programme that switches a device by the week. Its next copy may still be from before. */
+function change(holder: ObjectHolder, values: Readonly<Record<string, Json>>, params: JsonMap): void {
+  void holder.change(values, 'send_shcedule_program_3x_system', params, 0, { copies: 1 });
+}
+
+/** Whether the user, and not the programme, switches the device. */
+export function bindSwitchingByHand(holder: ObjectHolder): Bound<boolean> {
+  return bind(
+    () => !(holder.record instanceof ProgrammeRecord && holder.record.isActive),
+    (isOn) => change(holder, { 'config.flags.active': !isOn }, { active: !isOn }),
+  );
+}
+
+/** Off or on for each half hour of the week. */
+export function setSwitchTimes(holder: ObjectHolder, week: number[]): void {
+  change(holder, { 'config.pau_shedl_time': week }, { pau_shedl_time: week });
+}
+
+export function setSwitchedDevice(holder: ObjectHolder, device: ObjectRecord | undefined): void {
+  const id = device ? String(device.id) : 'delete';
+  change(holder, { 'config.automatic_device': device?.json ?? null }, { id_automatic_device: id });
+}
