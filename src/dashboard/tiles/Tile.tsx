@@ -144,7 +144,9 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
   const modeIcons = steady(() => face.modeIcons?.(preset.id, object));
   const grow = controlScale(useTileTextScale());
   const length = indicators.length ? (24 * indicators.length - 4) * grow : 0;
-  const isBeside = width / 2 >= length + 16;
+  // They stand in the corner, above the strip if there is one.
+  const hasStrip = preset.sparkline?.kind === 'status';
+  const isBeside = hasStrip || width / 2 >= length + 16;
   const room = isBeside ? { '--beside': `${length + 16}px` } : { paddingBottom: 20 * grow + 12 };
   return (
     <>
@@ -153,7 +155,7 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
         {hasChart ? <ChartedFace tile={tile} View={face.View} /> : <face.View {...tile} />}
       </div>
       {length > 0 && mode !== 'editing' && (
-        <div className={styles.corner}>
+        <div className={styles.corner} data-strip={hasStrip || undefined}>
           <IndicatorIcons indicators={indicators} id={`dashboard.tile.${object.id}.indicator`} />
         </div>
       )}

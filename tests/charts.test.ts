@@ -1,0 +1,36 @@
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad();
+afterAll(road.close);
+
+const boiler = 610;
+
+test('a chart is read by touch, and a line that is hidden stays so', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.goto(`${road.address}/object/${boiler}`);
+  const field = page.getByTestId(`graph.field.${boiler}`).last();
+  await expect.poll(() => field.getAttribute('data-state')).toBe('data');
+  await page.getByTestId('periodChart.periodButton').click();
+  await page.getByTestId('periodChart.period.1 day').click();
+  const asked = () => road.cloud.calls.findLast(({ method, path }) => method === 'GET' && path.endsWith('/graphs'));
+  await expect.poll(() => asked()?.params.graphs).toContain(`"object_id":${boiler}`);
+  expect(Number(asked()!.params.end) - Number(asked()!.params.raraz)).toBe(86_400);
+  await expect.poll(() => field.getAttribute('data-state')).toBe('data');
+
+  await field.scrollIntoViewIfNeeded();
+  const { x, y, width } = (await field.boundingBox())!;
+  await page.getByText('Latest values').waitFor();
+  await page.touchscreen.tap(x + width / 2, y + 60);
+  await page.getByText(/^\d\d\.\d\d\.\d{4}\s+\d\d:\d\d:\d\d$/).waitFor();
+
+  const line = page.getByTestId('periodChart.legend.2').last();
+  await line.click();
+  await page.getByTestId('periodChart.fullscreen').click();
+  await page.getByTestId('periodChart.exitFullscreen').waitFor();
+  expect(await line.getAttribute('aria-pressed')).toBe('false');
+  await page.reload();
+  await expect.poll(() => line.getAttribute('aria-pressed')).toBe('false');
+  expect(road.cloud.missed).toEqual([]);
+});
