@@ -23,9 +23,9 @@ const overAir = (port: number, address: number, battery = 4): JsonMap => ({
 export const radio = (address: number, battery?: number) => overAir(10, address, battery);
 export const lora = (address: number, battery?: number) => overAir(11, address, battery);
 
-/** What is measured at the moment: it swings about a value, each device at its own time. */
+/** What is measured at the moment: it swings about a value within ten minutes, each device at its own time. */
 export function swinging(id: number, about: number, by: number, digits = 1): number {
-  return Number((about + by * Math.sin(Date.now() / 9000 + id)).toFixed(digits));
+  return Number((about + by * Math.sin(Date.now() / 95_000 + id)).toFixed(digits));
 }
 
 const stateNames: Readonly<Record<number, string>> = {
