@@ -4,5 +4,10 @@ export default {
   appName: 'QelvoControl',
   webDir: 'dist',
   ios: { preferredContentMode: 'mobile' },
-  plugins: { SplashScreen: { launchAutoHide: false } },
+  plugins: {
+    SplashScreen: { launchAutoHide: false },
+    // What comes while the app is in front, it shows itself.
+    PushNotifications: { presentationOptions: [] },
+    LocalNotifications: { smallIcon: 'ic_stat_notification' },
+  },
 };

@@ -30,13 +30,15 @@ export class Pushes {
   private tell: (push: PushMessage) => void = () => {};
   /** Opens and closes the services in the order of the sign-ins. */
   private readonly steps = new Queue();
+  private readonly entries = new Queue();
 
   constructor(private readonly services: PushesServices) {
-    makeAutoObservable<Pushes, 'service' | 'phone' | 'tell' | 'steps' | 'services'>(this, {
+    makeAutoObservable<Pushes, 'service' | 'phone' | 'tell' | 'steps' | 'entries' | 'services'>(this, {
       service: observableRef,
       phone: false,
       tell: false,
       steps: false,
+      entries: false,
       services: false,
     });
   }
@@ -117,11 +119,11 @@ export class Pushes {
   private async load(): Promise<PhonePushes | undefined> {
     const phone = await this.services.platform.pushes();
     phone?.onMessage((push) => {
-      void this.keep(push);
+      void this.keep([push]);
       if (push.title !== undefined || push.body !== undefined) void attempt('Push not shown: ', () => phone.show(push));
     });
     phone?.onTap((push) => {
-      void this.keepOnce([push]);
+      void this.keep([push]);
       this.tell(push);
     });
     return phone;
@@ -155,20 +157,23 @@ export class Pushes {
     await attempt('Pushes not looked up: ', async () => {
       const isAllowed = await phone.isAllowed();
       runInAction(() => (this.isAllowed = isAllowed));
-      if (isKept) await this.keepOnce(await phone.shown());
+      if (isKept) await this.keep(await phone.shown());
     });
   }
 
-  private async keepOnce(pushes: readonly PushMessage[]): Promise<void> {
-    if (!pushes.length) return;
-    const kept = new Set((await this.services.pushHistory.read()).map(({ tag }) => tag));
-    for (const push of pushes) if (!push.tag || !kept.has(push.tag)) await this.keep(push);
-  }
-
-  private async keep({ title = '', body = '', data, tag }: PushMessage): Promise<void> {
+  /** Each once, however often the phone tells of it. */
+  private keep(pushes: readonly PushMessage[]): Promise<void> {
     const { pushHistory, platform } = this.services;
-    const receivedAt = new Date();
-    const timeStamp = receiptTime(receivedAt, platform.language);
-    await pushHistory.add({ timeStamp, title, body, data, receivedAt, tag });
+    return this.entries.run(async () => {
+      if (!pushes.length) return;
+      const kept = new Set((await pushHistory.read()).map(({ tag }) => tag));
+      for (const { title = '', body = '', data, tag } of pushes) {
+        if (tag && kept.has(tag)) continue;
+        const receivedAt = new Date();
+        const timeStamp = receiptTime(receivedAt, platform.language);
+        // One after the other, in the order in which they came
+        await pushHistory.add({ timeStamp, title, body, data, receivedAt, tag });
+      }
+    });
   }
 }

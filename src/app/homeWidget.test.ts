@@ -1,0 +1,64 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { makeDevice } from '../../tests/device';
+import { pointerOf } from '../core/catalog/pointer';
+import { Hub } from '../core/hub';
+import type { HomeWidget } from '../platform/homeWidget';
+import { ownBrand } from '../ui/theme/brands';
+import { WidgetFeed } from './homeWidget';
+
+async function start(account?: { email: string; password: string }) {
+  const { cloud, ...device } = makeDevice();
+  const app = await device.start();
+  await app.catalogs.start(pointerOf('stable'));
+  await device.signIn(app, account);
+  app.login.finish();
+  Object.assign(app.theme, { brand: ownBrand });
+  const hub = new Hub(app);
+  onTestFinished(() => hub.close());
+  const values: Record<string, string | boolean> = {};
+  let writes = 0;
+  const widget: HomeWidget = {
+    show: async (changed) => {
+      writes++;
+      Object.assign(values, changed);
+    },
+    onRefresh: () => () => {},
+  };
+  const lists = () => ['names', 'states', 'statesNumbers', 'types', 'stateColors'].map((name) => values[name]);
+  return { cloud, values, lists, feed: new WidgetFeed(widget, { app, hub }), writes: () => writes };
+}
+
+test('the widget gets devices, then programmes, each with its state; after the sign-out nothing', async () => {
+  const { cloud, values, lists, feed, writes } = await start();
+  const { home } = cloud.account('ann@home.test', 'new')!;
+  home.set(33, 'name', 'Hall | upstairs');
+  await Promise.all([feed.refresh(), feed.refresh()]);
+  expect(writes()).toBe(2);
+  const [names, states, codes, types, colours] = lists().map((list) => String(list).split('|')) as string[][];
+  const at = names!.indexOf('Hall ¦ upstairs');
+  expect([states![at], codes![at], colours![at]]).toEqual(['21.4°C', '7', 'ff00aa6f']);
+  expect(new Set([names, states, codes, types, colours].map((list) => list!.length)).size).toBe(1);
+  const kinds = types!.map((type) => Number(type) >> 24);
+  expect(kinds).toEqual(kinds.toSorted((one, other) => one - other));
+  expect(values).toMatchObject({ cloudOk: true, backEndError: false, refreshBegin: false });
+
+  const before = lists();
+  cloud.fail('objects/query', { error: 5022 });
+  await feed.refresh();
+  expect(values).toMatchObject({ backEndError: true, refreshBegin: false });
+  expect(lists()).toEqual(before);
+
+  const late = feed.refresh();
+  await feed.close();
+  await late;
+  expect(lists()).toEqual(['', '', '', '', '']);
+});
+
+test('in the old cabinet it gets the favourites, without colours', async () => {
+  const { lists, feed, values } = await start({ email: 'otto@home.test', password: 'warm-house-2' });
+  await feed.refresh();
+  expect(values).toMatchObject({ backEndError: false });
+  const [names, states, , types, colours] = lists().map((list) => String(list).split('|'));
+  expect(names!.length).toBeGreaterThan(1);
+  expect([states!.length, types!.length, colours]).toEqual([names!.length, names!.length, ['']]);
+});

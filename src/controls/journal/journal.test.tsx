@@ -1,0 +1,81 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { makeDevice } from '../../../tests/device';
+import { pointerOf } from '../../core/catalog/pointer';
+import { Hub } from '../../core/hub';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import JournalPage from './JournalPage';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+let reachEnd = () => {};
+class Sight {
+  constructor(tell: (entries: { isIntersecting: boolean }[]) => void) {
+    reachEnd = () => tell([{ isIntersecting: true }]);
+  }
+  observe() {}
+  disconnect() {}
+}
+
+async function openJournal(props: Parameters<typeof JournalPage>[0]) {
+  const device = makeDevice();
+  const app = await device.start();
+  await app.catalogs.start(pointerOf('stable'));
+  await device.signIn(app);
+  app.login.finish();
+  const hub = new Hub(app);
+  onTestFinished(() => hub.close());
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  vi.stubGlobal('IntersectionObserver', Sight);
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  await step(() => void navigator.push(JournalPage, props));
+  const { calls } = device.cloud;
+  /** What the last question for events said, beside its page. */
+  const asked = () => {
+    const { page, per_page, ...filters } = calls.findLast(({ path }) => path.endsWith('journal'))!.params;
+    return filters;
+  };
+  const rows = () => texts('[data-testid^="journal.record."]').length;
+  await expect.poll(rows).toBe(50);
+  return { ...device, asked, rows };
+}
+
+test('a journal shows what one person has done, and the oldest first', async () => {
+  const { asked } = await openJournal({});
+  await press('journal.member');
+  await press('journal.member.kind.technicians');
+  await expect.poll(() => texts('section span')).toContain('Orlov Pavel');
+  await press('journal.member.7');
+  await expect.poll(asked).toEqual({ technician_id: '7' });
+  await press('journal.member');
+  await press('journal.member.all');
+  await expect.poll(asked).toEqual({});
+  await press('journal.order');
+  await expect.poll(asked).toEqual({ sort: 'asc' });
+});
+
+test('the journal of objects keeps its rows when no more can be had, and opens each', async () => {
+  const { cloud, asked, rows } = await openJournal({ objectIds: [33, 91] });
+  expect(asked()).toEqual({ object_ids: '33,91' });
+  expect(texts('[data-testid^="journal."][aria-pressed]')).toEqual(['Period', 'Newest first']);
+  cloud.fail('journal', { error: 5022 });
+  await step(reachEnd);
+  await expect.poll(() => texts('[role=alert]').join()).toContain('Retry');
+  expect(rows()).toBe(50);
+  await press('journal.retry');
+  await expect.poll(rows).toBeGreaterThan(50);
+  const [row] = document.querySelectorAll<HTMLElement>('[data-testid^="journal.record."]');
+  await press(row!.dataset.testid!);
+  await expect.poll(() => texts('h1')).toEqual(['Event']);
+});

@@ -1,0 +1,122 @@
+import { observable, runInAction } from 'mobx';
+import { expect, test, vi } from 'vitest';
+import { memoryFiles } from '../../platform/files';
+import { memoryPreferences } from '../../platform/preferences';
+import type { PhonePushes, PushMessage } from '../../platform/pushes';
+import { makeClients } from '../api/testClients';
+import { Notices } from '../notices';
+import { Settings } from '../settings/appSettings';
+import { PushHistory } from '../settings/pushHistory';
+import { Pushes } from './pushes';
+
+/** A phone with both services, and what the test does with it. */
+function makePhone() {
+  const done: string[] = [];
+  const onScreen: PushMessage[] = [];
+  let receive = (_push: PushMessage) => {};
+  const service = (name: string) => {
+    const state = observable({ id: undefined as string | undefined });
+    return {
+      get id() {
+        return state.id;
+      },
+      open: async (account: string) => {
+        done.push(`${name} opened for ${account}`);
+        runInAction(() => (state.id = `${name}-1`));
+        return true;
+      },
+      close: async () => void done.push(`${name} closed`),
+    };
+  };
+  const phone: PhonePushes = {
+    firebase: service('firebase'),
+    oneSignal: service('oneSignal'),
+    system: 'ios',
+    isAllowed: async () => false,
+    ask: async () => {
+      done.push('asked');
+      return true;
+    },
+    onMessage: (take) => void (receive = take),
+    // The tap that has started the app has waited in the shell.
+    onTap: (take) => take({ tag: 'tapped', data: { object_id: '33' } }),
+    show: async ({ title }) => void done.push(`shows ${title}`),
+    shown: async () => onScreen,
+  };
+  return { phone, done, onScreen, receive: (push: PushMessage) => receive(push) };
+}
+
+function start(cabinet: 'old' | 'new') {
+  const { cloud, access, foreground, lifecycle, newCabinet, oldCabinet } = makeClients(cabinet);
+  const { phone, ...hand } = makePhone();
+  const session = { account: { email: 'ann@home.test', isAdmin: false }, isDemo: false };
+  const settings = new Settings(memoryPreferences(), new Notices());
+  const pushHistory = new PushHistory(memoryFiles());
+  const platform = { language: 'en', pushes: async () => phone };
+  const services = { platform, access, foreground, session, settings, newCabinet, oldCabinet, pushHistory };
+  const pushes = new Pushes(services);
+  const sent = () => cloud.calls.splice(0).map(({ path, params }) => [path, params]);
+  const setActive = (isActive: boolean) => runInAction(() => (lifecycle.isActive = isActive));
+  return { ...hand, pushes, session, settings, pushHistory, sent, setActive, cloud, access };
+}
+
+test('each account makes the phone known once, though the phone keeps its name; a guest never does', async () => {
+  const { pushes, session, access, cloud, done, sent } = start('new');
+  const told = [[expect.stringContaining('mobile/token'), { platform: 'ios', token: 'firebase-1' }]];
+  const leave = pushes.begin();
+  await expect.poll(sent).toEqual(told);
+  await expect.poll(() => [pushes.id, pushes.isAllowed]).toEqual(['firebase-1', true]);
+  leave();
+  access.switchTo({ token: cloud.signIn('ann@home.test', 'new') });
+  session.account = { email: 'vera@home.test', isAdmin: false };
+  const leaveAgain = pushes.begin();
+  await expect.poll(sent).toEqual(told);
+  leaveAgain();
+  // Left before the phone has answered
+  pushes.begin()();
+  session.isDemo = true;
+  pushes.begin();
+  await expect.poll(() => pushes.id).toBeUndefined();
+  expect(done.filter((step) => step !== 'asked')).toEqual([
+    'firebase opened for ann@home.test',
+    'firebase closed',
+    'firebase opened for vera@home.test',
+    'firebase closed',
+  ]);
+  expect(sent()).toEqual([]);
+});
+
+test('whatever reaches the phone is kept once, and shown when the app is in front', async () => {
+  const { pushes, pushHistory, done, onScreen, receive, setActive } = start('new');
+  const tapped = vi.fn<(push: PushMessage) => void>();
+  pushes.onTap(tapped);
+  pushes.begin();
+  await expect.poll(() => tapped.mock.calls).toMatchObject([[{ data: { object_id: '33' } }]]);
+  await expect.poll(() => pushes.isAllowed).toBe(true);
+  receive({ tag: 'a', title: 'Hall', body: 'Leak', data: {} });
+  receive({ data: { quiet: 1 } });
+  const titles = async () => (await pushHistory.read()).map(({ title, data }) => title || Object.keys(data)[0]);
+  await expect.poll(titles).toEqual(['quiet', 'Hall', 'object_id']);
+  expect(done.filter((step) => step.startsWith('shows'))).toEqual(['shows Hall']);
+
+  onScreen.push({ tag: 'a', title: 'Hall', data: {} }, { tag: 'b', title: 'Gate', data: {} });
+  for (const isActive of [false, true, false, true]) setActive(isActive);
+  await expect.poll(titles).toEqual(['Gate', 'quiet', 'Hall', 'object_id']);
+  receive({ data: { last: 1 } });
+  await expect.poll(titles).toEqual(['last', 'Gate', 'quiet', 'Hall', 'object_id']);
+});
+
+test('the old cabinet learns of the phone by its question, and the user is asked once', async () => {
+  const { pushes, settings, done, sent } = start('old');
+  const leave = pushes.begin();
+  await expect
+    .poll(sent)
+    .toEqual([
+      [expect.stringContaining('user/get_push_settings'), expect.objectContaining({ player_id: 'oneSignal-1' })],
+    ]);
+  await expect.poll(() => settings.current).toMatchObject({ pushPlayerId: 'oneSignal-1', pushEnableAsked: true });
+  leave();
+  pushes.begin();
+  await expect.poll(sent).toHaveLength(1);
+  expect(done.filter((step) => step === 'asked')).toHaveLength(1);
+});
