@@ -43,7 +43,7 @@ async function openJournal(props: Parameters<typeof JournalPage>[0]) {
   const { calls } = device.cloud;
   /** What the last question for events said, beside its page. */
   const asked = () => {
-    const { page, per_page, ...filters } = calls.findLast(({ path }) => path.endsWith('journal'))!.params;
+    const { page: _page, per_page: _size, ...filters } = calls.findLast(({ path }) => path.endsWith('journal'))!.params;
     return filters;
   };
   const rows = () => texts('[data-testid^="journal.record."]').length;
