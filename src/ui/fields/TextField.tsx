@@ -79,7 +79,12 @@ export const TextField = observer(function TextField({
           aria-describedby={error && errorId}
           aria-disabled={!!lock}
           readOnly={!!lock}
-          onKeyDown={(event) => event.key === 'Enter' && onEnter?.(event.currentTarget)}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || !onEnter) return;
+            // A dialog may close now: the row that gets the focus back would take the same key as a press.
+            event.preventDefault();
+            onEnter(event.currentTarget);
+          }}
           data-testid={id}
         />
         {kind === 'password' && (
