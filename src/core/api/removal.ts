@@ -1,6 +1,7 @@
 import type { JsonMap, ReadonlyJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { typeCode } from '../model/typeCode';
+import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
 import type { Access } from './access';
 import { StateFailure } from './errors';
@@ -42,7 +43,15 @@ export class Removal {
     if (objects.some((object) => isSystem(object) || !this.rules.isRemovable(object))) throw notRemovable();
     if (!objects.length) return {};
     const ids = objects.map(idOf);
-    return this.announce(ids, this.newCabinet.v3Call('objects', 'DELETE', { ids }), 'Connection changed');
+    return this.announce(ids, this.newCabinet.v3Call('objects', 'DELETE', { ids }), translate('Connection changed'));
+  }
+
+  /** New cabinet: gives back what someone else shares with the user. For an own object the same request deletes it. */
+  async refuse(object: Removable): Promise<void> {
+    const sharing = readJsonPath(['access', 'sharing'], object.json, 'integer');
+    if (sharing === 0 || sharing === 1) throw new StateFailure('Own objects are not refused');
+    const ids = [idOf(object)];
+    await this.announce(ids, this.newCabinet.v3Call('objects', 'DELETE', { ids }), translate('Connection changed'));
   }
 
   /** Calls back with the id of each object that has just been removed; returns the end of listening. */

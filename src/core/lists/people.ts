@@ -4,30 +4,42 @@ import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder } from '../json/order';
-import { readJsonPath } from '../json/read';
+import { readJsonPath, valueIn } from '../json/read';
 import { contentOf, hasNextPage, QueriedList } from './queriedList';
 
 const pageSize = 25;
-const paths = { friends: 'access/friends', technicians: 'access/tech' };
-const statusCodes = { incoming: 0, accepted: 1, rejected: 2, outgoing: 3 };
+export const peoplePaths = { friends: 'access/friends', technicians: 'access/tech' };
+export const statusCodes = { incoming: 0, accepted: 1, rejected: 2, outgoing: 3 };
 
-export type PeopleKind = keyof typeof paths;
+export type PeopleKind = keyof typeof peoplePaths;
+/** How things stand between the user and someone. */
+export type PeopleStatus = keyof typeof statusCodes;
 
 export interface PeopleQuery {
   kind: PeopleKind;
-  /** How things stand between the user and them. */
-  status: keyof typeof statusCodes;
+  status: PeopleStatus;
   /** By name; the cloud's own order when undefined. */
   order?: 'asc' | 'desc';
   text?: string;
 }
 
 export interface Person {
+  /** Of what is between the user and them. */
   id: number;
+  /** Of their account: what grants name. */
+  userId: number;
   name: string;
   /** What the user calls them. */
   alias: string;
   email: string;
+  phone: string;
+  /** What they wrote with their request. */
+  message: string;
+  description: string;
+  /** How a technician describes the own work. */
+  profile: string;
+  /** A technician who is the user. */
+  isOwnAccount: boolean;
   status: number | undefined;
   json: JsonMap;
 }
@@ -38,7 +50,7 @@ export class People extends QueriedList<PeopleQuery, Person> {
     super(
       async ({ kind, status, order, text = '' }, { page }) => {
         const search = text.trim();
-        const answer = await newCabinet.v3Call(paths[kind], 'GET', {
+        const answer = await newCabinet.v3Call(peoplePaths[kind], 'GET', {
           statuses: statusCodes[status],
           page,
           per_page: pageSize,
@@ -68,7 +80,7 @@ export async function fetchPerson(
   kind: PeopleKind,
   id: number,
 ): Promise<Person> {
-  const person = readPerson(contentOf(await newCabinet.v3Call(`${paths[kind]}/${id}`, 'GET')), kind);
+  const person = readPerson(contentOf(await newCabinet.v3Call(`${peoplePaths[kind]}/${id}`, 'GET')), kind);
   if (!person) throw new FormatFailure('A person without an id');
   return person;
 }
@@ -92,16 +104,27 @@ export async function fetchObjectUsers(
   objectId: number,
 ): Promise<ObjectUsers> {
   const content = contentOf(await newCabinet.v3Call(`sharing/${objectId}/info`, 'GET'));
-  const users = valuesIn(content.users).filter(isJsonMap).map(readUser);
-  return { users, owner: isJsonMap(content.owner) ? readUser(content.owner) : undefined };
+  return { users: readUsers(content.users), owner: isJsonMap(content.owner) ? readUser(content.owner) : undefined };
 }
+
+/** Without those who have no id: no grant could name them. */
+export const readUsers = (found: Json | undefined): ObjectUser[] =>
+  valuesIn(found)
+    .filter(isJsonMap)
+    .map(readUser)
+    .filter(({ id }) => id >= 0);
+
+/** How someone is called everywhere: as the user calls them, else by their own name. */
+export const personTitle = ({ alias, name, email }: Pick<Person, 'alias' | 'name' | 'email'>): string =>
+  alias.trim() || name.trim() || email;
 
 const valuesIn = (found: Json | undefined): Json[] =>
   Array.isArray(found) ? found : isJsonMap(found) ? entriesInOrder(found).map(([, value]) => value) : [];
 
 const textIn = (json: JsonMap, ...keys: string[]) => {
-  const found = keys.map((key) => readJsonPath([key], json, 'text')?.trim());
-  return found.find(Boolean) ?? '';
+  const found = keys.map((key) => valueIn(json, key));
+  const texts = found.map((value) => (typeof value === 'string' || typeof value === 'number' ? `${value}`.trim() : ''));
+  return texts.find(Boolean) ?? '';
 };
 
 /** Technicians go by their full names, friends by what they call themselves. */
@@ -111,8 +134,20 @@ function readPerson(json: Json, kind: PeopleKind): Person | undefined {
   const parts = [['surname', 'second_name'], ['first_name'], ['patronymic', 'middle_name']];
   const fullName = parts.map((keys) => textIn(json, ...keys)).filter(Boolean);
   const name = kind === 'technicians' ? fullName.join(' ') : textIn(json, 'name');
-  const status = readJsonPath(['status'], json, 'integer');
-  return { id, name, alias: textIn(json, 'alias'), email: textIn(json, 'email'), status, json };
+  return {
+    id,
+    userId: readJsonPath(['user_id'], json, 'integer') ?? id,
+    name,
+    alias: textIn(json, 'alias'),
+    email: textIn(json, 'email'),
+    phone: textIn(json, 'phone'),
+    message: textIn(json, 'message'),
+    description: textIn(json, 'description'),
+    profile: textIn(json, 'technician_description'),
+    isOwnAccount: kind === 'technicians' && json.is_own_account === true,
+    status: readJsonPath(['status'], json, 'integer'),
+    json,
+  };
 }
 
 const readUser = (json: JsonMap): ObjectUser => ({

@@ -90,6 +90,13 @@ export class AccountFeed {
     );
   }
 
+  /** One of those who waited has got an answer. `before` is what was known when it went out: news count for more. */
+  async hasAnswered(kind: keyof AccessCounts, before: AccessCounts): Promise<void> {
+    const count = this.access[kind];
+    if (this.access === before && count) runInAction(() => (this.access = { ...before, [kind]: count - 1 }));
+    await this.refreshAccess();
+  }
+
   close(): void {
     this.unwatch();
     this.stop();

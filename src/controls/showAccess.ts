@@ -1,0 +1,11 @@
+import type { AccessTarget } from '../core/model/trustedUser';
+import { translate } from '../core/texts/translate';
+import { lazy } from '../ui/navigation/lazy';
+import type { AppNavigator } from '../ui/navigation/navigator';
+
+const AccessRightsPage = lazy(() => import('../features/trustedUsers/AccessRightsPage'));
+
+/** Opens who may use an object or project of the old cabinet; ends when the page is left. */
+export async function showAccess(navigator: AppNavigator, target: AccessTarget): Promise<void> {
+  await navigator.push(AccessRightsPage, { target }, { title: translate('Access') });
+}
