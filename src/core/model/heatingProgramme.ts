@@ -129,6 +129,11 @@ export const heatingTypes = [
 ] as const;
 export type HeatingType = (typeof heatingTypes)[number][0];
 
+export function heatingTypeText(type: HeatingType | undefined): string {
+  const found = heatingTypes.find(([name]) => name === type);
+  return found ? translate(found[1]) : '';
+}
+
 /** The names of those that a boiler's adapter does by itself, by number. */
 export const adapterHeatingTypes = (): ReadonlyMap<number, string> =>
   new Map([...heatingTypes.entries()].slice(4).map(([code, [, name]]) => [code, translate(name)]));

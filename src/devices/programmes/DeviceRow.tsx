@@ -8,41 +8,61 @@ import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { noControlRecord } from '../../core/model/records/parse';
 import { changeProgramme } from '../../core/objects/programme';
 import { translate } from '../../core/texts/translate';
+import type { Help } from '../../ui/basics/explain';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 
-interface DeviceRowProps extends HolderProps {
+interface Choice {
   title: string;
-  device: ProgrammeDevice;
-  /** Which devices can be chosen: a list of the old cabinet, and what narrows it beside the controller. */
+  help?: Help;
+  /** Which devices can be chosen: a list of the old cabinet, and what narrows it. */
   list: string;
   params?: JsonMap;
+  emptyText?: string;
   /** It can also be said that nothing is to be controlled. */
   offersNoControl?: boolean;
 }
 
-/** The device that a programme uses for something, and the way to another one. */
-export const DeviceRow = observer(function DeviceRow(props: DeviceRowProps) {
-  const { holder, title, device, list, params, offersNoControl } = props;
+interface ChosenDeviceProps extends Choice {
+  device?: ObjectRecord;
+  onChoose: (device: ObjectRecord | null) => void;
+  id: string;
+}
+
+/** A device that is used for something, and the way to another one. */
+export const ChosenDevice = observer(function ChosenDevice(props: ChosenDeviceProps) {
+  const { title, help, device, list, params, emptyText, offersNoControl, onChoose, id } = props;
   const navigator = useNavigator();
-  const { record } = holder;
-  const current = deviceOf(record, device);
   const choose = async () => {
     const chosen = await pickRecord(navigator, {
       list,
-      params: { id_system: String(record.systemId), ...params },
+      params,
       title,
+      emptyText,
       first: offersNoControl ? [noControlRecord()] : undefined,
-      chosen: current && isReal(current) ? [current] : undefined,
-      clear: current && translate('Use none'),
+      chosen: isReal(device) ? [device] : undefined,
+      clear: device && translate('Use none'),
     });
-    if (chosen) changeProgramme(holder, { [device]: chosen[0] ?? null });
+    if (chosen) onChoose(chosen[0] ?? null);
   };
   return (
-    <Row
-      title={title}
-      value={current?.name ?? translate('Select')}
-      onPress={() => void choose()}
+    <Row title={title} help={help} value={device?.name ?? translate('Select')} onPress={() => void choose()} id={id} />
+  );
+});
+
+interface DeviceRowProps extends HolderProps, Choice {
+  device: ProgrammeDevice;
+}
+
+/** The device that a programme uses for something: one of its own controller. */
+export const DeviceRow = observer(function DeviceRow({ holder, device, params, ...choice }: DeviceRowProps) {
+  const { record } = holder;
+  return (
+    <ChosenDevice
+      {...choice}
+      device={deviceOf(record, device)}
+      params={{ id_system: String(record.systemId), ...params }}
+      onChoose={(chosen) => changeProgramme(holder, { [device]: chosen })}
       id={`programme.${device}`}
     />
   );

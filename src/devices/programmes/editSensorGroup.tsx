@@ -3,12 +3,11 @@ import type { SensorGroup } from '../../core/model/programmeSettings';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { bindProgramme } from '../../core/objects/programme';
 import { translate } from '../../core/texts/translate';
-import { TitleBar } from '../../ui/frames/TitleBar';
 import type { AppNavigator } from '../../ui/navigation/navigator';
-import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
 import { DeviceRow } from './DeviceRow';
 import { NamedRow } from './NamedRow';
+import { SettingsPage } from './SettingsPage';
 
 interface SensorGroupPage {
   title: string;
@@ -18,12 +17,13 @@ interface SensorGroupPage {
   canReserve: boolean;
 }
 
-const sensors = { list: 'list', params: { object_type: [1889, 1890, 1891, 1892, 1893], system_type: [2000] } };
+/** What can measure a temperature for a programme. */
+export const sensors = { list: 'list', params: { object_type: [1889, 1890, 1891, 1892, 1893], system_type: [2000] } };
 
 const SensorGroupView = observer(function SensorGroupView({ title, holder, group, canReserve }: SensorGroupPage) {
   const ways = [translate('Minimal'), translate('Average'), translate('Maximum')];
   return (
-    <PageFrame bar={<TitleBar title={title} />}>
+    <SettingsPage title={title}>
       <Section title={translate('Termosensors')} look="card">
         <DeviceRow holder={holder} title={title} device={`${group}.sensor0`} {...sensors} />
         <DeviceRow
@@ -41,7 +41,7 @@ const SensorGroupView = observer(function SensorGroupView({ title, holder, group
           id="programme.calc"
         />
       </Section>
-    </PageFrame>
+    </SettingsPage>
   );
 });
 

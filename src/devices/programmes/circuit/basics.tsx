@@ -22,17 +22,26 @@ import { FavoriteRow } from '../../parts/FavoriteRow';
 import { SwitchSetting } from '../SettingRows';
 import styles from './basics.module.css';
 
+interface ResetSectionProps extends HolderProps {
+  /** Also while the boiler tells of no error. */
+  isAlwaysThere?: boolean;
+  needsConnection?: boolean;
+}
+
 /** Offers to reset a boiler that has stopped with an error. */
-export const ResetSection = observer(function ResetSection({ holder }: HolderProps) {
+export const ResetSection = observer(function ResetSection(props: ResetSectionProps) {
+  const { holder, isAlwaysThere, needsConnection } = props;
   const { hub, navigator } = useServices();
   const adapter = controlDeviceOf(holder.record);
-  const hasError = adapter && readJsonPath(['error_description', 'status'], adapter.json, 'integer') === 1;
-  if (!hasError || !isKind(adapter, 'boilerAdapter')) return null;
+  if (!adapter || !isKind(adapter, 'boilerAdapter')) return null;
+  const hasError = readJsonPath(['error_description', 'status'], adapter.json, 'integer') === 1;
+  if (!hasError && !isAlwaysThere) return null;
   return (
     <Section title={translate('Reset errors')} look="card" footer={translate('You can tr to reset boiler errors')}>
       <Row
         title={<span className={styles.danger}>{translate('Reset boiler errors')}</span>}
         hidesChevron
+        needsConnection={needsConnection}
         onPress={() => void askToResetBoiler(navigator, hub.objects.holderOf(adapter))}
         id="programme.reset"
       />

@@ -1,0 +1,93 @@
+import { autorun } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { CascadeLegend, CircuitCard } from '../../controls/CircuitCard';
+import { type HolderProps, showRecord } from '../../controls/showRecord';
+import { readJsonPath } from '../../core/json/read';
+import { deepCopyJson } from '../../core/json/write';
+import { hasModeRules, withoutCircuit } from '../../core/model/circuits';
+import { controllerGenerationOf } from '../../core/model/controller';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { linkedRecords, parseObjectRecord } from '../../core/model/records/parse';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import type { ObjectStore } from '../../core/objects/objectStore';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { SwipeRow } from '../../ui/lists/SwipeRow';
+import { useNavigator } from '../../ui/navigation/page';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import { askToAddCircuit } from './askToAddCircuit';
+import styles from './CircuitList.module.css';
+
+const mostCircuits = 20;
+
+/** The circuits of a controller, and the way to another one. */
+export const CircuitList = observer(function CircuitList({ holder }: HolderProps) {
+  const services = useServices();
+  const { objects, removal } = services.hub;
+  useEffect(() => autorun(() => handOut(holder, objects)), [holder, objects]);
+  const { record } = holder;
+  const circuits = circuitsOf(record);
+  const remove = (circuit: ObjectRecord) => {
+    const children = readJsonPath(['lk', 'childs_list'], record.json, 'list') ?? [];
+    const rest = withoutCircuit(children, circuit.id);
+    void holder.changeBy({ 'lk.childs_list': rest }, () => removal.deleteObject(circuit), { seconds: 10 });
+  };
+  const canAdd = controllerGenerationOf(record) !== 'Nova';
+  const bar = canAdd && (
+    <div className={styles.bar}>
+      {circuits.length > 0 && hasModeRules(record) && <CascadeLegend />}
+      <Button
+        kind="pill"
+        icon="plus"
+        label={translate('Add circuit')}
+        isDisabled={circuits.length >= mostCircuits}
+        onPress={() => void askToAddCircuit(services, record.id)}
+        id="circuit.add"
+      />
+    </div>
+  );
+  return (
+    <Section title={translate('Circuits')} look="card">
+      {!circuits.length && (
+        <p className={styles.hint}>{translate(canAdd ? 'circuits.noneYet' : 'Circuits are not added')}</p>
+      )}
+      {bar}
+      {circuits.map((circuit) => (
+        <SwipeRow
+          key={circuit.id}
+          actions={[
+            {
+              label: translate('Remove'),
+              icon: 'qelvo-icon-trash-can',
+              isDestructive: true,
+              onPress: () => remove(circuit),
+              id: `circuit.${circuit.id}.remove`,
+            },
+          ]}
+        >
+          <Circuit circuit={objects.holderOf(circuit)} programme={record} />
+        </SwipeRow>
+      ))}
+      {circuits.length > 0 && bar}
+    </Section>
+  );
+});
+
+const circuitsOf = (programme: ObjectRecord) => linkedRecords(programme, 'lk', 'childs_list') ?? [];
+
+/** The programme brings copies of its circuits along; what the user has just set on one is kept. */
+function handOut({ record }: ObjectHolder, objects: ObjectStore) {
+  for (const circuit of circuitsOf(record)) {
+    // With JSON of its own: else what is set there would change the programme without a word.
+    const json = deepCopyJson(circuit.json);
+    objects.holderOf(parseObjectRecord(json)).take(json);
+  }
+}
+
+const Circuit = observer(function Circuit({ circuit, programme }: { circuit: ObjectHolder; programme: ObjectRecord }) {
+  const navigator = useNavigator();
+  const { record } = circuit;
+  return <CircuitCard circuit={record} programme={programme} onPress={() => void showRecord(navigator, record)} />;
+});

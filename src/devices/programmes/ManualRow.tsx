@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../controls/showRecord';
+import { kindCodeOf } from '../../core/model/kinds';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { controlDeviceOf } from '../../core/model/records/parse';
+import { bindManualMode } from '../../core/objects/programme';
+import { translate } from '../../core/texts/translate';
+import type { Help } from '../../ui/basics/explain';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+
+interface ManualRowProps extends HolderProps {
+  help?: Help;
+  needsConnection?: boolean;
+}
+
+/** The way to the switch that hands a programme's devices over to the user. */
+export const ManualRow = observer(function ManualRow({ holder, ...row }: ManualRowProps) {
+  const navigator = useNavigator();
+  return (
+    <Row
+      {...row}
+      title={translate('Manual mode')}
+      onPress={() => void navigator.push(ManualModePage, { holder })}
+      id="programme.manualMode"
+    />
+  );
+});
+
+const ManualModePage = observer(function ManualModePage({ holder }: HolderProps) {
+  const title = translate('Manual mode');
+  return (
+    <PageFrame bar={<TitleBar title={title} />}>
+      <Section title={translate('Mode')} look="card">
+        <SwitchRow title={title} bound={bindManualMode(holder)} id="programme.manual" />
+      </Section>
+    </PageFrame>
+  );
+});
+
+/** What boilers speak, by the kinds of their adapters. */
+const protocols: Readonly<Record<number, string>> = {
+  1: 'OpenTherm',
+  2: 'eBus',
+  3: 'OpenTherm',
+  4: 'eBus',
+  5: 'Navien',
+  29: 'Lemax',
+  30: 'Arderia',
+  31: 'Rinnai',
+  32: 'BSB',
+};
+
+/** What becomes of a programme's heater and pump in manual mode. */
+export function manualHelp(programme: ObjectRecord): Help {
+  const heater = controlDeviceOf(programme);
+  const protocol = protocols[(heater && kindCodeOf(heater)) ?? 0];
+  return { title: translate('О ручном режиме'), text: translate('manual.about', protocol ? ` ${protocol}` : '') };
+}
