@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { HistoryCard } from '../../controls/charts/HistoryCard';
 import type { HolderProps } from '../../controls/showRecord';
 import { JournalSection } from '../parts/JournalSection';
-import { ObjectHead } from '../parts/ObjectHead';
 import { GlobalSection, ManualSection, ResetSection } from '../programmes/circuit/basics';
 import { CoolantSection, CurvesSection, SensorsSection } from '../programmes/circuit/coolant';
 import {
@@ -14,17 +13,20 @@ import {
 import { PumpSection } from '../programmes/circuit/pump';
 import { AutomaticSection, RequestsSection, ThermostatSection } from '../programmes/circuit/requests';
 import { ControlTypeSections, SourceSection } from '../programmes/circuit/source';
+import { ProgrammeModes } from '../programmes/modes/ProgrammeModes';
+import { ProgrammeStatus } from '../programmes/ProgrammeStatus';
 
 /** One heating circuit of a controller, with all that it can be told. */
 export default observer(function Circuit({ holder }: HolderProps) {
   return (
     <>
-      <ObjectHead holder={holder} />
+      <ProgrammeStatus holder={holder} />
       <ResetSection holder={holder} />
       <GlobalSection holder={holder} />
       <ControlTypeSections holder={holder} />
       <SourceSection holder={holder} />
       <PumpSection holder={holder} />
+      <ProgrammeModes holder={holder} />
       <WarmPeriodSection holder={holder} />
       <SensorsSection holder={holder} />
       <CoolantSection holder={holder} />

@@ -11,15 +11,14 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { bindPumpTime, changeProgramme } from '../../../core/objects/programme';
 import { translate } from '../../../core/texts/translate';
 import { TimedChoice } from '../../../ui/choices/TimedChoice';
-import { TitleBar } from '../../../ui/frames/TitleBar';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { useNavigator } from '../../../ui/navigation/page';
-import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { DeviceRow, isReal } from '../DeviceRow';
 import { NamedRow } from '../NamedRow';
+import { SettingsPage } from '../SettingsPage';
 import { NumberSetting, SwitchSetting } from '../SettingRows';
 import { Warning } from '../Warning';
 
@@ -116,7 +115,7 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
   const title = translate('Pump overrun');
   const [min, sec] = [translate('min'), translate('sec')];
   return (
-    <PageFrame bar={<TitleBar title={title} />}>
+    <SettingsPage title={title}>
       <Section look="card">
         <NamedRow
           title={translate('Режим работы')}
@@ -146,14 +145,14 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
           id="pump.seconds"
         />
       </Section>
-    </PageFrame>
+    </SettingsPage>
   );
 });
 
 const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
   const title = translate('Pump overrun');
   return (
-    <PageFrame bar={<TitleBar title={title} />}>
+    <SettingsPage title={title}>
       <Section look="card">
         <TimedChoice
           bound={bindPumpTime(holder)}
@@ -163,6 +162,6 @@ const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
           step={30}
         />
       </Section>
-    </PageFrame>
+    </SettingsPage>
   );
 });

@@ -17,9 +17,7 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { changeProgramme } from '../../../core/objects/programme';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
-import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
-import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
@@ -27,6 +25,7 @@ import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { useServices } from '../../../ui/services';
 import { DeviceRow, isReal } from '../DeviceRow';
 import { NamedRow } from '../NamedRow';
+import { SettingsPage } from '../SettingsPage';
 import { NamedSetting, NumberSetting, SwitchSetting } from '../SettingRows';
 import { Warning } from '../Warning';
 import { isValveTooSlow } from './source';
@@ -64,7 +63,7 @@ const ModeRulesPage = observer(function ModeRulesPage({ holder }: HolderProps) {
   const heatsOnRequest = settingOf(record, 'auto_mode_conf.control_mode') === 1;
   const degrees = { step: 1, decimals: 1, unit: '°C' };
   return (
-    <PageFrame bar={<TitleBar title={translate('Cмена режимов')} />}>
+    <SettingsPage title={translate('Cмена режимов')}>
       <Section look="card">
         <SwitchRow
           title={translate('Включать режим при похолодании')}
@@ -105,7 +104,7 @@ const ModeRulesPage = observer(function ModeRulesPage({ holder }: HolderProps) {
           id="warm.temperature"
         />
       </Section>
-    </PageFrame>
+    </SettingsPage>
   );
 });
 
