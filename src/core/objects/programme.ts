@@ -8,6 +8,7 @@ import {
   isCoolantCurve,
   isPresetMode,
   modeByCode,
+  modeInForce,
   presetSection,
   presetValue,
   programmeSort,
@@ -27,7 +28,13 @@ import type { ObjectHolder } from './objectHolder';
 
 /** Changes settings of a heating programme, in one command. Older programmes have none of them. */
 export function changeProgramme(holder: ObjectHolder, changes: ProgrammeChanges): void {
+  changeWithTarget(holder, changes, undefined);
+}
+
+/** The same where the temperature that the programme will hold is known already. */
+function changeWithTarget(holder: ObjectHolder, changes: ProgrammeChanges, target: number | undefined): void {
   const { values, params } = programmeChange(holder.record, changes);
+  if (target !== undefined) values['state.value'] = target;
   void holder.change(values, 'set_prog_therm', params, 1);
 }
 
@@ -102,6 +109,10 @@ export const bindHysteresis = (holder: ObjectHolder): Bound<number> =>
 export const bindInversion = (holder: ObjectHolder): Bound<boolean> =>
   bindDevice(holder, { at: 'config.flags.inversion_of_control', type: 'flag', command: classicCommand, copies });
 
+/** A mode for each hour of an older programme's week. */
+export const setClassicWeek = (holder: ObjectHolder, week: number[]): void =>
+  changeClassic(holder, { pau_therm_time: week });
+
 /** Gives an older programme a device to work with, or none. */
 export function setClassicDevice(
   holder: ObjectHolder,
@@ -124,11 +135,9 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   const code = codeOf(record, mode);
   if (code === undefined) return;
   if (heatingModeOf(record) !== mode || kindCodeOf(record) === 32775) changeProgramme(holder, { set_relative: 0 });
-  const { values, params } = programmeChange(record, { mode: code });
   // What the week or the weather asks for now, only the controller knows.
-  const value = mode === 'Schedule' || isCoolantCurve(record, mode) ? undefined : presetValue(record, mode);
-  if (value !== undefined) values['state.value'] = value;
-  void holder.change(values, 'set_prog_therm', params, 1);
+  const isOpen = mode === 'Schedule' || isCoolantCurve(record, mode);
+  changeWithTarget(holder, { mode: code }, isOpen ? undefined : presetValue(record, mode));
 }
 
 function codeOf(programme: ObjectRecord, mode: HeatingMode): number | undefined {
@@ -177,16 +186,20 @@ export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: numb
     const isInForce = holder.presetMode === mode;
     return changeClassic(holder, { [classicKeys[mode]]: value, ...(isInForce && { pau_therm_value: value }) });
   }
-  changeProgramme(holder, { [`${presetSection(mode)}.value`]: toTenths(Math.min(Math.max(degrees, -55), 100)) });
+  const value = toTenths(Math.min(Math.max(degrees, -55), 100));
+  const isHeld = kindCodeOf(record) === 32775 && heatingModeOf(record) === mode;
+  changeWithTarget(holder, { [`${presetSection(mode)}.value`]: value }, isHeld ? value : undefined);
 }
 
 /** Changes what is added to the temperature of the mode in force; the sum stays between 0 and 100 degrees. */
 export function setOffset(holder: ObjectHolder, degrees: number): void {
-  const held = readJsonPath(['state', 'value'], holder.record.json, 'number');
-  const lowest = -(held ?? 0);
-  const highest = held === undefined ? 100 : 100 - held;
-  const isTooMuch = degrees > highest && held === undefined;
-  changeProgramme(holder, { set_relative: isTooMuch ? 0 : toTenths(Math.min(Math.max(degrees, lowest), highest)) });
+  const { record } = holder;
+  const mode = modeInForce(record);
+  const preset = isCoolantCurve(record, mode) ? undefined : presetValue(record, mode);
+  const held = preset ?? readJsonPath(['state', 'value'], record.json, 'number');
+  const isTooMuch = held === undefined && degrees > 100;
+  const offset = isTooMuch ? 0 : toTenths(Math.min(Math.max(degrees, -(held ?? 0)), 100 - (held ?? 0)));
+  changeWithTarget(holder, { set_relative: offset }, preset === undefined ? undefined : toTenths(preset + offset));
 }
 
 /** Gives a programme the device that it heats with, or none. */

@@ -15,6 +15,7 @@ type SettingOf<T> = {
 interface SettingProps<T> extends HolderProps, Pick<RowContent, 'help' | 'description'> {
   title: string;
   setting: SettingOf<T>;
+  needsConnection?: boolean;
 }
 
 interface NumberSettingProps extends SettingProps<number> {

@@ -1,0 +1,34 @@
+import { controllerGenerationOf, hasAutomaticModes, hasFeature } from './controller';
+import type { HeatingMode } from './heatingProgramme';
+import { kindCodeOf } from './kinds';
+import { settingOf } from './programmeSettings';
+import type { ObjectRecord } from './records/objectRecord';
+
+const room = 32775;
+const hotWater = 32781;
+
+/** Whether a newer programme can stop for the summer. */
+export const offersSummer = (programme: ObjectRecord) => ![room, hotWater].includes(kindCodeOf(programme) ?? 0);
+
+/** Whether a newer programme has a temperature of its own beside the presets. */
+export const offersOwnValue = (programme: ObjectRecord) => kindCodeOf(programme) === room;
+
+/** The modes that the user can choose for a newer programme, in their order. */
+export function offeredModes(programme: ObjectRecord): HeatingMode[] {
+  const control = settingOf(programme, 'auto_mode_conf.control_mode');
+  const isRecent = hasFeature(programme, 'extendedCircuits');
+  const hasControlModes = hasAutomaticModes(programme);
+  const hasPresets = !hasControlModes || (control === 0 && isRecent);
+  const canBeOff = hasControlModes || controllerGenerationOf(programme) === 'Nova';
+  const modes: (HeatingMode | false)[] = [
+    hasPresets && 'Economy',
+    hasPresets && 'Standart',
+    hasPresets && 'Comfort',
+    offersOwnValue(programme) && 'OwnValue',
+    control === 1 && isRecent && 'OnRequest',
+    'Schedule',
+    offersSummer(programme) && 'Summer',
+    kindCodeOf(programme) !== room && canBeOff && 'Disabled',
+  ];
+  return modes.filter((mode) => mode !== false);
+}
