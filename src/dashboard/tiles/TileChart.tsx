@@ -1,3 +1,4 @@
+import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo } from 'react';
 import { statusColour } from '../../controls/tones';
@@ -7,12 +8,13 @@ import { presentation } from '../../core/catalog/statuses';
 import type { Sparkline as SparklinePreset, TilePreset } from '../../core/catalog/widgets';
 import type { LiveHistory } from '../../core/charts/liveHistory';
 import { type ChartPoint, type StateSpan, thinPoints } from '../../core/charts/series';
+import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { useApp, useHub } from '../../ui/appContext';
 import { ColourBar } from '../../ui/plots/ColourBar';
 import { BackwardTimes, Sparkline } from '../../ui/plots/Sparkline';
 import { useTileTextScale } from './look';
-import { useTile } from './tile';
+import { steady, useTile } from './tile';
 import styles from './TileChart.module.css';
 import { trendPath } from './trend';
 
@@ -56,10 +58,14 @@ const LiveChart = observer(function LiveChart({ preset, sparkline, width }: Draw
     const colourOf = (span: StateSpan) => stateColour(chart, line, span, theme.isDark);
     return <Strip {...time} spans={chart.spans(line).map((span) => ({ ...span, colour: colourOf(span) }))} />;
   }
-  // So small a curve needs no more than a point for every few pixels.
-  const points = thinPoints(chart.points(line), width / 6, from, to);
+  // So small a curve needs no more than a point for every few pixels. It is drawn anew with what the tile shows and with
+  // its own clock; a reading that changes neither can't be seen.
+  const points = untracked(() => thinPoints(chart.points(line), width / 6, from, to));
   const isComing = state === 'idle' || state === 'loading';
-  const now = liveNumber(object, trendPath(object, preset));
+  const now = steady(() => {
+    const value = liveNumber(object, trendPath(object, preset));
+    return value === undefined ? undefined : Number(value.toFixed(decimalsOf(object)));
+  });
   return (
     <Line
       {...time}
@@ -108,6 +114,8 @@ const SampleChart = observer(function SampleChart({ preset, sparkline, width }: 
   return <Strip {...time} spans={spans} />;
 });
 
+const decimalsOf = ({ type }: CloudObject) => (currentCatalog().widgetOf(type)?.kind === 'energy' ? 2 : 1);
+
 interface Time {
   from: number;
   to: number;
@@ -117,11 +125,10 @@ interface Time {
 const Line = observer(function Line(props: Time & { points: readonly ChartPoint[]; empty: string }) {
   const { points, empty, ...time } = props;
   const { object } = useTile();
-  const decimals = currentCatalog().widgetOf(object.type)?.kind === 'energy' ? 2 : 1;
   return (
     <div className={styles.chart} data-testid="tile.preset-chart">
       <div className={styles.line}>
-        <Sparkline from={time.from} to={time.to} points={points} decimals={decimals} empty={empty} />
+        <Sparkline from={time.from} to={time.to} points={points} decimals={decimalsOf(object)} empty={empty} />
       </div>
       <BackwardTimes {...time} textScale={useTileTextScale()} />
     </div>

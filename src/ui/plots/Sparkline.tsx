@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useMemo } from 'react';
 import type { ChartPoint } from '../../core/charts/series';
 import { clockText } from '../../core/texts/dateText';
 import { toDisplayTime } from '../../core/texts/displayTime';
@@ -19,6 +20,11 @@ interface SparklineProps extends TimeRange {
 
 /** One line of values in so little room that only its ends are labelled. It fills its parent, above the times. */
 export const Sparkline = observer(function Sparkline({ points, from, to, decimals, empty }: SparklineProps) {
+  const language = locale();
+  const format = useMemo(() => {
+    const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
+    return new Intl.NumberFormat(language, digits);
+  }, [language, decimals]);
   const inside = pointsBetween(points, from, to);
   if (inside.length < 2) return <p className={styles.empty}>{empty}</p>;
   const values = inside.map(({ value }) => value);
@@ -34,16 +40,14 @@ export const Sparkline = observer(function Sparkline({ points, from, to, decimal
   );
   const end = (100 * (inside.at(-1)!.time - from)) / Math.max(to - from, 1);
   const start = (100 * (inside[0]!.time - from)) / Math.max(to - from, 1);
-  const write = (value: number) =>
-    value.toLocaleString(locale(), { minimumFractionDigits: decimals, maximumFractionDigits: decimals });
   return (
     <div className={styles.sparkline}>
       <svg viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden>
         <path className={styles.area} d={`${curve}L${end} 100L${start} 100Z`} />
         <path className={styles.line} d={curve} />
       </svg>
-      <span className={styles.highest}>{write(highest)}</span>
-      <span className={styles.lowest}>{write(lowest)}</span>
+      <span className={styles.highest}>{format.format(highest)}</span>
+      <span className={styles.lowest}>{format.format(lowest)}</span>
     </div>
   );
 });
@@ -110,7 +114,8 @@ interface Place {
 
 /** A curve through all points that never swings beyond them (Steffen's interpolation). */
 export function smoothPath(points: readonly Place[]): string {
-  const write = ({ x, y }: Place) => `${Number(x.toFixed(2))} ${Number(y.toFixed(2))}`;
+  const round = (value: number) => Math.round(100 * value) / 100;
+  const write = ({ x, y }: Place) => `${round(x)} ${round(y)}`;
   const widths = points.slice(1).map(({ x }, index) => x - points[index]!.x);
   const slopes = widths.map((width, index) => (width ? (points[index + 1]!.y - points[index]!.y) / width : 0));
   const tangents = points.map((_, index) => {
