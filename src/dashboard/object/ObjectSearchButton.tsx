@@ -1,5 +1,17 @@
-// Nothing yet.
+import { observer } from 'mobx-react-lite';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import type { ReactNode } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { lazy } from '../../ui/navigation/lazy';
+import { useNavigator } from '../../ui/navigation/page';
 
-export const ObjectSearchButton: (props: { object: CloudObject }) => ReactNode = () => null;
+const ObjectSearchPage = lazy(() => import('./search/ObjectSearchPage'));
+
+/** Leads to the search in one object. */
+export const ObjectSearchButton = observer(function ObjectSearchButton({ object }: { object: CloudObject }) {
+  const navigator = useNavigator();
+  const open = () => void navigator.push(ObjectSearchPage, { object });
+  return (
+    <Button kind="round" icon="search" label={translate('objectSearch.title')} onPress={open} id="object.search" />
+  );
+});

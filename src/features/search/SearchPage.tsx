@@ -17,7 +17,7 @@ import { type Services, useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import type { FindableSection } from '../more/findable';
+import type * as More from '../more/findable';
 import { AccountSearch, type SearchSources } from './accountSearch';
 import { type AppEntry, findEntries, kindsOf, placesOf } from './appEntries';
 import { ResultRow } from './ResultRow';
@@ -139,16 +139,12 @@ function Entries({ title, entries }: { title: string; entries: readonly AppEntry
 /** What else fits: places in the app, and kinds of objects. For an observer. */
 function useEntries(services: Services, search: AccountSearch): { places: AppEntry[]; kinds: AppEntry[] } {
   const { type, query, sources, isWaiting } = search;
-  const [sections, setSections] = useState<readonly FindableSection[]>([]);
+  const [more, setMore] = useState<typeof More>();
   useEffect(() => {
-    if (type !== undefined) return;
-    import('../more/findable').then(
-      ({ findableSections }) => setSections(findableSections(services)),
-      (failure) => logLine(`search: "More" didn't come: ${failure}`),
-    );
+    import('../more/findable').then(setMore, (failure) => logLine(`search: "More" didn't come: ${failure}`));
   }, []);
   if (type !== undefined || isWaiting) return { places: [], kinds: [] };
-  const places = placesOf(services, sections);
+  const places = placesOf(services, more?.findableSections(services) ?? []);
   if (!query.text) return { places, kinds: [] };
   const openKind = (code: number, title: string) =>
     void services.navigator.push(SearchPage, { type: code, title, sources }, { title });

@@ -26,7 +26,7 @@ export default observer(function Service({ object }: TabProps) {
 });
 
 /** An action that asks first is a row to press; any other has a button, so that no stray tap starts it. */
-const ActionRow = observer(function ActionRow({ object, action }: { object: CloudObject; action: ServiceAction }) {
+export const ActionRow = observer(function ActionRow({ object, action }: { object: CloudObject; action: ServiceAction }) {
   const services = useServices();
   const { caption, description, button, isDangerous } = action;
   const key = serviceKey(action);

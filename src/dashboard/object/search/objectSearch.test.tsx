@@ -1,0 +1,81 @@
+import { act } from 'react';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { ann, makeDevice } from '../../../../tests/device';
+import { openTestObject, withSettings } from '../../../core/catalog/binding/testObject';
+import { pointerOf } from '../../../core/catalog/pointer';
+import { Hub } from '../../../core/hub';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../../ui/appContext';
+import { AppNavigator } from '../../../ui/navigation/navigator';
+import { NavigatorView } from '../../../ui/navigation/NavigatorView';
+import { draw, step, type } from '../../../ui/navigation/testStage';
+import { searchObject } from './entries';
+import ObjectSearchPage from './ObjectSearchPage';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+test('what is called as the search says comes before what only speaks of it', () => {
+  const setting = (id: string, caption: string, more = {}) => ({
+    id,
+    kind: 'number',
+    path: `settings.${id}`,
+    caption,
+    min: 0,
+    max: 9,
+    step: 1,
+    ...more,
+  });
+  const { object } = openTestObject(
+    withSettings(
+      setting('a', 'Delay', { description: 'How long the pump waits' }),
+      setting('b', 'Pump'),
+      setting('c', 'Pmup speed'),
+      setting('d', 'Pump', { visibleWhen: 'gone' }),
+      setting('e', 'Speed', { unit: 'rpm' }),
+    ),
+    { name: 'Cellar' },
+  );
+  const find = (text: string) => searchObject(object, text).map(({ key }) => key);
+  expect(find('pump')).toEqual([]);
+  object.areSettingsLoaded = true;
+  object.changed();
+  expect(find('gevg')).toEqual([]);
+  expect(find('pump')).toEqual(['settings.all.0.b', 'settings.all.0.a']);
+  expect(find('speed rpm')).toEqual(['settings.all.0.e']);
+  expect(find('settings delay')).toEqual(['settings.all.0.a']);
+  expect(find(' - ')).toEqual([]);
+});
+
+test('a setting that was found is changed where it was found', async () => {
+  const { cloud, start, signIn } = makeDevice();
+  const app = await start();
+  await app.catalogs.start(pointerOf('stable'));
+  await signIn(app, ann);
+  app.login.finish();
+  const hub = new Hub(app);
+  const boiler = await hub.objects.fetchObject(610);
+  hub.objects.openObject(boiler);
+  onTestFinished(() => hub.close());
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  await step(() => void navigator.push(ObjectSearchPage, { object: boiler }));
+  await type(document.querySelector('[data-testid="object.search.input"]')!, 'heat the huose');
+  const heats = () => cloud.accounts[0]!.home.objects.get(610)!.settings;
+  const toggle = await vi.waitFor(async () => {
+    await act(async () => undefined);
+    const found = document.querySelector<HTMLElement>('[role="switch"]');
+    expect(found).not.toBeNull();
+    return found!;
+  }, 5_000);
+  expect(heats()).toMatchObject({ global: { coolant: true } });
+  await step(() => toggle.click());
+  await vi.waitFor(() => expect(heats()).toMatchObject({ global: { coolant: false } }), 5_000);
+});
