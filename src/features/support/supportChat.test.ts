@@ -1,6 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { catalog } from '../../../cloud/catalog';
 import { Access } from '../../core/api/access';
 import type { App } from '../../core/app';
+import { runCatalog } from '../../core/catalog/catalog';
 import type { Hub } from '../../core/hub';
 import { Notices } from '../../core/notices';
 import { CloudObject } from '../../core/objects/cloudObject';
@@ -8,7 +10,10 @@ import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { openSupportChat } from './supportChat';
 
-beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+beforeAll(async () => {
+  runCatalog(catalog);
+  await loadTexts('en', memoryPlatform().readAsset);
+});
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
@@ -43,7 +48,9 @@ test('the chat opens after ten seconds at most, once, and says what is missing',
   await first;
   expect(opened).toHaveLength(1);
   expect(opened[0]).toMatch(/telegram\?text=Hello! My login is ann@home.test/);
-  expect(opened[0]).toMatch(/New house\nS\/N: QC-1\n\nGarage\nS\/N: QC-2\n\nThe data on the controllers is incomplete/);
+  expect(opened[0]).toMatch(
+    /New house\n.+\nSerial number: QC-1\n\nGarage\n.+: QC-2\n\nThe data on the controllers is incomplete/,
+  );
 });
 
 test('with another account meanwhile no chat opens, and nobody is told', async () => {

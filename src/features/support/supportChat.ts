@@ -1,8 +1,7 @@
-import { serialNumber } from '../../core/catalog/binding/facts';
+import { objectSummary } from '../../core/catalog/binding/information';
 import type { App } from '../../core/app';
 import { appVersion } from '../../core/appVersion';
 import type { Hub } from '../../core/hub';
-import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
 import { controllersOf, serialNumbers } from './controllers';
@@ -38,17 +37,16 @@ async function message(app: App, hub: Hub): Promise<string> {
   const question = translate('Support question prompt');
   if (!login) return [translate('Support demo introduction', appVersion), question].join('\n\n');
   const { objects, isPartial } = await controllersOf(app, hub);
+  const now = new Date();
   return [
     translate('Support account introduction', login, appVersion),
-    ...objects.map(aboutController),
+    ...objects.map((object) => objectSummary(object, now)),
     isPartial && translate('Support incomplete system data'),
     question,
   ]
     .filter(Boolean)
     .join('\n\n');
 }
-
-const aboutController = (object: CloudObject) => [object.name, serialNumber(object)].filter(Boolean).join('\nS/N: ');
 
 /** Support reads this one in Russian, whatever the app's language. */
 async function oldMessage(app: App, hub: Hub): Promise<string> {
