@@ -49,7 +49,7 @@ test('the chat opens after ten seconds at most, once, and says what is missing',
   expect(opened).toHaveLength(1);
   expect(opened[0]).toMatch(/telegram\?text=Hello! My login is ann@home.test/);
   expect(opened[0]).toMatch(
-    /New house\n.+\nSerial number: QC-1\n\nGarage\n.+: QC-2\n\nThe data on the controllers is incomplete/,
+    /New house\n.+\nSerial number: QC-1\n\nGarage\n.+\n.+: QC-2\n\nThe data on the controllers is incomplete/,
   );
 });
 
