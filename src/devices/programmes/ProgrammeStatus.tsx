@@ -1,5 +1,60 @@
-// Nothing yet.
-import type { ReactNode } from 'react';
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { BoilerFault } from '../../controls/boiler/BoilerFault';
+import { BoilerReadings } from '../../controls/boiler/BoilerReadings';
 import type { HolderProps } from '../../controls/showRecord';
+import { isKind } from '../../core/model/kinds';
+import { controlDeviceOf } from '../../core/model/records/parse';
+import { stateTextColour } from '../../core/model/stateColours';
+import { HelpButton } from '../../ui/basics/HelpButton';
+import { explain } from '../../ui/basics/explain';
+import { Icon } from '../../ui/icons/Icon';
+import { useServices } from '../../ui/services';
+import { StateBanner } from '../../ui/states/StateBanner';
+import { luminance } from '../../ui/theme/colours';
+import styles from './ProgrammeStatus.module.css';
+import { statusFacts } from './statusFacts';
 
-export const ProgrammeStatus: (props: HolderProps) => ReactNode = () => null;
+/** What a heating programme does now, and why: the head of its page. */
+export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: HolderProps) {
+  const { app, hub, navigator } = useServices();
+  const { record } = holder;
+  const heater = controlDeviceOf(record);
+  const adapter = heater && isKind(heater, 'boilerAdapter') ? hub.objects.holderOf(heater) : undefined;
+  const { facts, emergency } = statusFacts(record, adapter?.record ?? heater);
+  const colour = stateTextColour(record, app.theme.isDark);
+  return (
+    <section className={styles.status} data-testid="programme.status">
+      <div className={styles.head} style={{ '--on-state': luminance(colour) > 0.5 ? '#111114' : '#fff' }}>
+        <StateBanner label={record.stateName} colour={colour} />
+        {emergency && (
+          <Button
+            className={styles.emergency!}
+            aria-label={emergency.title}
+            onPress={() => void explain(navigator, emergency)}
+            data-testid="programme.emergency"
+          >
+            <Icon name="alert" size={26} />
+          </Button>
+        )}
+      </div>
+      <div className={styles.facts}>
+        {facts.map(({ icon, value, label, tone, help }, at) => (
+          <div key={at} className={styles.fact} data-tone={tone}>
+            <span className={styles.value}>
+              {icon ? <Icon name={icon} size={30} /> : value}
+              {help && <HelpButton help={help} />}
+            </span>
+            <small className={styles.label}>{label}</small>
+          </div>
+        ))}
+      </div>
+      {adapter && (
+        <>
+          <BoilerReadings adapter={adapter} />
+          <BoilerFault adapter={adapter} />
+        </>
+      )}
+    </section>
+  );
+});

@@ -94,7 +94,7 @@ function channels(colour: string): [number, number, number] {
   return [linear((value >> 16) & 255), linear((value >> 8) & 255), linear(value & 255)];
 }
 
-function luminance(colour: string): number {
+export function luminance(colour: string): number {
   const [r, g, b] = channels(colour);
   return 0.2126 * r + 0.7152 * g + 0.0722 * b;
 }
