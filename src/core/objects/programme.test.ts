@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { makeClients } from '../api/testClients';
 import type { JsonMap } from '../json/json';
-import { pumpOverrunText, withoutCircuit } from '../model/circuits';
+import { alwaysOn, pumpOverrunText, withoutCircuit } from '../model/circuits';
 import { heatingModeOf, programmeSort } from '../model/heatingProgramme';
 import { ObjectRecord } from '../model/records/objectRecord';
 import { noControlRecord, parseObjectRecord } from '../model/records/parse';
@@ -9,7 +9,16 @@ import { Notices } from '../notices';
 import { settle } from '../realtime/testStreams';
 import type { ObjectHolder } from './objectHolder';
 import { type ObjectServices, ObjectStore } from './objectStore';
-import { bindEnabled, bindManualMode, changeProgramme, selectMode, setHeater, setOffset, setPreset } from './programme';
+import {
+  bindEnabled,
+  bindManualMode,
+  bindPumpTime,
+  changeProgramme,
+  selectMode,
+  setHeater,
+  setOffset,
+  setPreset,
+} from './programme';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -66,6 +75,16 @@ test.each<[(holder: ObjectHolder) => void, mode: string, target: number, params:
   change(holder);
   expect([holder.presetMode, holder.valueAt('config.pau_therm_value')]).toEqual([mode, target]);
   expect(await sent()).toEqual(params);
+});
+
+test('what a quick hand sets for the pump of an older programme goes out once', async () => {
+  const { holder, sent } = start(32770, classic);
+  const time = bindPumpTime(holder);
+  expect(time.value).toBe(alwaysOn);
+  for (const seconds of [30, 60, 90]) time.set(seconds);
+  expect([time.value, pumpOverrunText(holder.record), await sent()]).toEqual([90, '90 sec', []]);
+  vi.advanceTimersByTime(2000);
+  expect(await sent()).toEqual([{ pau_therm_del_pump: 90 }]);
 });
 
 const presets = { conf_econom: { value: 18 }, conf_comfort: { value: 21 }, conf_standard: { setpoint_type: 1 } };

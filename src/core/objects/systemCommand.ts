@@ -9,7 +9,8 @@ import { commandBody, resultLimit } from './settingRules';
 
 const create = 38;
 const syncing = 19;
-const noPlace = 0x30004;
+/** What a controller answers that has no room for another programme. */
+export const noPlace = 0x30004;
 
 export interface SystemCommandServices {
   newCabinet: Pick<NewCabinetClient, 'version' | 'accountRequest'>;
@@ -61,12 +62,17 @@ export class SystemCommands {
   async createProgramme(parent: CloudObject, type: number): Promise<JsonMap> {
     parent.requireSystemAvailable();
     const { isSystem, systemId } = parent;
-    const system = parent.relatedObjects.find(({ id }) => id === systemId);
-    if (!isSystem && system?.valueAt('dashboard.memory.heating') === 0) return { code: noPlace };
+    if (!isSystem && !hasRoomForCircuits(parent)) return { code: noPlace };
     const id = isSystem ? parent.id : systemId;
     if (id === undefined) throw new StateFailure('The object has no system');
     return this.sendSystemCommand(id, create, { type, ...(!isSystem && { parent_id: parent.id }) });
   }
+}
+
+/** Whether the controller of a programme can take another circuit; so too while that isn't known. */
+export function hasRoomForCircuits({ relatedObjects, systemId }: CloudObject): boolean {
+  const system = relatedObjects.find(({ id }) => id === systemId);
+  return system?.valueAt('dashboard.memory.heating') !== 0;
 }
 
 /** Waits so many milliseconds at most. */

@@ -6,12 +6,11 @@ import { controlDeviceOf } from '../../core/model/records/parse';
 import { bindManualMode } from '../../core/objects/programme';
 import { translate } from '../../core/texts/translate';
 import type { Help } from '../../ui/basics/explain';
-import { TitleBar } from '../../ui/frames/TitleBar';
 import { useNavigator } from '../../ui/navigation/page';
-import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { SettingsPage } from './SettingsPage';
 
 interface ManualRowProps extends HolderProps {
   help?: Help;
@@ -34,11 +33,11 @@ export const ManualRow = observer(function ManualRow({ holder, ...row }: ManualR
 const ManualModePage = observer(function ManualModePage({ holder }: HolderProps) {
   const title = translate('Manual mode');
   return (
-    <PageFrame bar={<TitleBar title={title} />}>
+    <SettingsPage title={title}>
       <Section title={translate('Mode')} look="card">
         <SwitchRow title={title} bound={bindManualMode(holder)} id="programme.manual" />
       </Section>
-    </PageFrame>
+    </SettingsPage>
   );
 });
 

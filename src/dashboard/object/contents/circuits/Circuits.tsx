@@ -7,7 +7,7 @@ import { objectStatus, objectStatusText } from '../../../../core/catalog/binding
 import { relatedObject } from '../../../../core/catalog/binding/values';
 import { currentCatalog } from '../../../../core/catalog/catalog';
 import { pageMetrics } from '../../../../core/catalog/readings';
-import { readJsonPath } from '../../../../core/json/read';
+import { readJsonPath, valueIn } from '../../../../core/json/read';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { translate } from '../../../../core/texts/translate';
 import { useApp } from '../../../../ui/appContext';
@@ -16,6 +16,7 @@ import { useNavigator } from '../../../../ui/navigation/page';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
 import { EmptyState } from '../../../../ui/states/EmptyState';
+import { AddCircuitButton } from './AddCircuitButton';
 import styles from './Circuits.module.css';
 
 /** The circuits of a heating system, as the parent's own stream reports them. */
@@ -23,19 +24,32 @@ export const Circuits = observer(function Circuits({ object }: { object: CloudOb
   const idsAt = (...path: string[]) => readJsonPath(['dashboard', ...path], object.ownJson, 'integers') ?? [];
   const circuits = idsAt('children').flatMap((id) => relatedObject(object, id) ?? []);
   const cascade = idsAt('cascade', 'order');
-  if (!circuits.length)
-    return <EmptyState icon="qci-program-heating-multi" title={translate('Circuits are not added')} />;
   return (
     <div className={styles.circuits}>
-      <Section look="card">
-        {circuits.map((circuit) => (
-          <Circuit key={circuit.id} circuit={circuit} isInCascade={cascade.includes(circuit.id)} />
-        ))}
-      </Section>
+      {circuits.length > 0 ? (
+        <Section look="card">
+          {circuits.map((circuit) => (
+            <Circuit key={circuit.id} circuit={circuit} isInCascade={cascade.includes(circuit.id)} />
+          ))}
+        </Section>
+      ) : (
+        <EmptyState icon="qci-program-heating-multi" title={translate('Circuits are not added')} />
+      )}
       {cascade.length > 0 && <p className={styles.legend}>{translate('Circuit in cascade')}</p>}
+      {!isFirstGeneration(object.type) && (
+        <div className={styles.add}>
+          <AddCircuitButton object={object} />
+        </div>
+      )}
     </div>
   );
 });
+
+/** Controllers whose circuits are fixed. */
+function isFirstGeneration(type: number): boolean {
+  const generation = valueIn(currentCatalog().types.get(type), 'legacy.generation');
+  return [0x1001007, 0x1001008].includes(type) || generation === 'Vudez' || generation === 'Rurid';
+}
 
 const noValue = '- -';
 

@@ -1,0 +1,42 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { openTestObject } from '../../../../core/catalog/binding/testObject';
+import { TimeoutFailure } from '../../../../core/api/errors';
+import type { JsonMap } from '../../../../core/json/json';
+import { CloudObject } from '../../../../core/objects/cloudObject';
+import { loadTexts } from '../../../../core/texts/translate';
+import { memoryPlatform } from '../../../../platform/memoryPlatform';
+import type { Services } from '../../../../ui/services';
+import { addCircuit } from './addCircuit';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+/** Has the user choose a mixing circuit, and tells what he read and how often he was asked. */
+async function add(places: number, answer: () => Promise<JsonMap>, version = 'v4', turn = { isOver: false }) {
+  const { object, notices } = openTestObject({}, { type: 0x2006001, system_id: 7 });
+  const system = new CloudObject({ id: 7, type: 0x1001001, dashboard: { memory: { heating: places } } });
+  object.relatedObjects = [object, system];
+  const sheet = vi.fn(async () => 0x2009000);
+  const createProgramme = vi.fn(answer);
+  const services = { app: { notices, newCabinet: { version } }, hub: { systemCommands: { createProgramme } } };
+  await addCircuit({ ...services, navigator: { sheet } } as unknown as Services, object, turn);
+  return { told: notices.current?.title, asked: sheet.mock.calls.length, sent: createProgramme.mock.calls };
+}
+
+test.each<[told: string | undefined, answer: () => Promise<JsonMap>, version?: string]>([
+  ['app.circuitAdded', async () => ({ code: 0 })],
+  ['app.circuitAdded', async () => ({ code: 0x20005 })],
+  ['app.commandBusy', async () => ({ code: 0x30001 })],
+  ['app.commandRejected (app.commandCode)', async () => ({ code: 0x50010 })],
+  ['app.commandNoResult', async () => ({})],
+  ['modules.addObject.circuitSuccess', async () => ({}), 'v3'],
+  ['app.commandNoResult', () => Promise.reject(new TimeoutFailure(5))],
+])('a new circuit: %s', async (told, answer, version) => {
+  const result = await add(1, answer, version);
+  expect(result).toEqual({ told, asked: 1, sent: [[expect.objectContaining({ id: 5 }), 0x2009000]] });
+});
+
+test('a full controller is told at once, and nothing is sent or told once the page has gone', async () => {
+  const answer = async () => ({ code: 0 });
+  expect(await add(0, answer)).toEqual({ told: 'app.circuitNoSlots', asked: 0, sent: [] });
+  expect(await add(1, answer, 'v4', { isOver: true })).toEqual({ told: undefined, asked: 1, sent: [] });
+});
