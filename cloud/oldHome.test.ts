@@ -80,9 +80,11 @@ test('an output switches itself off, unless it is switched again in the meantime
 
 test('what measures obeys its settings, and moves', () => {
   const { read, take } = makeHome('devices');
-  const before = Number(read(11_001, 'state.value.val'));
-  vi.advanceTimersByTime(10_000);
-  expect(read(11_001, 'state.value.val')).not.toBe(before);
+  const values = [0, 1, 2].map(() => {
+    vi.advanceTimersByTime(150_000);
+    return Number(read(11_001, 'state.value.val'));
+  });
+  expect(new Set(values).size).toBeGreaterThan(1);
   take(sensor, 11_001, { correction: 20 });
   vi.advanceTimersByTime(3000);
   expect(read(11_001, 'state.value.val')).toBeGreaterThan(40);

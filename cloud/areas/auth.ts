@@ -132,7 +132,16 @@ export function auth(cloud: Cloud) {
     return new Response(page, { headers: { 'content-type': 'text/html' } });
   });
 
-  cloud.oldCabinet('user/delete_push_settings', ({ params }) => (params.player_id ? {} : refuseOld(5000010003)));
+  // Whoever has just signed out brings no token any more
+  cloud.oldCabinet(
+    'user/delete_push_settings',
+    ({ params: { player_id: id } }) => {
+      if (typeof id !== 'string' || !id) return refuseOld(5000010003);
+      cloud.pushes.forget(id);
+      return {};
+    },
+    open,
+  );
   cloud.stream('sse/users/sessions', countAttention, { version: 'v3' });
 }
 
