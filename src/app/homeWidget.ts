@@ -57,13 +57,13 @@ export class WidgetFeed {
   }
 
   private async run(): Promise<void> {
-    const { theme, access, platform, oldCabinet } = this.services.app;
+    const { theme, access, platform } = this.services.app;
     // In the background no request would go out.
     const endWork = platform.lifecycle.wake?.();
     try {
       await this.show({ refreshBegin: true, brand: theme.brand.key });
       const isNew = access.cabinet === 'new';
-      const cloudOk = isNew || (await oldCabinet.systemsSummary()).offline === 0;
+      const cloudOk = isNew || (await this.areAllOnline());
       const rows = isNew ? await this.readObjects() : await this.readFavourites();
       await this.show({ ...valuesOf(rows), cloudOk, backEndError: false, refreshBegin: false });
     } catch (failure) {
@@ -78,6 +78,12 @@ export class WidgetFeed {
     return this.writes.run(async () => {
       if (!this.isOver) await this.widget.show(values);
     });
+  }
+
+  /** Without a notice: nobody has asked for this. */
+  private async areAllOnline(): Promise<boolean> {
+    const answer = await this.services.app.oldCabinet.legacyRequest('user/info_about_systems', { quiet: true });
+    return numberIn(answer, 'count_offline') === 0;
   }
 
   private async readObjects(): Promise<WidgetRow[]> {
