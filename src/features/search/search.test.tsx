@@ -4,6 +4,7 @@ import { ann, makeDevice } from '../../../tests/device';
 import { showSearch } from '../../controls/showSearch';
 import { pointerOf } from '../../core/catalog/pointer';
 import { Hub } from '../../core/hub';
+import { CloudObject } from '../../core/objects/cloudObject';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext, HubContext } from '../../ui/appContext';
@@ -72,4 +73,21 @@ test('what was found can be switched and opened, and is offered the next time', 
   await step(() => navigator.back());
   await find('');
   expect(texts('h2')[0]).toBe('Recent · 1');
+});
+
+test('an event of one object that was found draws its row alone', async () => {
+  const { home, seen, find } = await openSearch();
+  await find('devices');
+  await seen('[data-testid="search.result.33"]');
+  // Each row that is drawn reads the name of its object, and where that belongs.
+  const read = new Set<number>();
+  const { get } = Object.getOwnPropertyDescriptor(CloudObject.prototype, 'name')!;
+  const spy = vi.spyOn(CloudObject.prototype, 'name', 'get').mockImplementation(function (this: CloudObject) {
+    read.add(this.id);
+    return get!.call(this);
+  });
+  onTestFinished(() => spy.mockRestore());
+  await step(() => home.set(33, 'state.value', 19.5));
+  await vi.waitFor(() => expect(texts('[data-testid="search.result.33"]')[0]).toContain('19.5'));
+  expect([...read].toSorted()).toEqual([33, 412]);
 });
