@@ -58,8 +58,9 @@ export class WidgetFeed {
 
   private async run(): Promise<void> {
     const { theme, access, platform } = this.services.app;
-    // In the background no request would go out.
-    const endWork = platform.lifecycle.wake?.();
+    const { lifecycle } = platform;
+    // In the background no request would go out. An app in front must still learn that it is left.
+    const endWork = lifecycle.isActive ? undefined : lifecycle.wake?.();
     try {
       await this.show({ refreshBegin: true, brand: theme.brand.key });
       const isNew = access.cabinet === 'new';
