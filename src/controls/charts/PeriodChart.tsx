@@ -11,7 +11,6 @@ import { ChartOptions } from './chartOptions';
 import { ChartToolbar } from './ChartToolbar';
 import { ChartView } from './chartView';
 import styles from './PeriodChart.module.css';
-import { StateSummary } from './StateSummary';
 
 export interface PeriodChartProps {
   chart: PeriodHistory | LiveHistory;
@@ -33,6 +32,10 @@ interface FramedChartProps extends PeriodChartProps {
 }
 
 const FullChart = lazy(() => import('./FullChart'));
+const StateSummary = lazy(
+  () => import('./StateSummary'),
+  () => null,
+);
 
 /** A chart with its menus, its legend and its full screen. */
 export const PeriodChart = observer(function PeriodChart({ read, ...props }: FramedChartProps) {

@@ -18,7 +18,7 @@ interface StateSummaryProps {
 }
 
 /** For each lane, how long its states lasted and how often they began. */
-export const StateSummary = observer(function StateSummary({ chart, isOnlyNotable }: StateSummaryProps) {
+export default observer(function StateSummary({ chart, isOnlyNotable }: StateSummaryProps) {
   return (
     <div className={styles.summary}>
       {chart.stateLines(isOnlyNotable).map((line) => (

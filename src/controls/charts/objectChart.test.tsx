@@ -53,6 +53,7 @@ async function show(graph: JsonMap, answer: (query: JsonMap) => Json) {
     await press(menu);
     await act(() => vi.dynamicImportSettled());
     await step(() => document.querySelector<HTMLElement>(`[data-testid="${entry}"]`)!.click());
+    await act(() => vi.dynamicImportSettled());
   };
   return { asked, tell, choose };
 }
