@@ -135,6 +135,15 @@ test('how a pump runs on is told in full after each change', async () => {
   expect(params()).toEqual([{ pump_mode: 2 }, { pump_runout_sec: 150 }, { pump_mode: 2 }, { pump_runout_sec: 270 }]);
 });
 
+test('a curve counts when its page is left, if it is another one', async () => {
+  const { params } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
+  for (const curve of ['Own curve', '12', '12']) {
+    await choose('programme.curve', curve);
+    await press('nav.back');
+  }
+  expect(params()).toEqual([{ agent_limit: { otc_line: 17 } }, { agent_limit: { otc_line: 12 } }]);
+});
+
 test('receivers of heat requests that do not come are told', async () => {
   const { cloud, told } = await openCircuit(mixing);
   cloud.fail('v1/task/get_heat_request_receivers', { error: 5000010012 });
