@@ -1,5 +1,6 @@
 import { version } from '../package.json';
 import { isJsonMap, type JsonMap } from '../src/core/json/json';
+import { AccessPoint } from './accessPoint';
 import type { Account, Cabinet, Session } from './accounts';
 import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
 import { type Furniture, oldCommandsOf } from './furniture';
@@ -68,6 +69,7 @@ export class Cloud {
   readonly sessions = new Map<string, Session>();
   readonly streams = new Streams();
   readonly pushes = new Pushes();
+  readonly accessPoint = new AccessPoint();
   /** E-mails that the cloud has sent, with the code that each asks to give back. */
   readonly mails: { to: string; about: 'confirmation' | 'password' | 'address'; code: string }[] = [];
   /** Milliseconds before each answer. */
@@ -185,12 +187,17 @@ export class Cloud {
 
   private async answer(role: Role, isForStreams: boolean, call: Call, request: Request): Promise<Response> {
     const cabinet = role === 'old' || role === 'admin' ? role : 'new';
-    const path = role === 'files' || role === 'push' ? call.path : (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '');
+    const isPlain = role === 'files' || role === 'push' || role === 'accessPoint';
+    const path = isPlain ? call.path : (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '');
     const trouble = this.troubles.take(call.method, path);
     const instead = trouble && (await troubled(trouble, request, role === 'old'));
     if (instead) return respond(instead, cabinet);
     if (role === 'files') return this.readFile(call, request);
     if (role === 'push') return this.pushes.answer(request) ?? this.miss(call, 'No such push service');
+    if (role === 'accessPoint') {
+      const answer = await this.accessPoint.answer(request);
+      return typeof answer === 'string' ? this.miss(call, answer, 400) : answer;
+    }
 
     const found = speaks(role, call.method, path) ? this.routes[cabinet].find(call.method, path) : undefined;
     if (!found) return this.miss(call, 'No such route');

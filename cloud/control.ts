@@ -1,3 +1,4 @@
+import type { AccessPointFaults } from './accessPoint';
 import type { Cloud } from './cloud';
 import type { Push } from './pushes';
 import type { Trouble } from './troubles';
@@ -9,6 +10,7 @@ export type Control =
   | { do: 'stopStreams' }
   | { do: 'startStreams' }
   | { do: 'offerVersion'; version: string }
+  | ({ do: 'setAccessPoint' } & AccessPointFaults)
   | { do: 'push'; to: string; push: Push };
 
 /** What a browser test asks of the cloud by POST /control. */
@@ -28,6 +30,9 @@ export function control(cloud: Cloud, order: Control): unknown {
       return undefined;
     case 'offerVersion':
       cloud.appVersion = order.version;
+      return undefined;
+    case 'setAccessPoint':
+      cloud.accessPoint.faults = order;
       return undefined;
     case 'push':
       for (const account of cloud.accounts) if (account.email === order.to) cloud.pushes.send(account, order.push);

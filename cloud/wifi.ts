@@ -1,15 +1,19 @@
 import type { Command } from './furniture';
 
 /** The networks around every controller; an open one has no password. */
-const passwords: Readonly<Record<string, string>> = { Home: 'warm-house-1', 'Guest house': 'cold-guest-2', Garden: '' };
+export const wifiPasswords: Readonly<Record<string, string>> = {
+  Home: 'warm-house-1',
+  'Guest house': 'cold-guest-2',
+  Garden: '',
+};
 
-export const networksSeen = Object.keys(passwords).map((ssid, at) => ({ ssid, bars: 4 - at }));
+export const networksSeen = Object.keys(wifiPasswords).map((ssid, at) => ({ ssid, bars: 4 - at }));
 
 /** A controller looks for networks, and joins one. */
 export const wifiCommands: Readonly<Record<number, Command>> = {
   12: () => ({ code: 0, payload: { list: networksSeen } }),
   31: (_, __, { ssid, password }) => {
-    const known = passwords[String(ssid)];
+    const known = wifiPasswords[String(ssid)];
     return { code: known === undefined ? 1 : known === password ? 0 : 2 };
   },
 };

@@ -1,0 +1,199 @@
+import { accessPoint as settings } from '../build.settings.json';
+import type { JsonMap } from '../src/core/json/json';
+import page from './phone.html?raw';
+import { Unreachable } from './troubles';
+import { wifiPasswords } from './wifi';
+
+/** What the controller does wrong, on order. */
+export interface AccessPointFaults {
+  /** The network name that it keeps, whatever it is told. */
+  keeps?: string;
+  breaksChecksum?: boolean;
+  /** It understands broadcasts of the second protocol only. */
+  isV2Only?: boolean;
+}
+
+interface Register {
+  id: number;
+  type: number;
+  data: Uint8Array;
+}
+
+const ownNetwork = 'qelvoControl_v4.0_AB';
+const serialNumber = 'AB1234567QC4';
+/** By name, with the frequency in MHz. */
+const networks: Readonly<Record<string, { bssid: string; megahertz: number }>> = {
+  Home: { bssid: '2c:4d:54:9a:1e:70', megahertz: 2437 },
+  Home_5G: { bssid: '2c:4d:54:9a:1e:74', megahertz: 5180 },
+  [ownNetwork]: { bssid: 'a0:20:a6:5:c:ab', megahertz: 2462 },
+};
+const locations = ['granted', 'denied', 'off'];
+
+const ids = { marker: 0x3508, serial: 0x3524, firmware: 0x3501, ssid: 0xf800, password: 0xf802, end: 0x7fff };
+const text = 0x20;
+const uint24 = 0x02;
+const uint32 = 0x03;
+const magic = new TextEncoder().encode(settings.magic);
+const headerLength = magic.length + 5;
+const answerTime = 3000;
+
+/**
+ * A controller that waits for its Wi-Fi settings, and the Wi-Fi of the phone that brings them.
+ * GET "/phone" tells the phone's {location, network}, and shows people its settings; POST "/phone" changes them.
+ * POST "/set" and "/get" reach the controller while the phone is in its network, POST "/broadcast" through the air.
+ */
+export class AccessPoint {
+  faults: AccessPointFaults = {};
+  private joined: string | null = 'Home';
+  private location = 'granted';
+  private ssid = '';
+  private password = '';
+
+  /** A text says what is wrong with the request. */
+  async answer(request: Request): Promise<Response | string> {
+    const { pathname } = new URL(request.url);
+    switch (`${request.method} ${pathname}`) {
+      case 'GET /phone':
+        return request.headers.get('accept')?.includes('text/html')
+          ? new Response(page, { headers: { 'content-type': 'text/html; charset=utf-8' } })
+          : Response.json({ location: this.location, network: this.network() });
+      case 'GET /phone/settings':
+        return this.settings();
+      case 'POST /phone':
+        return this.change((await request.json()) as JsonMap);
+      case 'POST /broadcast':
+        return this.hear(request, (await request.json()) as JsonMap);
+      case 'POST /set':
+      case 'POST /get': {
+        if (this.joined !== ownNetwork) return silence(request);
+        const body = new Uint8Array(await request.arrayBuffer());
+        if (request.headers.get('content-type') !== 'application/octet-stream') return 'The frame has another type';
+        return pathname === '/set' ? this.set(body) : this.get(body);
+      }
+      default:
+        return 'No such request';
+    }
+  }
+
+  /** Whoever may not know where the phone is doesn't learn the network's name either. */
+  private network() {
+    if (this.joined === null) return null;
+    const { bssid, megahertz } = networks[this.joined]!;
+    return this.location === 'granted'
+      ? { ssid: this.joined, bssid, megahertz }
+      : { ssid: '<unknown ssid>', bssid: '02:00:00:00:00:00', megahertz };
+  }
+
+  private settings = () =>
+    Response.json({ ssid: this.joined, location: this.location, networks: Object.keys(networks) });
+
+  private change({ ssid = this.joined, location = this.location, ...others }: JsonMap) {
+    const isKnown = ssid === null || (typeof ssid === 'string' && Object.hasOwn(networks, ssid));
+    if (!isKnown || !locations.includes(String(location)) || Object.keys(others).length)
+      return 'The phone has no such network or setting';
+    this.joined = ssid;
+    this.location = String(location);
+    return this.settings();
+  }
+
+  /** Controllers hear 2.4 GHz only, and join only a network that lets them in. */
+  private async hear(request: Request, { protocol, ssid, password, ...others }: JsonMap) {
+    const isGood = (protocol === 'v1' || protocol === 'v2') && typeof ssid === 'string' && typeof password === 'string';
+    if (!isGood || Object.keys(others).length) return 'A broadcast has a protocol, an ssid and a password';
+    const isHeard = this.joined !== null && this.joined !== ownNetwork && networks[this.joined]!.megahertz < 3000;
+    const isUnderstood = protocol === 'v2' || !this.faults.isV2Only;
+    if (!isHeard || !isUnderstood || wifiPasswords[ssid] !== password) return silence(request);
+    await new Promise((resolve) => setTimeout(resolve, answerTime));
+    this.ssid = ssid;
+    this.password = password;
+    return Response.json({ ip: '192.168.1.57' });
+  }
+
+  private set(body: Uint8Array) {
+    const registers = readFrame(body);
+    if (typeof registers === 'string') return registers;
+    const [marker, ssid, password, ...others] = registers;
+    const isInOrder = marker?.id === ids.marker && ssid?.id === ids.ssid && password?.id === ids.password;
+    if (!isInOrder || others.length || registers.some(({ type }) => type !== text))
+      return 'Other registers belong here';
+    if (marker.data.length !== 1 || marker.data[0] !== 1) return 'The first register holds a 1';
+    const name = new TextDecoder().decode(ssid.data);
+    if (!name || ssid.data.length > 32 || password.data.length > 64)
+      return 'The controller has no room for these texts';
+    this.ssid = this.faults.keeps ?? name;
+    this.password = new TextDecoder().decode(password.data);
+    return this.tell([]);
+  }
+
+  private get(body: Uint8Array) {
+    if (body.join() !== '1,2') return 'Only the bytes 1 and 2 ask for the registers';
+    const textAt = (id: number, value: string) => ({ id, type: text, data: new TextEncoder().encode(value) });
+    return this.tell([
+      { id: ids.firmware, type: uint24, data: new Uint8Array([4, 0, 12]) },
+      textAt(ids.serial, serialNumber),
+      textAt(ids.ssid, this.ssid),
+      textAt(ids.password, this.password),
+    ]);
+  }
+
+  private tell(registers: Register[]) {
+    const frame = writeFrame(registers);
+    if (this.faults.breaksChecksum) frame.set(frame.slice(-2).toReversed(), frame.length - 2);
+    const headers = { 'content-type': 'application/octet-stream', 'content-length': String(frame.length) };
+    return new Response(frame, { headers });
+  }
+}
+
+/** As of a controller out of reach: nothing comes until the phone gives up. */
+function silence({ signal }: Request): Promise<never> {
+  return new Promise((_, reject) => {
+    const end = () => reject(new Unreachable('Nobody answers'));
+    if (signal.aborted) end();
+    signal.addEventListener('abort', end);
+  });
+}
+
+/** CRC-16 as MODBUS has it. */
+export function checksumOf(bytes: Uint8Array): number {
+  let sum = 0xffff;
+  for (const byte of bytes) {
+    sum ^= byte;
+    for (let bit = 0; bit < 8; bit++) sum = sum & 1 ? (sum >> 1) ^ 0xa001 : sum >> 1;
+  }
+  return sum;
+}
+
+function writeFrame(registers: Register[]): Uint8Array<ArrayBuffer> {
+  const pair = (value: number) => [value >> 8, value & 0xff];
+  const count = pair(registers.length);
+  const write = ({ id, type, data }: Register) => [...pair(id), ...pair(data.length), type, ...data];
+  const end = { id: ids.end, type: uint32, data: new Uint8Array(count) };
+  const bytes = [...magic, 1, 1, ...count, 0, ...registers.flatMap(write), ...write(end)];
+  return new Uint8Array([...bytes, ...pair(checksumOf(new Uint8Array(bytes)))]);
+}
+
+/** The registers before the last one, or what is wrong with the frame. */
+function readFrame(bytes: Uint8Array): Register[] | string {
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
+  if (bytes.length < headerLength + 9) return 'The frame is too short';
+  if (magic.some((byte, at) => bytes[at] !== byte)) return 'The frame begins with other letters';
+  const count = view.getUint16(magic.length + 2);
+  if (bytes[magic.length] !== 1 || bytes[magic.length + 1] !== 1 || bytes[headerLength - 1] !== 0)
+    return 'The frame has another head';
+  const registers: Register[] = [];
+  let at = headerLength;
+  while (at + 5 <= bytes.length - 2) {
+    const [id, length, type] = [view.getUint16(at), view.getUint16(at + 2), view.getUint8(at + 4)];
+    const data = bytes.slice(at + 5, at + 5 + length);
+    at += 5 + length;
+    if (id !== ids.end) {
+      registers.push({ id, type, data });
+      continue;
+    }
+    if (at !== bytes.length - 2) return 'The last register is in another place';
+    if (type !== uint32 || length !== 2 || data[0]! * 256 + data[1]! !== count || registers.length !== count)
+      return 'The registers are counted otherwise';
+    return view.getUint16(at) === checksumOf(bytes.slice(0, -2)) ? registers : 'The checksum differs';
+  }
+  return 'The last register is missing';
+}
