@@ -9,6 +9,7 @@ import { translate } from '../core/texts/translate';
 import { useApp } from '../ui/appContext';
 import { Icon } from '../ui/icons/Icon';
 import { Row } from '../ui/rows/Row';
+import { readableOnWhite } from '../ui/theme/colours';
 import styles from './CircuitCard.module.css';
 
 interface CircuitCardProps {
@@ -22,6 +23,7 @@ interface CircuitCardProps {
 export const CircuitCard = observer(function CircuitCard({ circuit, programme, onPress }: CircuitCardProps) {
   const { theme } = useApp();
   const mode = heatingModeOf(circuit);
+  const colour = stateTextColour(circuit, theme.isDark);
   const degrees = (key: string) => {
     const value = readJsonPath(['state', key], circuit.json, 'number');
     return value === undefined ? '--' : Number.isInteger(value) ? value.toFixed(1) : String(value);
@@ -48,7 +50,9 @@ export const CircuitCard = observer(function CircuitCard({ circuit, programme, o
             {circuit.name}
           </>
         }
-        value={<span style={{ color: stateTextColour(circuit, theme.isDark) }}>{circuit.stateName.trim()}</span>}
+        value={
+          <span style={{ color: theme.isDark ? colour : readableOnWhite(colour) }}>{circuit.stateName.trim()}</span>
+        }
         below={
           <dl className={styles.facts}>
             {facts.map(([name, value]) => (

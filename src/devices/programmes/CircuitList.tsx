@@ -14,7 +14,7 @@ import type { ObjectStore } from '../../core/objects/objectStore';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { SwipeRow } from '../../ui/lists/SwipeRow';
-import { useNavigator } from '../../ui/navigation/page';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
 import { askToAddCircuit } from './askToAddCircuit';
@@ -29,11 +29,15 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
   useEffect(() => autorun(() => handOut(holder, objects)), [holder, objects]);
   const { record } = holder;
   const circuits = circuitsOf(record);
-  const remove = (circuit: ObjectRecord) => {
-    const children = readJsonPath(['lk', 'childs_list'], record.json, 'list') ?? [];
-    const rest = withoutCircuit(children, circuit.id);
-    void holder.changeBy({ 'lk.childs_list': rest }, () => removal.deleteObject(circuit), { seconds: 10 });
-  };
+  // It can also be removed in its own window.
+  useHolder(() => ({
+    close: removal.onDeleted((id) => {
+      const isHere = circuitsOf(holder.record).some((circuit) => circuit.id === id);
+      if (isHere) holder.setValue(place, childrenWithout(holder, id), held);
+    }),
+  }));
+  const remove = (circuit: ObjectRecord) =>
+    void holder.changeBy({ [place]: childrenWithout(holder, circuit.id) }, () => removal.deleteObject(circuit), held);
   const canAdd = controllerGenerationOf(record) !== 'Nova';
   const bar = canAdd && (
     <div className={styles.bar}>
@@ -75,7 +79,15 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
   );
 });
 
-const circuitsOf = (programme: ObjectRecord) => linkedRecords(programme, 'lk', 'childs_list') ?? [];
+const place = 'lk.childs_list';
+/** Not for longer: a new circuit may come meanwhile. */
+const held = { seconds: 10 };
+
+const circuitsOf = (programme: ObjectRecord) =>
+  (linkedRecords(programme, ...place.split('.')) ?? []).filter(({ id }) => id >= 0);
+
+const childrenWithout = ({ record }: ObjectHolder, id: number) =>
+  withoutCircuit(readJsonPath(place.split('.'), record.json, 'list') ?? [], id);
 
 /** The programme brings copies of its circuits along; what the user has just set on one is kept. */
 function handOut({ record }: ObjectHolder, objects: ObjectStore) {

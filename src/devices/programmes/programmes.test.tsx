@@ -32,9 +32,10 @@ async function open(kind: number, config: JsonMap, more: JsonMap = {}, furnish?:
   sent();
   /** Which commands have gone out since the last call: to whom, and with what. */
   const params = () =>
-    sent().flatMap(({ path, params: { token, object_id, id_object, ...values } }) =>
-      path.includes('/task/') ? [[object_id ?? id_object ?? 0, values]] : [],
-    );
+    sent().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
+      expect(token).toBeTypeOf('string');
+      return path.includes('/task/') ? [[object_id ?? id_object ?? 0, values]] : [];
+    });
   return { ...window, sent, params };
 }
 
