@@ -1,5 +1,122 @@
-// Nothing yet.
-import type { ReactNode } from 'react';
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { programmeSort } from '../../core/model/heatingProgramme';
+import { isKind } from '../../core/model/kinds';
+import { controlDeviceOf } from '../../core/model/records/parse';
+import { HeatingProgrammeRecord, ProgrammeRecord, SensorReactionRecord } from '../../core/model/records/programmes';
+import { translate } from '../../core/texts/translate';
+import { explain } from '../../ui/basics/explain';
+import { Icon } from '../../ui/icons/Icon';
+import { ConnectionScope, useLock } from '../../ui/rows/ConnectionScope';
+import { useServices } from '../../ui/services';
 import type { HolderProps } from '../showRecord';
+import { tellFailure } from '../tellFailure';
+import { circuitState } from './circuitState';
+import { classicState } from './classicState';
+import { ModeColumn } from './ModeColumn';
+import styles from './ProgrammeTile.module.css';
+import type { TileItem } from './tileState';
 
-export const ProgrammeTile: (props: HolderProps) => ReactNode = () => null;
+/** What fills the tile of a programme: how it is, and what can be changed at a tap. */
+export const ProgrammeTile = observer(function ProgrammeTile({ holder }: HolderProps) {
+  const { record } = holder;
+  return (
+    <ConnectionScope isOnline={record.connectionStatus === 1} isOwnSystem={false}>
+      {isKind(record, 'heating') ? <HeatingTile holder={holder} /> : <PlainTile holder={holder} />}
+    </ConnectionScope>
+  );
+});
+
+const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
+  const { hub } = useServices();
+  const { record } = holder;
+  const named = controlDeviceOf(record);
+  // The programme carries a copy that may be older.
+  const heater = named && isKind(named, 'boilerAdapter') ? hub.objects.holderOf(named).record : named;
+  const isClassic = record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic';
+  const { hasModes, ...lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
+  const shown = [lines.readings, lines.states, lines.targets].filter((items) => items.length);
+  return (
+    <div className={styles.tile}>
+      {hasModes && <ModeColumn holder={holder} />}
+      {shown.length > 0 && (
+        <div className={styles.lines}>
+          {shown.map((items, at) => (
+            <div key={at} className={styles.line} data-even={items.every(isReading) || undefined}>
+              {items.map((item, at) => (
+                <Item key={at} item={item} />
+              ))}
+            </div>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+});
+
+const isReading = ({ kind }: TileItem) => kind === 'reading';
+
+function Item({ item }: { item: TileItem }) {
+  if (item.kind === 'reading')
+    return (
+      <p className={styles.reading}>
+        <b>{item.value}</b>
+        <small>{item.label}</small>
+      </p>
+    );
+  if (item.kind === 'signs')
+    return (
+      <p className={styles.signs}>
+        {item.signs.map(([icon, isLit]) => (
+          <span key={icon} data-lit={isLit || undefined}>
+            <Icon name={icon} size={28} />
+          </span>
+        ))}
+      </p>
+    );
+  return item.kind === 'warning' ? <Warning {...item} /> : <p className={styles.text}>{item.text}</p>;
+}
+
+function Warning({ text, help }: Extract<TileItem, { kind: 'warning' }>) {
+  const { navigator } = useServices();
+  if (!help) return <p className={styles.warning}>{text}</p>;
+  return (
+    <Button className={styles.warning!} onPress={() => void explain(navigator, help)}>
+      <Icon name="assets/icons/alarm.svg" size={28} />
+      {text}
+    </Button>
+  );
+}
+
+/** Its alarms last until someone resets them. */
+const untilReset = 65535;
+
+/** Other programmes only tell that they are in manual mode. */
+const PlainTile = observer(function PlainTile({ holder }: HolderProps) {
+  const { app, hub } = useServices();
+  const lock = useLock({ needsConnection: true });
+  const { record } = holder;
+  const { notices } = app;
+  if (!(record instanceof ProgrammeRecord) || !record.isActive)
+    return (
+      <p className={styles.warning}>
+        <Icon name="assets/icons/alarm.svg" size={28} />
+        {translate('Ручной режим')}
+      </p>
+    );
+  if (!(record instanceof SensorReactionRecord) || record.alarmDelay !== untilReset) return null;
+  const reset = async () => {
+    if (lock) return lock.explain?.();
+    try {
+      await hub.commands.sendCommand(record, 'reaction_on_sensors_reset_alarm', {});
+      notices.show({ title: translate('Command sended'), tone: 'success' });
+    } catch (failure) {
+      tellFailure(notices, failure);
+    }
+  };
+  return (
+    <Button className={styles.mode!} onPress={() => void reset()} data-testid="programme.resetAlarms">
+      {translate('Reset alarms')}
+    </Button>
+  );
+});
