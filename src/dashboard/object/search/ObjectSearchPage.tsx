@@ -81,7 +81,11 @@ const Result = observer(function Result({ object, entry }: { object: CloudObject
     case 'attention':
       return <AttentionSwitch object={object} />;
     case 'modes':
-      return <HeatingMode object={object} />;
+      return (
+        <div className={styles.modes}>
+          <HeatingMode object={object} />
+        </div>
+      );
     case 'name':
       return (
         <Section title={title} look="card">
