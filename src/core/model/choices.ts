@@ -26,9 +26,6 @@ export function deviceFault(device: ObjectRecord): { isFault: boolean; text: str
   return { isFault, text: isFault ? translate('Error: ') + deviceErrorText(code) : 'Ошибок нет' };
 }
 
-/** By their numbers, from 0. */
-export const valveDeviceTypes = ['Привод смесительного крана'] as const;
-
 const levels = ['+2', '+1', '0 (норма)', '-1', '-2'];
 
 /** The settings of a photo camera: what stands in "config", the title, and the choices by their numbers. */
