@@ -57,9 +57,10 @@ export abstract class OldCalls {
     return this.legacyRequest('upload/image', { file, quiet: true, timeout: uploadLimit });
   }
 
-  /** The changes are keys such as "alert_to_mail" with their values, the same for all. */
-  async changeSystemsAlert(systemIds: number[], changes: JsonMap): Promise<void> {
-    const list = systemIds.map((id) => ({ id_system: id, ...changes }));
+  /** The changes are keys such as "alert_to_mail" with their values: the same for all, or those of each controller. */
+  async changeSystemsAlert(systemIds: number[], changes: JsonMap | ((id: number) => JsonMap)): Promise<void> {
+    const changesOf = typeof changes === 'function' ? changes : () => changes;
+    const list = systemIds.map((id) => ({ id_system: id, ...changesOf(id) }));
     await this.legacyRequest('objects/change_systems_alert', { params: { list }, quiet: true });
   }
 

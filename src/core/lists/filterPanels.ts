@@ -175,6 +175,15 @@ export const deviceFilters = (systems: readonly ObjectRecord[]): FilterGroup<Obj
   bySystem(systems),
 ];
 
+/** What the cloud tells of is one of the first kinds. */
+const notifyingTypes = Object.fromEntries(Object.entries(deviceTypes).slice(0, 8));
+
+/** What the old cabinet's notifications can be filtered by, as the objects that they tell of. */
+export const notificationFilters = (systems: readonly ObjectRecord[]): FilterGroup<ObjectRecord>[] => [
+  group('By device type', 'chosenOrAll', notifyingTypes),
+  ...deviceFilters(systems).slice(1),
+];
+
 export const programmeFilters = (systems: readonly ObjectRecord[]): FilterGroup<ObjectRecord>[] => [
   group('By programm type', 'notRefused', programmeTypes),
   bySystem(systems),
