@@ -1,11 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import type { HistoryTime } from '../../core/charts/old/oldHistory';
+import { historyLength, type HistoryTime } from '../../core/charts/old/oldHistory';
 import { logLine } from '../../core/log/logLine';
 import { intervalPresets } from '../../core/model/choices';
+import { toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { pickDays } from '../../ui/dates/pickDays';
+import { pickPeriod } from '../../ui/dates/pickPeriod';
+import { timeText } from '../../ui/dates/timeText';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -26,6 +29,8 @@ interface PeriodPageProps {
   isUnlocked?: boolean;
   /** Offers a calendar too, unless false. */
   hasDays?: boolean;
+  /** The user's own begin and end have times of day. */
+  hasTimes?: boolean;
   close: (time?: HistoryTime) => void;
 }
 
@@ -34,8 +39,16 @@ const firstPaid = 8;
 const freeDays = 14;
 const paidDays = 365;
 
+function lastOf(scale = 1): { from: Date; to: Date } {
+  const to = new Date();
+  return { from: new Date(to.getTime() - historyLength(scale)), to };
+}
+
+const timesText = (...times: [Date, Date]) => times.map((time) => timeText('moment', toDisplayTime(time))).join(' – ');
+
 /** "Time interval": a period, or days from a calendar, which end the page at once. */
-export default observer(function PeriodPage({ isUnlocked, hasDays = true, close, ...given }: PeriodPageProps) {
+export default observer(function PeriodPage(props: PeriodPageProps) {
+  const { isUnlocked, hasDays = true, hasTimes, close, ...given } = props;
   const { hub, navigator } = useServices();
   const { billing } = hub;
   const [days, setDays] = useState(given.from && given.to && { from: given.from, to: given.to });
@@ -47,8 +60,11 @@ export default observer(function PeriodPage({ isUnlocked, hasDays = true, close,
   }, [billing, isUnlocked]);
 
   const pick = async () => {
-    const picked = await pickDays(navigator, { ...days, longest: hasPaid ? paidDays : freeDays });
-    if (picked) close(picked);
+    const picked = hasTimes
+      ? await pickPeriod(navigator, days ?? lastOf(scale))
+      : await pickDays(navigator, { ...days, longest: hasPaid ? paidDays : freeDays });
+    if (picked?.from && picked.to) close({ from: picked.from, to: picked.to });
+    else if (picked) setDays(undefined);
   };
   const choose = (index: number, isLocked: boolean) => {
     if (isLocked) return void showOffer(navigator);
@@ -64,7 +80,7 @@ export default observer(function PeriodPage({ isUnlocked, hasDays = true, close,
           <Section look="card">
             <Row
               title={translate('Указать период')}
-              value={days && daysText(days.from, days.to)}
+              value={days && (hasTimes ? timesText : daysText)(days.from, days.to)}
               trailing={<Icon name="assets/icons/calendar.svg" size={22} />}
               hidesChevron
               onPress={() => void pick()}

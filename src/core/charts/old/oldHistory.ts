@@ -40,7 +40,7 @@ export function historyLength(scale: number): number {
 }
 
 /** A moment of the phone's own clock, as controllers write theirs: as if it were in UTC. */
-const wallClock = (moment: Date) => moment.getTime() - moment.getTimezoneOffset() * 60_000;
+export const wallClock = (moment: Date) => moment.getTime() - moment.getTimezoneOffset() * 60_000;
 
 /**
  * What an object of the old cabinet has recorded. Its kind decides the lines, the request and how often it is asked
