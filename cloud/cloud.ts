@@ -128,7 +128,8 @@ export class Cloud {
   addAccount(email: string, password: string, cabinets: readonly Cabinet[] = ['new'], objects?: JsonMap[]): Account {
     const id = 100 + this.accounts.length;
     const commands = this.furniture.flatMap(({ commands: own }) => (own ? [own] : []));
-    const home = new Home(objects, commands);
+    const payloads = this.furniture.flatMap(({ payloads: own }) => (own ? [own] : []));
+    const home = new Home(objects, commands, payloads);
     const oldHome = new OldHome(oldCommandsOf(this.furniture));
     const owner = owners[email];
     for (const file of this.furniture) {

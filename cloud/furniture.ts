@@ -15,6 +15,9 @@ export type Command = (
   payload: JsonMap,
 ) => CommandResult | undefined | Promise<CommandResult>;
 
+/** By the codes of commands, whether a payload is in order; others are refused before the controller hears of them. */
+export type Payloads = Readonly<Record<number, (payload: JsonMap) => boolean>>;
+
 /**
  * What becomes of a parameter: the path at which later copies of the object show it, or a function that gives what they
  * show, by paths. It may throw a refusal.
@@ -33,6 +36,7 @@ export interface Furniture {
   otto?(home: OldHome): void;
   /** By their codes. */
   commands?: Readonly<Record<number, Command>>;
+  payloads?: Payloads;
   /** By their names, each with its parameters. */
   oldCommands?: OldCommands;
 }

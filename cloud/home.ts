@@ -5,7 +5,7 @@ import { readJsonPath, valueIn } from '../src/core/json/read';
 import { catalog } from './catalog';
 import type { AnswerMap } from './answers';
 import { furnish, makeObject } from './furnish';
-import type { Command, CommandResult } from './furniture';
+import type { Command, CommandResult, Payloads } from './furniture';
 import { settleHeating } from './heating';
 import { Past } from './past';
 import { statusOf } from './selection';
@@ -22,7 +22,9 @@ export type HomeEvent =
   | { type: 'add'; object: JsonMap }
   | { type: 'remove'; id: number }
   | { type: 'started'; command: string; id: number }
-  | { type: 'finished'; command: string; id: number; code: number; payload?: JsonMap };
+  | { type: 'finished'; command: string; id: number; code: number; payload?: JsonMap }
+  | { type: 'working'; process: string; id: number }
+  | { type: 'worked'; process: string; id: number; code: number; kind: number };
 
 /** What goes wrong with the next command, on order. */
 export interface CommandTrouble {
@@ -65,6 +67,11 @@ export const resultOf = ({ command, code, payload }: HomeEvent & { type: 'finish
   commands: { [command]: payload ? { code, payload } : { code } },
 });
 
+/** The end of a process, as event streams tell it. */
+export const endOf = ({ process, code, kind }: HomeEvent & { type: 'worked' }): AnswerMap => ({
+  processes: { [process]: { code, type: kind } },
+});
+
 /** The object's member that a change lies in. */
 export const memberOf = ({ jsonpath, key }: PatchOperation) => parsePatchPath(String(jsonpath))[0] ?? String(key);
 
@@ -88,6 +95,8 @@ export class Home {
   readonly objects = new Map<number, JsonMap>();
   /** Commands on their way, as event streams tell of them. */
   readonly commands = new Map<string, AnswerMap>();
+  /** What objects are busy with, as event streams tell of it. */
+  readonly processes = new Map<string, AnswerMap>();
   /** Who shares a system with this home's user. */
   readonly owners = new Map<number, number>();
   /** By object, the people who may use it, with their permission. */
@@ -106,11 +115,14 @@ export class Home {
   private breathing?: ReturnType<typeof setInterval>;
   private breaths = 0;
   private commandCount = 0;
+  private processCount = 0;
 
   constructor(
     objects = furnish(),
     /** What some commands do, by their codes; the first that answers counts. */
     commands: readonly Readonly<Record<number, Command>>[] = [],
+    /** What some commands bring. */
+    private readonly payloads: readonly Payloads[] = [],
   ) {
     this.carriedOut = [wifiCommands, ...commands];
     for (const object of objects) this.objects.set(Number(object.id), object);
@@ -199,6 +211,11 @@ export class Home {
     this.troubles.push(trouble);
   }
 
+  /** Whether a command brings what belongs to it. */
+  understands(code: number, payload: JsonMap): boolean {
+    return this.payloads.every((checks) => checks[code]?.(payload) ?? true);
+  }
+
   /** Takes a command of any client; what it does shows in the next events. */
   order({ objectId: id, code, payload }: CommandOrder): { command_id?: string } {
     const command = `cmd-${++this.commandCount}`;
@@ -235,6 +252,23 @@ export class Home {
         setTimeout(() => whenReady(carryOut(), (result) => setTimeout(() => finish(result), this.pace)), this.pace);
     }
     return trouble.isNameless ? {} : { command_id: command };
+  }
+
+  /** The object is busy for a while: `tell` says with what and how far it is, `end` that it is over. */
+  work(id: number) {
+    const process = `process-${++this.processCount}`;
+    let kind = 0;
+    return {
+      tell: (type: number, data?: JsonMap) => {
+        kind = type;
+        this.processes.set(process, { object_id: id, code: 1, type, data });
+        this.tell({ type: 'working', process, id });
+      },
+      end: (code = 0) => {
+        this.processes.delete(process);
+        this.tell({ type: 'worked', process, id, code, kind });
+      },
+    };
   }
 
   private tell(event: HomeEvent) {

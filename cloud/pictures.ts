@@ -1,7 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import type { Answer, AnswerMap } from './answers';
 import type { Cloud, Exchange } from './cloud';
-import { entriesFor, type Home, type HomeEvent } from './home';
+import { endOf, entriesFor, type Home, type HomeEvent } from './home';
 
 type Send = (type: string, body: AnswerMap) => void;
 type Records = Map<number, JsonMap>;
@@ -85,7 +85,7 @@ export function servePicture(cloud: Cloud, path: string, pictureOf: (exchange: E
         ...picture.whole(),
         objects: documents(home, [...shown]),
         commands: home.commands,
-        processes: {},
+        processes: home.processes,
       });
       const endings = [
         picture.watch((type, body) => {
@@ -139,6 +139,8 @@ function sendObjects(send: Send, home: Home, shown: Set<number>, event: HomeEven
   if (event.type === 'remove' && shown.delete(event.id)) send('remove', { objects: [event.id] });
   if (event.type === 'started') send('update', { commands: { [event.command]: home.commands.get(event.command) } });
   if (event.type === 'finished') send('delete', { commands: { [event.command]: { code: event.code } } });
+  if (event.type === 'working') send('update', { processes: { [event.process]: home.processes.get(event.process) } });
+  if (event.type === 'worked') send('delete', endOf(event));
 }
 
 /** The next free id of a section. */

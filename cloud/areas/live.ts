@@ -1,7 +1,7 @@
 import type { Json } from '../../src/core/json/json';
 import { type AnswerMap, idsIn, refuse, toJsonText } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { changesLists, type Home, resultOf } from '../home';
+import { changesLists, endOf, type Home, resultOf } from '../home';
 import { countedMembers, type Domain, filtersOf, select } from '../selection';
 import { waitingPeople } from './people';
 import { settingsOf } from './userSettings';
@@ -25,7 +25,7 @@ export function live(cloud: Cloud) {
           settings: settingsOf(user),
           access: waitingPeople(user),
           commands: home.commands,
-          processes: {},
+          processes: home.processes,
         });
         subscription.keep(
           'account',
@@ -35,6 +35,11 @@ export function live(cloud: Cloud) {
                 commands: { [event.command]: home.commands.get(event.command) },
               });
             if (event.type === 'finished') return subscription.send('delete', resultOf(event));
+            if (event.type === 'working')
+              return subscription.send('update', {
+                processes: { [event.process]: home.processes.get(event.process) },
+              });
+            if (event.type === 'worked') return subscription.send('delete', endOf(event));
             if (!changesLists(event, countedMembers)) return;
             const now = counted();
             const changed = Object.entries(now).filter(

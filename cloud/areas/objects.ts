@@ -4,7 +4,7 @@ import { readJsonPath, valueIn } from '../../src/core/json/read';
 import { pageOf, refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
-import { changesLists, entriesFor, type Home, type HomeEvent, resultOf } from '../home';
+import { changesLists, endOf, entriesFor, type Home, type HomeEvent, resultOf } from '../home';
 import {
   countedMembers,
   filterOf,
@@ -92,6 +92,7 @@ function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind
   const limit = isKnown && limited.has(command) ? 60 : undefined;
   const hasLimit = timeout === limit || (isV3ForSystem && timeout === undefined);
   if (!isKnown || !hasPayload || !hasLimit || !hasContext) return refuse(1001);
+  if (!user.home.understands(command, isJsonMap(payload) ? payload : {})) return refuse(5010);
   if (readJsonPath(['access', 'permission'], object, 'integer') === viewOnly) return refuse(1002);
   if (statusOf(user.home.systemOf(object)) === 19) return refuse(5023);
   const answer = user.home.order({ objectId: id, code: command, payload: isJsonMap(payload) ? payload : {} });
@@ -269,7 +270,8 @@ function followObject(stream: Stream, kind: Kind) {
   const related = relatedTo(home, object);
   for (const other of related) stream.shown.add(idOf(other));
   const commands = new Map([...home.commands].filter(([, { object_id }]) => stream.shown.has(Number(object_id))));
-  stream.send('create', { objects: byId(related.map(withoutSettings)), commands, processes: {} });
+  const processes = new Map([...home.processes].filter(([, { object_id }]) => stream.shown.has(Number(object_id))));
+  stream.send('create', { objects: byId(related.map(withoutSettings)), commands, processes });
   return home.watch((event) => sendToObject(stream, event));
 }
 
@@ -279,10 +281,13 @@ function sendToObject(stream: Stream, event: HomeEvent) {
     stream.shown.add(idOf(event.object));
     stream.send('add', { objects: byId([withoutSettings(event.object)]) });
   } else if (stream.shown.has(event.id)) {
-    const { commands } = stream.user.home;
+    const { commands, processes } = stream.user.home;
     if (event.type === 'update') stream.send('update', { updates: entriesFor(event.id, event.updates) });
     if (event.type === 'started') stream.send('update', { commands: { [event.command]: commands.get(event.command) } });
     if (event.type === 'finished') stream.send('delete', resultOf(event));
+    if (event.type === 'working')
+      stream.send('update', { processes: { [event.process]: processes.get(event.process) } });
+    if (event.type === 'worked') stream.send('delete', endOf(event));
   }
 }
 

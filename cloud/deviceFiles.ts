@@ -1,0 +1,27 @@
+import { kept } from './held';
+import type { Home } from './home';
+
+export type FileKind = 'backups' | 'photos';
+export interface DeviceFile {
+  id: number;
+  name: string;
+  /** In seconds. */
+  created_at: number;
+  bytes: Uint8Array<ArrayBuffer>;
+}
+
+const all = new WeakMap<Home, Map<string, DeviceFile[]>>();
+
+/** The backups or photos that the cloud keeps of an object. */
+export const filesOf = (home: Home, kind: FileKind, id: number): DeviceFile[] =>
+  kept(
+    kept(all, home, () => new Map<string, DeviceFile[]>()),
+    `${kind}/${id}`,
+    () => [],
+  );
+
+export function addFile(home: Home, kind: FileKind, id: number, name: string, bytes: DeviceFile['bytes'], age = 0) {
+  const files = filesOf(home, kind, id);
+  const last = Math.max(0, ...files.map((file) => file.id));
+  files.push({ id: last + 1, name, created_at: Math.floor(Date.now() / 1000) - age, bytes });
+}
