@@ -108,13 +108,13 @@ async function openGlobal(count: number, more: JsonMap = {}) {
 }
 
 test('a circuit goes at once, and comes back with a word when the cloud refuses', async () => {
-  const { cloud, params, told } = await openGlobal(2);
+  const { cloud, sent, params, told } = await openGlobal(2);
   const shown = () => [0, 1].filter((at) => has(`object.${circuits + at}`));
   cloud.fail('task/delete_program_3x_system', { error: 5000010034 });
   await press(`circuit.${circuits}.remove`);
   await expect.poll(() => told).toHaveLength(1);
   expect(shown()).toEqual([0, 1]);
-  params();
+  sent();
   await press(`circuit.${circuits}.remove`);
   expect([shown(), params()]).toEqual([[1], [[0, { id_objects: [circuits] }]]]);
 });
