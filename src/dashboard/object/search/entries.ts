@@ -215,7 +215,13 @@ function pageOf(object: CloudObject, tab: ObjectTab): Candidate[] {
   const isInPieces = tab.source === 'settings' || isOwn('modes', 'schedule', 'service')(tab);
   if (isInPieces || (isOwn('settings')(tab) && !isUnknown)) return [];
   const entry: Entry = { kind: 'tab', key: `page.${tab.source ?? ''}${tab.id}`, title: tab.title, tab };
-  return [{ entry, names: [tab.title], others: contentOf(object, tab) }];
+  return [{ entry, names: [tab.title, otherName(tab)], others: contentOf(object, tab) }];
+}
+
+/** Some look for these by another word. */
+function otherName(tab: ObjectTab): Text {
+  if (isOwn('journal')(tab)) return translate('Journal');
+  return isOwn('telemetry')(tab) ? translate('Telemetry') : undefined;
 }
 
 function contentOf(object: CloudObject, tab: ObjectTab): Text[] {
