@@ -3,6 +3,7 @@ import { chooseCurve, curveColours } from '../../../controls/curve/chooseCurve';
 import { firstCurve, ownCurve, usualLimits } from '../../../controls/curve/curve';
 import { editCurve } from '../../../controls/curve/editCurve';
 import { programmeCurve, toProgrammeCurve } from '../../../controls/curve/programmeCurve';
+import { showCurves } from '../../../controls/curve/showCurves';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { circuitKind, hasModeRules } from '../../../core/model/circuits';
@@ -189,11 +190,10 @@ export function curveName(curve: number | undefined): string {
   return String(curve) === ownCurve ? translate('Own curve') : translate('curve ') + curve;
 }
 
-/** The own curve of a circuit, whose points the user sets. */
+/** Which heating curves a circuit follows, and the own one, whose points the user sets. */
 export const CurvesSection = observer(function CurvesSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;
-  if (!hasModeRules(record)) return null;
   const title = translate('Своя кривая ПЗА');
   const edit = async () => {
     const known = programmeCurve(record);
@@ -203,7 +203,8 @@ export const CurvesSection = observer(function CurvesSection({ holder }: HolderP
   };
   return (
     <Section title={translate('Кривые ПЗА')} look="card">
-      <Row title={title} onPress={() => void edit()} id="programme.ownCurve" />
+      <Row title={translate('Кривые ПЗА')} onPress={() => void showCurves(navigator, holder)} id="programme.curves" />
+      {hasModeRules(record) && <Row title={title} onPress={() => void edit()} id="programme.ownCurve" />}
     </Section>
   );
 });
