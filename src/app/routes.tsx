@@ -62,6 +62,7 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
     lazy(async () => (await Promise.all([load(), hub.load()]))[0]);
   const HomePage = ofAccount(() => import('./home/HomePage'));
   const ObjectPage = ofAccount(() => import('../dashboard/object/ObjectPage'));
+  const SearchPage = ofAccount(() => import('../features/search/SearchPage'));
   const SectionPage = ofAccount(() => import('../dashboard/object/SectionPage'));
 
   return (address) => {
@@ -69,6 +70,7 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
     if (path === '/login') return place('login', SignInPage, {});
     if (path === '/lock') return place('lock', LockPage, { purpose: 'unlock', close() {} });
     if (path === '/admin' && app.session.state === 'admin') return place('admin', AdminPage, {});
+    if (path === '/search') return place(address, SearchPage, { text: query.q }, { parent: '/main' });
     const { menu } = app.catalogs.current;
     const tab = tabOf(path, menu) ?? (path === '/main' ? menu.tabs[0]?.key : undefined);
     if (tab) return place('home', HomePage, { tab, query });
