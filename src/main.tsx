@@ -43,7 +43,9 @@ async function open(app: App): Promise<void> {
   void platform.preferences.readText(accountKey).then((account) => {
     if (account) void hub.load();
   });
-  await start(app, new Opening(app, navigator), (notice) => {
+  const opening = new Opening(app, navigator);
+  app.pushes.onTap(({ data }) => opening.fromPush(data, 'opened'));
+  await start(app, opening, (notice) => {
     platform.hideSplash();
     return new Promise((resolve) => root.render(<MaintenancePage notice={notice} close={resolve} />));
   });

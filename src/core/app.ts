@@ -12,6 +12,7 @@ import { AdminSession } from './auth/admin';
 import { AppLock } from './auth/appLock';
 import { LoginFlow } from './auth/loginFlow';
 import { ServerMessages } from './auth/messages';
+import { Pushes } from './auth/pushes';
 import type { OpenTokenStream } from './auth/qrSignIn';
 import { Session } from './auth/session';
 import { SignInCalls } from './auth/signInCalls';
@@ -52,6 +53,7 @@ export class App {
   readonly login: LoginFlow;
   readonly messages: ServerMessages;
   readonly catalogs: CatalogVersions;
+  readonly pushes: Pushes;
 
   /** The stream on which the cloud tells this device that another one has let it in. */
   readonly openTokenStream: OpenTokenStream = async (server, key) => {
@@ -107,6 +109,16 @@ export class App {
       calls: new SignInCalls(newCabinet, oldCabinet),
       messages,
       admin,
+    });
+    this.pushes = new Pushes({
+      platform,
+      access,
+      foreground: this.foreground,
+      session: this.session,
+      settings,
+      newCabinet,
+      oldCabinet,
+      pushHistory: this.pushHistory,
     });
     this.catalogs = new CatalogVersions({
       http,

@@ -1,12 +1,14 @@
 import type { App } from './app';
 import { Billing } from './api/billing';
 import { Commands } from './api/commands';
+import { OldSharing } from './api/oldSharing';
 import { Projects } from './api/projects';
 import { Removal } from './api/removal';
 import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
 import { currentCatalog, runningCatalog } from './catalog/catalog';
 import { Lists } from './lists/lists';
+import { Sharing } from './lists/sharingCalls';
 import { Charts } from './charts/charts';
 import { isKind } from './model/kinds';
 import { isRemovable } from './model/removable';
@@ -34,6 +36,8 @@ export class Hub {
   readonly dashboard: Dashboard;
   readonly billing: Billing;
   readonly charts: Charts;
+  readonly sharing: Sharing;
+  readonly oldSharing: OldSharing;
   private end: (() => void) | undefined;
 
   constructor({
@@ -97,6 +101,8 @@ export class Hub {
       sessionEnded,
       isGuest: () => session.isDemo,
     });
+    this.sharing = new Sharing(newCabinet, this.accountFeed);
+    this.oldSharing = new OldSharing(oldCabinet);
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
     // The home opens with it: what it shows is on its way while the page is drawn.
     void this.dashboard.board.refresh();

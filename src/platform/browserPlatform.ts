@@ -1,5 +1,6 @@
 import { noBiometrics } from './biometrics';
 import { browserHistory } from './browserHistory';
+import { buildSettings } from './buildSettings';
 import { downloadFile, pickFile } from './chosenFiles';
 import { browserFiles } from './files';
 import { mailInBrowser } from './mail';
@@ -14,6 +15,8 @@ import { shareInBrowser } from './share';
 
 export function browserPlatform(): Platform {
   const files = browserFiles();
+  // Only the stand-in for a phone's surroundings reaches browsers.
+  const standIn = buildSettings.pushes?.standIn;
   void keepData();
   return {
     ...pageParts(),
@@ -33,6 +36,8 @@ export function browserPlatform(): Platform {
     openFile: openFileInBrowser,
     share: shareInBrowser,
     scanCode: async (labels) => (await import('./scanner')).scanInBrowser(labels),
+    pushes: async () => (standIn ? (await import('./standInPushes')).standInPushes(standIn) : undefined),
+    homeWidget: async () => (standIn ? (await import('./homeWidget')).standInHomeWidget() : undefined),
     exit: () => location.replace('about:blank'),
   };
 }

@@ -35,6 +35,8 @@ export function memoryPlatform(parts?: Partial<Platform>): Platform {
     openFile: async () => true,
     share: async () => {},
     scanCode: async () => '',
+    pushes: async () => undefined,
+    homeWidget: async () => undefined,
     exit() {},
     ...parts,
   };

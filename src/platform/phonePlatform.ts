@@ -68,6 +68,8 @@ export function phonePlatform(): Platform {
     openFile: openFileOnPhone,
     share,
     scanCode: scanOnPhone,
+    pushes: async () => (await import('./phonePushes')).phonePushes(),
+    homeWidget: async () => (await import('./phoneHomeWidget')).phoneHomeWidget(),
     exit: () => void App.exitApp(),
   };
 }

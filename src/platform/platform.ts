@@ -2,12 +2,14 @@ import type { Address } from './address';
 import type { BackControl } from './back';
 import type { Biometrics } from './biometrics';
 import type { Files } from './files';
+import type { HomeWidget } from './homeWidget';
 import type { Http } from './http';
 import type { Lifecycle } from './lifecycle';
 import type { Links } from './links';
 import type { Mail } from './mail';
 import type { OldDatabase } from './oldDatabase';
 import type { Preferences } from './preferences';
+import type { PhonePushes } from './pushes';
 import type { ScannerLabels } from './scanner';
 import type { ScreenState } from './screen';
 import type { SecureStore } from './secureStore';
@@ -51,6 +53,10 @@ export interface Platform {
   share(link: string): Promise<'copied' | void>;
   /** Reads a code with the camera; '' when the user leaves. Fails without a camera or the right to use it. */
   scanCode(labels: ScannerLabels): Promise<string>;
+  /** What brings pushes to this device; undefined where nothing does. */
+  pushes(): Promise<PhonePushes | undefined>;
+  /** The widget on the phone's home screen; undefined where there is none. */
+  homeWidget(): Promise<HomeWidget | undefined>;
   /** Leaves the app; in a browser an empty page stays. */
   exit(): void;
 }

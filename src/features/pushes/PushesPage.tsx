@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { Icon } from '../../ui/icons/Icon';
+import { lazy } from '../../ui/navigation/lazy';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import styles from './pushes.module.css';
+
+const PushHistoryPage = lazy(() => import('./PushHistoryPage'));
+
+/** What the phone is called at the push service, and the way to what has come. */
+export default observer(function PushesPage() {
+  const { app, navigator } = useServices();
+  const { platform, notices, pushes } = app;
+  const { id } = pushes;
+  const copy = async (text: string) => {
+    try {
+      await platform.copyText(text);
+      notices.show({ title: translate('Copied'), tone: 'success' });
+    } catch {
+      notices.show({ title: translate('Not copied'), tone: 'error' });
+    }
+  };
+  return (
+    <PageFrame bar={<TitleBar title={translate('Notifications_more')} />}>
+      <div className={styles.page}>
+        <Section look="card">
+          <Row
+            title="Firebase id"
+            description={<span className={styles.id}>{id ?? '—'}</span>}
+            leading="assets/icons/push.svg"
+            trailing={id && <Icon name="assets/icons/copy.svg" />}
+            hidesChevron
+            onPress={id ? () => void copy(id) : undefined}
+            id="pushes.id"
+          />
+          <Row
+            title={translate('Push history')}
+            leading="assets/icons/push.svg"
+            onPress={() => void navigator.push(PushHistoryPage, {})}
+            id="pushes.history"
+          />
+        </Section>
+      </div>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,70 @@
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad();
+afterAll(road.close);
+
+/** In place of the browser's own notifications, which no test can press. */
+const notifications = () => {
+  const shown: { title: string; onclick?: () => void; close(): void }[] = [];
+  const make = (title: string) => {
+    const notification = { title, close() {} };
+    shown.push(notification);
+    return notification;
+  };
+  const Stub = function Notification(title: string) {
+    return make(title);
+  };
+  const asked = { permission: 'granted', requestPermission: async () => 'granted' };
+  Object.assign(globalThis, { shown, Notification: Object.assign(Stub, asked) });
+};
+
+test('a push appears, and a tap on it opens its event; the widget has its news until the sign-out', async () => {
+  const { cloud } = road;
+  const page = await road.newPhone();
+  await page.addInitScript(notifications);
+  await page.reload();
+  await road.signIn(page);
+  const tokens = () => cloud.calls.filter(({ path }) => path.endsWith('mobile/token')).map(({ params }) => params);
+  await expect.poll(tokens).toEqual([{ platform: 'android', token: expect.any(String) }]);
+  const event = {
+    created_at: Date.now(),
+    event_code: 52,
+    text: '{OBJECT}: leak',
+    payload: { object: { name: 'Hall' } },
+  };
+  cloud.pushes.send(cloud.account('ann@home.test', 'new')!, {
+    title: 'Hall',
+    body: 'Leak',
+    data: { event: JSON.stringify(event) },
+  });
+  await page.waitForFunction('shown.length === 1');
+  await page.evaluate('shown[0].onclick()');
+  await expect.poll(() => page.getByTestId('journal.record.text').textContent()).toBe('Hall: leak');
+  await page.getByTestId('nav.back').filter({ visible: true }).last().click();
+
+  const names = () => page.evaluate(() => localStorage.getItem('widget.names'));
+  await expect.poll(names).toContain('Living room');
+
+  // The widget asks for news while the app is in the background.
+  const setVisible = (value: string) =>
+    page.evaluate((visibilityState) => {
+      Object.defineProperty(document, 'visibilityState', { value: visibilityState, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, value);
+  await setVisible('hidden');
+  cloud.account('ann@home.test', 'new')!.home.set(33, 'name', 'Attic');
+  const screen = await page.context().newPage();
+  await screen.goto(`${road.address}/widget`);
+  await screen.getByTestId('widget.refresh').click();
+  await screen.getByText('Attic').waitFor();
+  await setVisible('visible');
+
+  await page.getByTestId('tabs.more').click();
+  await page.getByTestId('settings.exit-account').click();
+  await page.getByRole('button', { name: 'Exit', exact: true }).click();
+  await expect.poll(names).toBe('');
+  await expect
+    .poll(() => cloud.pushes.isRegistered(String(tokens()[0]!.token), cloud.account('ann@home.test', 'new')!))
+    .toBe(false);
+});
