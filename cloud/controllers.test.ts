@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { JsonMap } from '../src/core/json/json';
 import { valueIn } from '../src/core/json/read';
+import { createCloud } from './createCloud';
 import { type EventReader, makeClient } from './testClient';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -59,4 +61,78 @@ test('a controller comes by its number, once, and works after its update', async
   expect((await order({ type: 0, address: 0, baudrate: 0 })).status).toBe(200);
   await vi.advanceTimersByTimeAsync(1000);
   expect([home.objects.size, cloud.missed]).toEqual([count + 1, []]);
+});
+
+/** The old cabinet, with its two forms of requests. */
+function makeOldClient() {
+  const cloud = createCloud(['oldControllers']);
+  const token = cloud.signIn('otto@home.test', 'old');
+  const ask = async (route: string, params: JsonMap) => {
+    const [path = '', method] = route.split(' ').toReversed();
+    const body = JSON.stringify({ ...params, token });
+    const request = method
+      ? { method, body, headers: { 'content-type': 'application/json', authorization: token } }
+      : { method: 'POST', body: new URLSearchParams({ j: body }) };
+    const url = `http://api.home.test/api/${path}`;
+    const isGet = method === 'GET';
+    if (isGet) Object.assign(request, { method: 'POST' });
+    const sent = new Request(url, request);
+    if (isGet) sent.headers.set('x-http-method-override', 'GET');
+    return (await (await cloud.fetch(sent)).json()) as JsonMap;
+  };
+  const codeOf = (answer: JsonMap) => valueIn((answer.exceptions as JsonMap[] | undefined)?.[0], 'code');
+  return { cloud, ask, codeOf };
+}
+
+test('an old controller is told its network, and shows it on itself and on its link', async () => {
+  const { ask, codeOf } = makeOldClient();
+  const set = (params: JsonMap) => ask('task/send_wifi_parameters_for_3x_system', { id_object: 23_020, ...params });
+  expect(codeOf(await set({ cfg_wifi_ssid: null, cfg_wifi_psw: '' }))).toBe(5000010013);
+  await set({ cfg_wifi_ssid: 'Garden', cfg_wifi_psw: '' });
+  await vi.advanceTimersByTimeAsync(4000);
+  const record = await ask('objects/get_object', { id_object: 23_020 });
+  const [wifi] = record.system_connection as JsonMap[];
+  expect([valueIn(record, 'config.cfg_wifi_ssid'), valueIn(wifi, 'config.cfg_wifi_ssid'), wifi?.type]).toEqual([
+    'Garden',
+    'Garden',
+    'wifi',
+  ]);
+});
+
+test('an input gets its sensor, and loses it; a number is registered once', async () => {
+  const { ask, codeOf } = makeOldClient();
+  const inputs = async () => {
+    await vi.advanceTimersByTimeAsync(4000);
+    const { list } = await ask('objects/list', { id_system: 23_020, iface_type: 0, iface_port: 3 });
+    return (list as JsonMap[]).map(({ cloud_type: type }) => type);
+  };
+  const set = (type: number) =>
+    ask('task/send_for_3x_system_sensor_types', { id_system: 23_020, devices: [{ channel_index: 2, type }] });
+  expect(codeOf(await set(-1))).toBe(5000010013);
+  await set(1665);
+  expect(await inputs()).toEqual([1665]);
+  await set(0);
+  expect(await inputs()).toEqual([]);
+
+  const register = async () => codeOf(await ask('user/registrate_3x_system', { ident: '0000301259VK' }));
+  expect([await register(), await register()]).toEqual([undefined, 5000010087]);
+});
+
+test('only the backups that are named go', async () => {
+  const { ask, codeOf, cloud } = makeOldClient();
+  const route = 'v1/system_backups/backup';
+  const ids = async () => {
+    const { backups } = await ask(`GET ${route}`, { object_id: 3012 });
+    return (backups as JsonMap[]).map(({ backup_id: id }) => id as number);
+  };
+  const [first, second] = await ids();
+  await ask(`POST ${route}`, { object_id: 3012 });
+  await vi.advanceTimersByTimeAsync(8000);
+  await ask(`DELETE ${route}`, { object_id: 3012, backup_ids: [first!] });
+  const left = await ids();
+  expect([left.length, left.includes(first!), left.at(-1)]).toEqual([2, false, second]);
+  expect(codeOf(await ask(`DELETE ${route}`, { object_id: 3012, backup_ids: [first!] }))).toBe(5000010012);
+  const { filepath } = await ask(`GET ${route}/${second}`, { null: '' });
+  const file = await cloud.fetch(new Request(`http://static.home.test/uploads/${String(filepath)}`));
+  expect((await file.arrayBuffer()).byteLength).toBe(4096);
 });

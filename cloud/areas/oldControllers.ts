@@ -35,15 +35,6 @@ export function oldControllers(cloud: Cloud) {
     for (const { json } of oldHome.objects.values()) if (systems.includes(json.id_system!)) json.is_hidden = isHidden;
     return { token: session.token };
   });
-  cloud.oldCabinet('task/send_for_3x_system_sensor_types', ({ user: { oldHome }, params: { id_system, devices } }) => {
-    const isGood = (device: unknown) =>
-      isJsonMap(device as JsonMap) &&
-      Number.isInteger((device as JsonMap).channel_index) &&
-      'type' in (device as JsonMap);
-    if (!Array.isArray(devices) || !devices.every(isGood)) return refuseOld(malformed);
-    return oldHome.objects.has(Number(id_system)) ? {} : refuseOld(notFound);
-  });
-
   cloud.oldCabinet('task/add_program_3x_system', ({ user: { oldHome }, params: { root_id_object, program_type } }) => {
     const root = oldHome.objects.get(Number(root_id_object));
     const type = circuitTypes[String(program_type)];

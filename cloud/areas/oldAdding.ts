@@ -1,0 +1,122 @@
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { isKind, kindName } from '../../src/core/model/kinds';
+import { refuseOld } from '../answers';
+import type { Cloud, Exchange } from '../cloud';
+import { putController } from '../furniture/oldControllers';
+import { radio, stateOf, terminal } from '../oldDevices';
+import type { OldHome } from '../oldHome';
+
+const notFound = 5000010012;
+const malformed = 5000010013;
+const taken = 5000010087;
+/** So long a controller looks for a device, or installs an update. */
+const workTime = 3000;
+const inputs = 3;
+
+/** The last characters of a serial number tell the kind of the controller. */
+const kindsBySerial: Readonly<Record<string, number>> = { VR0: 14726, VK4: 14725, VK3: 14723 };
+const withModem = 14720;
+const foundByNumber = 1889;
+const foundByAdapter = 1569;
+
+const nextId = (home: OldHome) => Math.max(...home.objects.keys()) + 1;
+const isOne = (record: JsonMap | undefined, kind: 'system' | 'loraAdapter') =>
+  !!record && isKind({ json: record }, kind);
+
+/** Controllers and devices come into an account, and get new firmware. */
+export function oldAdding(cloud: Cloud) {
+  cloud.oldCabinet('user/registrate_3x_system', ({ user, params: { ident: given } }) => {
+    if (typeof given !== 'string') return refuseOld(malformed);
+    const ident = given.replaceAll('-', '').toUpperCase();
+    if (!/^([\dA-Z]{12}|\d{15})$/.test(ident)) return refuseOld(notFound);
+    const owner = cloud.accounts.find(({ oldHome }) =>
+      [...oldHome.objects.values()].some(({ json }) => json.system_ident === ident),
+    );
+    if (owner) return refuseOld(taken, { email: owner.email });
+    const kind = ident.length === 15 ? withModem : (kindsBySerial[ident.slice(-3)] ?? 14722);
+    putController(user.oldHome, nextId(user.oldHome), kind, ident, ident);
+    return {};
+  });
+
+  cloud.oldCabinet('task/send_for_3x_system_sensor_types', ({ user: { oldHome }, params: { id_system, devices } }) => {
+    if (!isOne(oldHome.objects.get(Number(id_system))?.json, 'system')) return refuseOld(notFound);
+    if (!Array.isArray(devices) || !devices.every(isInput)) return refuseOld(malformed);
+    setTimeout(() => (devices as JsonMap[]).forEach((device) => setInput(oldHome, id_system!, device)), workTime);
+    return {};
+  });
+
+  cloud.oldCabinet('POST v1/task/add_device_by_sn', ({ user: { oldHome }, params }) => {
+    const { serial_number: serial, object_id: system } = params;
+    if (!isOne(oldHome.objects.get(Number(system))?.json, 'system')) return refuseOld(notFound);
+    if (typeof serial !== 'string' || serial.length !== 12) return refuseOld(malformed);
+    appear(oldHome, foundByNumber, Number(system), { 'info.ident': serial, ident: serial });
+    return {};
+  });
+  cloud.oldCabinet('POST v1/task/add_lora_adapter_device', ({ user: { oldHome }, params: { object_id: id } }) => {
+    const adapter = oldHome.objects.get(Number(id))?.json;
+    if (!isOne(adapter, 'loraAdapter')) return refuseOld(notFound);
+    appear(oldHome, foundByAdapter, Number(adapter!.id_system), { 'info.iface': { group: 2, port: 11 } });
+    return {};
+  });
+
+  for (const path of ['update_device', 'update_single_device'])
+    cloud.oldCabinet(`POST v1/task/${path}`, ({ user: { oldHome }, params: { object_id: id } }: Exchange) => {
+      const record = oldHome.objects.get(Number(id))?.json;
+      if (!record) return refuseOld(notFound);
+      setTimeout(() => install(oldHome, record), workTime);
+      return {};
+    });
+
+  cloud.oldCabinet('objects/change_systems_alert', ({ user: { oldHome }, params: { list } }) => {
+    if (!Array.isArray(list) || !list.every(isAlert)) return refuseOld(malformed);
+    for (const { id_system: id, ...settings } of list as JsonMap[])
+      for (const [name, value] of Object.entries(settings)) oldHome.set(Number(id), name, value);
+    return list.every((item) => oldHome.objects.has(Number((item as JsonMap).id_system))) ? {} : refuseOld(notFound);
+  });
+}
+
+const isInput = (device: Json) =>
+  isJsonMap(device) &&
+  Object.keys(device).length === 2 &&
+  [1, 2, 3, 4, 5].includes(Number(device.channel_index)) &&
+  Number.isInteger(device.type) &&
+  Number(device.type) >= 0;
+
+const isAlert = (item: Json) =>
+  isJsonMap(item) &&
+  Number.isInteger(item.id_system) &&
+  Object.entries(item).every(
+    ([name, value]) =>
+      name === 'id_system' ||
+      (/^alert_to_(mail|push)$/.test(name) && typeof value === 'boolean') ||
+      (/^(push_)?alert_type$/.test(name) && [0, 1, 2, 3].includes(Number(value))),
+  );
+
+/** What hangs on one of the inputs Д1 to Д5; 0 is nothing. */
+function setInput(home: OldHome, system: Json, { channel_index: channel, type }: JsonMap) {
+  const { list } = home.list({ id_system: system, iface_type: 0, iface_port: inputs });
+  const there = list.find(({ info }) => isJsonMap(info) && info.channel_index === channel);
+  if (there && there.cloud_type === type) return;
+  if (there && type !== 0) return home.set(Number(there.id), 'cloud_type', type!);
+  if (there) return home.remove(Number(there.id));
+  if (type === 0) return;
+  const name = kindName({ json: { cloud_type: type! } });
+  home.put(nextId(home), Number(type), name, Number(system), { ...terminal(inputs, Number(channel)), ...stateOf(5) });
+}
+
+function appear(home: OldHome, type: number, system: number, more: JsonMap) {
+  setTimeout(() => {
+    const id = nextId(home);
+    const values = { 'state.value.val': 21.5, 'value.val': 21.5, ...stateOf(5) };
+    const name = kindName({ json: { cloud_type: type } });
+    home.put(id, type, name, system, { ...radio(id % 90), ...values, ...more });
+  }, workTime);
+}
+
+/** A device shows the version that it was offered; a controller has no list of them. */
+function install(home: OldHome, record: JsonMap) {
+  const offered = record.firmware_info;
+  if (!isJsonMap(offered)) return;
+  home.set(Number(record.id), 'info.fw_version', offered.version ?? null);
+  home.set(Number(record.id), 'firmware_info.need_upd', false);
+}

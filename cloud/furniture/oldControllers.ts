@@ -1,0 +1,215 @@
+import type { Json, JsonMap } from '../../src/core/json/json';
+import { valueIn } from '../../src/core/json/read';
+import type { Furniture, OldEffect } from '../furniture';
+import { radio, stateOf } from '../oldDevices';
+import { checked, flag, integer, isInteger, isText, malformed, oneOf } from '../oldEffects';
+import { ahead, linkTo, type OldHome } from '../oldHome';
+import { refuseOld } from '../answers';
+import { wifiPasswords } from '../wifi';
+
+const cottage = 3012;
+const workshop = 3013;
+const wifiType = 32773;
+const gsmType = 32774;
+
+const networks = [...Object.keys(wifiPasswords), 'Neighbours'].map((ssid, at) => ({ ssid, dbm: -48 - 9 * at }));
+
+/** Codes that a controller sends to a boiler, by brand and model. */
+const boilers: JsonMap = {
+  Norte: { 'Comfort 24': [1, 7, 0, 2], 'Solo 18': [1, 8, 0, 2] },
+  'Volt & Sons': { 'Electric boiler 6': [2, 1, 0, 5] },
+};
+
+/** How each kind differs: its version in hexadecimal digits, whether it has Wi-Fi. */
+const models: Readonly<Record<number, { version: number; hasWifi: boolean }>> = {
+  14719: { version: 0x30, hasWifi: false },
+  14720: { version: 0x30, hasWifi: false },
+  14721: { version: 0x31, hasWifi: false },
+  14722: { version: 0x32, hasWifi: true },
+  14723: { version: 0x33, hasWifi: true },
+  14725: { version: 0x40, hasWifi: true },
+  14726: { version: 0x40, hasWifi: true },
+  14727: { version: 0x40, hasWifi: true },
+};
+
+/** The links of a controller have ids of their own; no list has them. */
+const linkIds = (system: number) => ({ wifi: 1_000_000 + 2 * system, gsm: 1_000_001 + 2 * system });
+
+function putLinks(home: OldHome, system: number, hasWifi: boolean, isOnline: boolean) {
+  const { wifi, gsm } = linkIds(system);
+  const put = (id: number, type: number, name: string, more: JsonMap) => {
+    home.put(id, type, name, system, more);
+    home.unlist(id);
+  };
+  if (hasWifi)
+    put(wifi, wifiType, 'Wi-Fi', {
+      type: 'wifi',
+      use_inet: isOnline ? 'connect' : 'disconnect',
+      level: isOnline ? 3 : 0,
+      'config.cfg_wifi_ssid': 'Home',
+      'config.cfg_wifi_psw': wifiPasswords.Home!,
+      'info.wifi_list': networks,
+    });
+  put(gsm, gsmType, 'GSM', {
+    type: 'gsm',
+    use_inet: isOnline && !hasWifi ? 'connect' : 'disconnect',
+    level: isOnline ? 4 : 0,
+    'config.phone_number': '+79001234567',
+    'config.cfg_balussd': '*100#',
+    'config.cfg_mphone': 0,
+    'info.info_operator': 'Home Mobile',
+    'info.info_bal': 'Balance: 150.00',
+  });
+  home.set(system, 'system_connection', hasWifi ? [linkTo(wifi), linkTo(gsm)] : [linkTo(gsm)]);
+}
+
+/** What a controller tells of itself and lets be set. */
+function furnishController(home: OldHome, system: number, kind: number, isOnline = true) {
+  const { hasWifi } = models[kind]!;
+  const more: JsonMap = {
+    system_connection_status: isOnline ? 1 : 0,
+    system_connection_time: Math.floor(Date.now() / 1000) - (isOnline ? 40 : 9000),
+    system_connection_delta: isOnline ? '40 seconds ago' : '2 hours 30 minutes ago',
+    'info.imei': `86123${String(4_567_890_000 + system)}`,
+    'info.info_verrf': '2.4',
+    'info.info_time': Math.floor((Date.now() + ahead) / 1000),
+    'config.cfg_lk': hasWifi ? 4 : 1,
+    'config.cfg_ext': 0,
+    'config.cfg_radio': 1,
+    'config.cfg_button': 0,
+    'config.cfg_psw': '0000',
+    'config.timezone': 12,
+    'config.time_source_gsm': 0,
+    'config.time_source_ntp': 1,
+    'config.time_source_lk': 1,
+    alert_to_mail: true,
+    alert_type: 3,
+    alert_to_push: true,
+    push_alert_type: 1,
+    ...(hasWifi && {
+      'info.info_mac': `a0:20:a6:${(system >> 8).toString(16).padStart(2, '0')}:1f:${(system & 255).toString(16).padStart(2, '0')}`,
+      'info.wifi_list': networks,
+      'config.cfg_wifi_ssid': 'Home',
+      'config.cfg_wifi_psw': wifiPasswords.Home!,
+    }),
+    ...((kind === 14726 || kind === 14727) && { available_boilers: boilers, 'config.cfg_boiler': [1, 7, 0, 2] }),
+  };
+  for (const [path, value] of Object.entries(more)) home.set(system, path, value);
+  putLinks(home, system, hasWifi, isOnline);
+}
+
+/** A controller that stands in an account for the first time. */
+export function putController(home: OldHome, id: number, kind: number, name: string, ident: string) {
+  home.put(id, kind, name, id, {
+    system_name: name,
+    system_ident: ident,
+    system_info_dev: models[kind]!.version,
+    system_vermain: '2.6.12',
+    system_vermain_ts: Date.parse('2024-08-12') / 1000,
+    'info.ident': ident,
+    'info.info_vermain': 'Aug 12 2024',
+  });
+  furnishController(home, id, kind);
+}
+
+export function otto(home: OldHome) {
+  keepTime(home);
+  furnishController(home, cottage, 14727);
+  furnishController(home, workshop, 14727, false);
+  const others: [id: number, kind: number, name: string, ident: string][] = [
+    [23_010, 14720, 'Summer house', '861230000023010'],
+    [23_020, 14723, 'Garage', '000230200VK3'],
+    [23_030, 14726, 'Bathhouse', '000230300VR0'],
+    [23_040, 14719, 'Boathouse', '861230000023040'],
+  ];
+  for (const [id, kind, name, ident] of others) {
+    putController(home, id, kind, name, ident);
+    home.put(id + 1, 1889, `${name}, air`, id, {
+      ...radio(4 + id / 1000, 3),
+      'state.value.val': 17.5,
+      'value.val': 17.5,
+      ...stateOf(5, '17.5 °C'),
+    });
+  }
+}
+
+/** Controllers' clocks go on, whatever they have been set to. */
+function keepTime(home: OldHome) {
+  let last = Date.now();
+  home.moves.push(() => {
+    const seconds = Math.floor((Date.now() - last) / 1000);
+    last += 1000 * seconds;
+    for (const [id, { json }] of home.objects) {
+      const time = valueIn(json, 'info.info_time');
+      if (id === json.id_system && typeof time === 'number') home.set(id, 'info.info_time', time + seconds);
+    }
+  });
+}
+
+/** The same value stands on the controller and on its link. */
+const onBoth =
+  (link: 'wifi' | 'gsm', path: string, fits: (value: Json) => boolean): OldEffect =>
+  (value, { home, object }) => {
+    if (!fits(value)) throw refuseOld(malformed, { value });
+    const system = Number(object.id_system);
+    for (const id of [system, linkIds(system)[link]])
+      if (id !== object.id && home.objects.has(id)) home.alter(id, path, value);
+    return { [path]: value };
+  };
+const only = (...values: Json[]): OldEffect =>
+  checked(
+    (value) => values.includes(value),
+    () => undefined,
+  );
+
+const orders: Readonly<Record<string, (home: OldHome, object: JsonMap) => JsonMap | undefined>> = {
+  ust: () => undefined,
+  reboot: () => undefined,
+  drop_settings: () => ({
+    'config.cfg_ext': 0,
+    'config.cfg_radio': 1,
+    'config.cfg_button': 0,
+    'config.cfg_psw': '0000',
+  }),
+  balance: (home, { id_system: system }) => {
+    const { gsm } = linkIds(Number(system));
+    if (home.objects.has(gsm)) home.alter(gsm, 'info.info_bal', `Balance: ${(150 - Math.random() * 20).toFixed(2)}`);
+    return undefined;
+  },
+};
+
+const isPassword = (value: Json) => typeof value === 'string' && /^\d{4}$/.test(value);
+const isBoiler = (value: Json) => Array.isArray(value) && value.every(Number.isInteger);
+
+export const oldCommands: Furniture['oldCommands'] = {
+  send_command_to_3x_system: {
+    command: (value, { home, object }) => {
+      if (!isText(value) || !Object.hasOwn(orders, String(value))) throw refuseOld(malformed, { value });
+      return orders[String(value)]!(home, object);
+    },
+  },
+  send_parameters_to_3x_system: {
+    cfg_radio: flag('config.cfg_radio'),
+    cfg_ext: flag('config.cfg_ext'),
+    cfg_button: flag('config.cfg_button'),
+    cfg_lk: oneOf('config.cfg_lk', 0, 1, 2, 3, 4, 5),
+    timezone: integer('config.timezone'),
+    time_source_ntp: flag('config.time_source_ntp'),
+    time_source_gsm: flag('config.time_source_gsm'),
+    cfg_psw: checked(isPassword, (value) => ({ 'config.cfg_psw': value })),
+    cfg_boiler: checked(isBoiler, (value) => ({ 'config.cfg_boiler': value })),
+  },
+  send_system_time: { time: checked(isInteger, (value) => ({ 'info.info_time': value })) },
+  send_gsm_parameters_to_3x_system: {
+    phone_number: onBoth('gsm', 'config.phone_number', isText),
+    wait_code: only(1),
+    time_for_wait: only(1000),
+    cfg_balussd: onBoth('gsm', 'config.cfg_balussd', isText),
+    cfg_mphone: onBoth('gsm', 'config.cfg_mphone', (value) => value === 0 || value === 1),
+  },
+  send_wifi_parameters_for_3x_system: {
+    cfg_wifi_ssid: onBoth('wifi', 'config.cfg_wifi_ssid', (value) => isText(value) && value !== ''),
+    cfg_wifi_psw: onBoth('wifi', 'config.cfg_wifi_psw', isText),
+    command: only('update_networks'),
+  },
+};
