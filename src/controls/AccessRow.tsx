@@ -19,7 +19,9 @@ export const AccessRow = observer(function AccessRow(props: AccessRowProps) {
   const target = 'holder' in props ? props.holder.record : props.target;
   const record = target instanceof ObjectRecord ? target : undefined;
   const isReceived = record?.shareStatus === receivedStatus;
-  const icon = isReceived ? 'share_icon_down' : record?.shareStatus === givenStatus && 'share_icon_up';
+  const icon = isReceived
+    ? 'assets/icons/share_icon_down.svg'
+    : record?.shareStatus === givenStatus && 'assets/icons/share_icon_up.svg';
   return (
     <Row
       title={translate('Access')}

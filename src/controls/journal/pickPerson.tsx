@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import type { JournalPerson, JournalQuery } from '../../core/lists/journal';
-import type { PeopleKind, Person } from '../../core/lists/people';
+import { type PeopleKind, personContacts, personTitle } from '../../core/lists/people';
 import type { Hub } from '../../core/hub';
-import { readJsonPath } from '../../core/json/read';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Segments } from '../../ui/choices/Segments';
@@ -103,11 +102,11 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
             {people.people.map((person) => (
               <Row
                 key={person.id}
-                title={nameOf(person)}
-                description={contactOf(person)}
+                title={personTitle(person)}
+                description={personContacts(person)}
                 trailing={current?.id === person.id && current.isTechnician === isTechnician && check}
                 hidesChevron
-                onPress={() => close({ person: { id: person.id, name: nameOf(person), isTechnician } })}
+                onPress={() => close({ person: { id: person.id, name: personTitle(person), isTechnician } })}
                 id={`journal.member.${person.id}`}
               />
             ))}
@@ -127,13 +126,6 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
     </PageFrame>
   );
 });
-
-const nameOf = ({ alias, name, email, id }: Person) => alias || name || email || `#${id}`;
-
-function contactOf({ email, json }: Person): string {
-  const phone = String(readJsonPath(['phone'], json, 'text') ?? readJsonPath(['phone'], json, 'number') ?? '');
-  return [email, phone && `+${phone.replace(/^\+/, '')}`].filter(Boolean).join(' · ');
-}
 
 /** Asks whose actions a journal is to show; undefined when the user leaves without a choice. */
 export function pickPerson(

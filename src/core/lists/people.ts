@@ -115,8 +115,15 @@ export const readUsers = (found: Json | undefined): ObjectUser[] =>
     .filter(({ id }) => id >= 0);
 
 /** How someone is called everywhere: as the user calls them, else by their own name. */
-export const personTitle = ({ alias, name, email }: Pick<Person, 'alias' | 'name' | 'email'>): string =>
-  alias.trim() || name.trim() || email;
+export const personTitle = ({ alias, name, email, id }: Pick<Person, 'alias' | 'name' | 'email' | 'id'>): string =>
+  alias.trim() || name.trim() || email || `#${id}`;
+
+/** Where they can be reached. */
+export const personContacts = ({ email, phone }: Person): string =>
+  [email, phoneText(phone)].filter(Boolean).join(' · ');
+
+/** The cloud leaves the plus out as often as not. */
+export const phoneText = (phone: string): string => phone && `+${phone.replace(/^\+/, '')}`;
 
 const valuesIn = (found: Json | undefined): Json[] =>
   Array.isArray(found) ? found : isJsonMap(found) ? entriesInOrder(found).map(([, value]) => value) : [];

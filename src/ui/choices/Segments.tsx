@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { SelectionIndicator } from 'react-aria-components/SelectionIndicator';
 import { ToggleButton } from 'react-aria-components/ToggleButton';
 import { ToggleButtonGroup } from 'react-aria-components/ToggleButtonGroup';
@@ -7,7 +8,10 @@ import styles from './Segments.module.css';
 interface SegmentsProps<T> {
   /** What is chosen here, for screen readers. */
   label: string;
-  options: readonly Option<T>[];
+  options: readonly (Option<T> & {
+    /** Stands beside the label. */
+    badge?: ReactNode;
+  })[];
   value: T;
   onChange: (value: T) => void;
   isDisabled?: boolean;
@@ -30,7 +34,10 @@ export function Segments<T>({ label, options, value, onChange, isDisabled = fals
       {options.map((option, at) => (
         <ToggleButton key={at} id={at} className={styles.segment!} data-testid={id && `${id}.${String(option.value)}`}>
           <SelectionIndicator className={styles.chosen!} />
-          <span className={styles.label}>{option.label}</span>
+          <span className={styles.label}>
+            {option.label}
+            {option.badge}
+          </span>
         </ToggleButton>
       ))}
     </ToggleButtonGroup>

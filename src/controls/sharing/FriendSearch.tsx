@@ -1,0 +1,82 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef, useState } from 'react';
+import { type ObjectUser, personTitle } from '../../core/lists/people';
+import type { Sharing } from '../../core/lists/sharingCalls';
+import { Loading } from '../../core/loading';
+import { translate } from '../../core/texts/translate';
+import { SearchField } from '../../ui/fields/SearchField';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import styles from './sharing.module.css';
+
+const typingPause = 250;
+
+interface FriendSearchProps {
+  sharing: Pick<Sharing, 'findFriends'>;
+  onChoose: (friend: ObjectUser) => void;
+}
+
+/** The first friends that match what is typed. */
+export const FriendSearch = observer(function FriendSearch({ sharing, onChoose }: FriendSearchProps) {
+  const text = useRef('');
+  const typing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [isTyping, setTyping] = useState(false);
+  const [found] = useState(() => new Loading(() => sharing.findFriends(text.current)));
+  const search = () => {
+    setTyping(false);
+    void found.load();
+  };
+  const change = (next: string) => {
+    text.current = next;
+    setTyping(true);
+    clearTimeout(typing.current);
+    typing.current = setTimeout(search, typingPause);
+  };
+  useEffect(() => {
+    search();
+    return () => {
+      clearTimeout(typing.current);
+      found.close();
+    };
+  }, [found]);
+
+  const { state, value = [] } = found;
+  const retry = { label: translate('AccessLoadRetry'), onPress: search, id: 'access.recipient.retry' };
+  return (
+    <div className={styles.people}>
+      <SearchField placeholder={translate('AccessSelectUser')} onChange={change} id="access.user" />
+      {isTyping || state === 'loading' || state === 'idle' ? (
+        <Skeleton kind="list" rows={3} />
+      ) : state === 'failed' ? (
+        <EmptyState icon="alert" title={translate('AccessLoadFailed')} action={retry} />
+      ) : value.length ? (
+        <FriendRows friends={value} onChoose={onChoose} />
+      ) : (
+        <EmptyState icon="qci-friends" title={translate('AccessNoFriends')} />
+      )}
+    </div>
+  );
+});
+
+interface FriendRowsProps {
+  friends: readonly ObjectUser[];
+  onChoose: (friend: ObjectUser) => void;
+}
+
+export function FriendRows({ friends, onChoose }: FriendRowsProps) {
+  return (
+    <Section look="card">
+      {friends.map((friend) => (
+        <Row
+          key={friend.id}
+          title={personTitle(friend)}
+          description={friend.email !== personTitle(friend) && friend.email}
+          onPress={() => onChoose(friend)}
+          id={`access.recipient.${friend.id}`}
+        />
+      ))}
+    </Section>
+  );
+}

@@ -1,0 +1,79 @@
+import { runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { Bound } from '../../core/bound';
+import { type ObjectUser, personTitle } from '../../core/lists/people';
+import type { AccessLevel, ShareScope } from '../../core/lists/sharingCalls';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { WideStep } from '../../ui/decide/DecisionPage';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { accessLabel } from './accessLabel';
+import styles from './sharing.module.css';
+
+interface GrantStepProps {
+  user: ObjectUser;
+  level: AccessLevel;
+  /** Observable, and changed here. */
+  scope: ShareScope;
+  /** Leads on once the cloud has agreed. */
+  send: () => Promise<void>;
+}
+
+/** Shows what is about to be given to whom. Of a controller or block the user says which parts go along. */
+export const GrantStep = observer(function GrantStep({ user, level, scope, send }: GrantStepProps) {
+  const [{ isBusy, error }, setState] = useState<{ isBusy: boolean; error?: string }>({ isBusy: false });
+  const { system, block, parent, devices, programs } = scope;
+  const hasParts = system || block;
+  const isEmpty = hasParts && !parent && !devices && !(system && programs);
+  const submit = async () => {
+    setState({ isBusy: true });
+    try {
+      await send();
+      setState({ isBusy: false });
+    } catch (failure) {
+      setState({ isBusy: false, error: commandFailureText(failure) });
+    }
+  };
+  const part = (name: 'parent' | 'devices' | 'programs', title: string) => {
+    const bound: Bound<boolean> = {
+      value: scope[name],
+      isBusy: false,
+      isEnabled: !isBusy,
+      set: (isOn) => runInAction(() => (scope[name] = isOn)),
+    };
+    return <SwitchRow title={translate(title)} bound={bound} id={`access.scope.${name}`} />;
+  };
+  return (
+    <WideStep>
+      <Section look="card">
+        <Row title={personTitle(user)} description={user.email} value={accessLabel(level)} />
+      </Section>
+      {hasParts && (
+        <Section title={translate(system ? 'AccessSystemScope' : 'AccessBlockScope')} look="card">
+          {part('parent', 'AccessScopeParent')}
+          {part('devices', system ? 'AccessScopeDevices' : 'AccessScopeChannels')}
+          {system && part('programs', 'AccessScopePrograms')}
+        </Section>
+      )}
+      <div className={styles.submit}>
+        {error && (
+          <p className={styles.error} role="alert">
+            {translate('AccessSaveError')} {error}
+          </p>
+        )}
+        <Button
+          kind={level ? 'main' : 'danger'}
+          label={translate(level ? 'AccessGrant' : 'AccessRevoke')}
+          isBusy={isBusy}
+          isDisabled={isEmpty}
+          onPress={() => void submit()}
+          id="access.permission.submit"
+        />
+      </div>
+    </WideStep>
+  );
+});

@@ -1,0 +1,96 @@
+import { observable } from 'mobx';
+import { type ObjectUser, personTitle } from '../../core/lists/people';
+import { type AccessLevel, scopeOf, type Sharing } from '../../core/lists/sharingCalls';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
+import { ChoiceList } from '../../ui/choices/ChoiceList';
+import { decide } from '../../ui/decide/decide';
+import { WideStep } from '../../ui/decide/DecisionPage';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { Section } from '../../ui/rows/Section';
+import { accessLabel } from './accessLabel';
+import { FriendRows, FriendSearch } from './FriendSearch';
+import { GrantStep } from './GrantStep';
+
+interface ShareOptions {
+  /** Who is to have the objects; without one the user is asked. */
+  person?: ObjectUser;
+  /** Offers to take a single object back too. */
+  mayRevoke?: boolean;
+}
+
+/** Lets the user give someone access to objects, in steps; tells whether it was given, however the page was left. */
+export async function shareObjects(
+  navigator: AppNavigator,
+  { sharing }: { sharing: Pick<Sharing, 'findFriends' | 'share'> },
+  objects: readonly CloudObject[],
+  { person, mayRevoke = false }: ShareOptions = {},
+): Promise<boolean> {
+  const [first] = objects;
+  if (!first) return false;
+  const subtitle = objects.length > 1 ? translate('lists.selected', objects.length) : first.name;
+  const levels: AccessLevel[] = mayRevoke && objects.length === 1 ? [0, 1, 2, 3] : [1, 2, 3];
+  // Made once, so that the switches stand as they were after a step back.
+  const scope = observable(scopeOf(objects.map(({ type }) => type)));
+  const grants: Promise<boolean>[] = [];
+
+  await decide(navigator, async (ask) => {
+    const user = await ask<ObjectUser>({
+      id: 'access.recipient',
+      title: translate('AccessSelectFriend'),
+      subtitle,
+      content: ({ answer }) => (
+        <WideStep>
+          {person ? (
+            <FriendRows friends={[person]} onChoose={answer} />
+          ) : (
+            <FriendSearch sharing={sharing} onChoose={answer} />
+          )}
+        </WideStep>
+      ),
+    });
+    const level = await ask<AccessLevel>({
+      id: `access.permission ${user.id}`,
+      title: translate('AccessPermission'),
+      subtitle: personTitle(user),
+      content: ({ answer }) => (
+        <WideStep>
+          <Section look="card">
+            <ChoiceList
+              label={translate('AccessPermission')}
+              options={levels.map((value) => ({
+                value,
+                label: accessLabel(value),
+                description: translate(`AccessDescription${value}`),
+              }))}
+              value={levels.find((value) => value > 0 && value === user.permission)}
+              onChoose={answer}
+              id="access.permission"
+            />
+          </Section>
+        </WideStep>
+      ),
+    });
+    await ask<void>({
+      id: `access.components ${user.id} ${level}`,
+      title: translate('AccessComponents'),
+      subtitle,
+      content: ({ answer }) => {
+        const send = async () => {
+          const ids = objects.map(({ id }) => id);
+          const grant = sharing.share(ids, user.id, level, scope);
+          grants.push(
+            grant.then(
+              () => true,
+              () => false,
+            ),
+          );
+          await grant;
+          answer();
+        };
+        return <GrantStep user={user} level={level} scope={scope} send={send} />;
+      },
+    });
+  });
+  return (await Promise.all(grants)).includes(true);
+}

@@ -1,0 +1,90 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import type { ObjectUser } from '../../core/lists/people';
+import { Notices } from '../../core/notices';
+import { CloudObject } from '../../core/objects/cloudObject';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { shareObjects } from './shareObjects';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+const boris: ObjectUser = { id: 501, name: 'Boris', alias: 'Neighbour', email: 'boris@home.test', permission: 0 };
+const house = new CloudObject({ id: 412, type: 0x1001006, name: 'House' });
+const sensor = new CloudObject({ id: 33, type: 0x100c001, name: 'Living room' });
+/** A level, which is an option and no button. */
+const choose = (level: number) =>
+  step(() => document.querySelector<HTMLElement>(`[data-testid="access.permission.${level}"]`)!.click());
+const isChecked = (part: string) =>
+  document.querySelector<HTMLInputElement>(`[data-testid="access.scope.${part}"] input`)!.checked;
+
+async function start(objects: CloudObject[], options?: Parameters<typeof shareObjects>[3]) {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={{ notices: new Notices() } as App}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  const sharing = { findFriends: vi.fn(async () => [boris]), share: vi.fn(async () => {}) };
+  const done = vi.fn();
+  await step(() => void shareObjects(navigator, { sharing }, objects, options).then(done));
+  return { navigator, sharing, done };
+}
+
+test('what was switched survives a step back, and a refusal leaves the last step open', async () => {
+  const { sharing, done } = await start([house]);
+  await press('access.recipient.501');
+  await choose(2);
+  await press('access.scope.parent');
+  expect(document.querySelector('[data-testid="access.permission.submit"]')).toHaveProperty('disabled', true);
+  await press('access.scope.programs');
+  await press('decision.back');
+  await choose(3);
+  expect(['parent', 'devices', 'programs'].map(isChecked)).toEqual([false, false, true]);
+
+  sharing.share.mockRejectedValueOnce(new Error('No rights'));
+  await press('access.permission.submit');
+  expect(texts('[role=alert]')).toEqual(['Could not change the access. No rights']);
+  expect(done).not.toHaveBeenCalled();
+  await press('access.permission.submit');
+  await expect.poll(() => done.mock.calls).toEqual([[true]]);
+  const scope = expect.objectContaining({ system: true, parent: false, devices: false, programs: true });
+  expect(sharing.share).toHaveBeenLastCalledWith([412], 501, 3, scope);
+});
+
+test('a grant on its way counts though the page was left', async () => {
+  const { navigator, sharing, done } = await start([sensor], { person: boris, mayRevoke: true });
+  expect(sharing.findFriends).not.toHaveBeenCalled();
+  await press('access.recipient.501');
+  await choose(0);
+  let agree = () => {};
+  sharing.share.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
+  await press('access.permission.submit');
+  await step(() => navigator.top && navigator.close(navigator.top));
+  expect(done).not.toHaveBeenCalled();
+  await step(() => agree());
+  expect(done).toHaveBeenCalledWith(true);
+});
+
+test('quick typing asks once, and several objects can’t be taken back', async () => {
+  const { sharing } = await start([sensor, house], { mayRevoke: true });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  sharing.findFriends.mockClear();
+  const field = document.querySelector<HTMLInputElement>('[data-testid="access.user"]')!;
+  await type(field, 'a');
+  await step(() => vi.advanceTimersByTime(200));
+  await type(field, 'ab');
+  await step(() => vi.advanceTimersByTime(249));
+  expect(sharing.findFriends).not.toHaveBeenCalled();
+  await step(() => vi.advanceTimersByTime(1));
+  vi.useRealTimers();
+  expect(sharing.findFriends.mock.calls).toEqual([['ab']]);
+  await press('access.recipient.501');
+  expect(document.querySelector('[data-testid="access.permission.0"]')).toBeNull();
+  expect(document.querySelector('[data-testid="access.permission.1"]')).not.toBeNull();
+});

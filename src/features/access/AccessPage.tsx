@@ -1,0 +1,257 @@
+import { observer } from 'mobx-react-lite';
+import { type PeopleKind, type PeopleStatus, type Person, statusCodes } from '../../core/lists/people';
+import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { translate } from '../../core/texts/translate';
+import { useHub } from '../../ui/appContext';
+import { Badge } from '../../ui/basics/Badge';
+import { Button } from '../../ui/basics/Button';
+import { Chips } from '../../ui/choices/Chips';
+import { PopupMenu } from '../../ui/choices/PopupMenu';
+import { Segments } from '../../ui/choices/Segments';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { SelectionBar } from '../../ui/lists/SelectionBar';
+import { BackButton } from '../../ui/navigation/BackButton';
+import { lazy } from '../../ui/navigation/lazy';
+import { useBack, useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { Skeleton } from '../../ui/states/Skeleton';
+import styles from './access.module.css';
+import { answerLabel, confirmAnswer } from './answerPerson';
+import { inviteFriend } from './inviteFriend';
+import { PeopleList } from './peopleList';
+import { PersonRow } from './PersonRow';
+
+const FriendPage = lazy(() => import('./FriendPage'));
+const TechnicianPage = lazy(() => import('./TechnicianPage'));
+const MigrationChips = lazy(
+  () => import('../../controls/migration/MigrationChips'),
+  () => null,
+);
+
+const statuses: Readonly<Record<PeopleKind, readonly PeopleStatus[]>> = {
+  friends: ['accepted', 'incoming', 'outgoing', 'rejected'],
+  technicians: ['incoming', 'accepted'],
+};
+const statusLabels: Readonly<Record<PeopleStatus, string>> = {
+  accepted: 'Friends Accepted',
+  incoming: 'Friends Incoming',
+  outgoing: 'Friends Outgoing',
+  rejected: 'Friends Rejected',
+};
+/** What can be said to several at once, by how things stand with them. */
+const answers: Readonly<Record<PeopleStatus, readonly PeopleAnswer[]>> = {
+  accepted: ['remove'],
+  incoming: ['accept', 'reject'],
+  outgoing: ['cancel'],
+  rejected: ['cancel'],
+};
+const answerIcons: Readonly<Record<PeopleAnswer, string>> = {
+  accept: 'check',
+  reject: 'close',
+  cancel: 'close',
+  remove: 'qelvo-icon-trash-can',
+};
+
+/** The friends and technicians of the account, those among them who wait for an answer, and the way to invite more. */
+export default observer(function AccessPage({ close }: { close: () => void }) {
+  const { hub, navigator } = useServices();
+  const list = useHolder(() => new PeopleList(hub));
+  const { people, selection } = list;
+  const { kind } = people.query;
+  const { isOn, isBusy, items } = selection;
+  useBack(() => (isOn ? selection.leave() : close()));
+
+  const invite = async () => {
+    if (await inviteFriend(navigator, hub.sharing)) list.show({ status: 'outgoing' });
+  };
+  const bar = isOn ? (
+    <TitleBar
+      title={translate('lists.selected', items.length)}
+      back={
+        <BackButton
+          label={translate('Cancel')}
+          isDisabled={isBusy}
+          onPress={() => selection.leave()}
+          id={`access.${kind}.selection.cancel`}
+        />
+      }
+    />
+  ) : (
+    <TitleBar
+      title={translate(kind === 'friends' ? 'Friends title' : 'Technicians title')}
+      action={
+        kind === 'friends' && (
+          <>
+            <MigrationChips kind="sharing" id="access.friends" onEnd={(end) => end === 'done' && void list.refresh()} />
+            <Button
+              kind="round"
+              icon="plus"
+              label={translate('Friends add')}
+              onPress={() => void invite()}
+              id="access.friends.add"
+            />
+          </>
+        )
+      }
+    />
+  );
+  return (
+    <PageFrame bar={bar}>
+      <PullToRefresh onRefresh={() => list.refresh()}>
+        {isOn ? <BatchBar list={list} /> : <Views list={list} />}
+        <Rows list={list} onInvite={() => void invite()} />
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+/** Whose and which relations are listed, and in what order. */
+const Views = observer(function Views({ list }: { list: PeopleList }) {
+  const waiting = useHub().accountFeed.access;
+  const { people, selection } = list;
+  const { kind, status, order } = people.query;
+  const tab = (value: PeopleKind, label: string) => {
+    const count = waiting[value];
+    return { value, label, badge: !!count && <Badge count={count} id={`access.${value}.incoming-count`} /> };
+  };
+  const sort = (value: 'asc' | 'desc', label: string) => ({
+    id: `access.${kind}.sort.${value}`,
+    label,
+    isSelected: order === value,
+    onPress: () => list.show({ order: value }),
+  });
+  return (
+    <div className={styles.tools}>
+      <Segments
+        label={translate('Access')}
+        options={[tab('friends', translate('Friends title')), tab('technicians', translate('Technicians title'))]}
+        value={kind}
+        onChange={(next) => next !== kind && list.show({ kind: next, status: 'accepted', text: '' })}
+        id="access.kind"
+      />
+      <div className={styles.views}>
+        <Chips
+          chips={statuses[kind].map((one) => ({
+            id: `access.${kind}.status.${one}`,
+            label: translate(statusLabels[one]),
+            isSelected: one === status,
+            onPress: () => one !== status && list.show({ status: one }),
+          }))}
+        />
+        <PopupMenu
+          button={{
+            kind: 'round',
+            icon: 'qci-sliders',
+            label: translate('Friends display'),
+            isSelected: order !== undefined,
+            id: `access.${kind}.display.trigger`,
+          }}
+          label={translate('Friends display')}
+          groups={[
+            [sort('asc', translate('Friends sort ascending')), sort('desc', translate('Friends sort descending'))],
+            [{ id: `access.${kind}.select`, label: translate('Select'), onPress: () => selection.begin() }],
+          ]}
+        />
+      </div>
+    </div>
+  );
+});
+
+const BatchBar = observer(function BatchBar({ list }: { list: PeopleList }) {
+  const { navigator } = useServices();
+  const { people, selection } = list;
+  const { kind, status } = people.query;
+  const answer = async (wish: PeopleAnswer) => {
+    const { items } = selection;
+    const asked = { kind, count: items.length, isOwn: items.some(({ isOwnAccount }) => isOwnAccount) };
+    if (await confirmAnswer(navigator, wish, asked)) await list.answerAll(wish);
+  };
+  return (
+    <div className={styles.batch}>
+      <SelectionBar
+        selection={selection}
+        actions={answers[status].map((wish) => ({
+          id: `access.${kind}.batch.${wish}`,
+          label: answerLabel(wish),
+          icon: answerIcons[wish],
+          onPress: () => void answer(wish),
+        }))}
+      />
+      <Button
+        kind="text"
+        label={translate('lists.selectLoaded')}
+        isDisabled={selection.isBusy || !people.people.length}
+        onPress={() => selection.toggleAll()}
+        id={`access.${kind}.select-all`}
+      />
+    </div>
+  );
+});
+
+interface RowsProps {
+  list: PeopleList;
+  onInvite: () => void;
+}
+
+const Rows = observer(function Rows({ list, onInvite }: RowsProps) {
+  const { app, navigator } = useServices();
+  const { people, selection } = list;
+  const { kind, status } = people.query;
+  const { isLoaded, isLoading, isLoadingMore, hasMore, failure } = people;
+  const isBusy = isLoading || isLoadingMore;
+  const open = async (person: Person) => {
+    const known = { ...person, status: person.status ?? statusCodes[status] };
+    if (kind === 'friends') await navigator.push(FriendPage, { friend: known });
+    else await navigator.push(TechnicianPage, { id: person.id });
+    await list.reload();
+  };
+  const isInviting = kind === 'friends' && (status === 'accepted' || status === 'outgoing');
+  return (
+    <div className={styles.page}>
+      {people.people.length > 0 && (
+        <Section look="card">
+          {people.people.map((person) => (
+            <PersonRow key={person.id} person={person} kind={kind} selection={selection} onOpen={open} />
+          ))}
+        </Section>
+      )}
+      {isBusy && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="list" rows={4} />)}
+      {!!failure && (
+        <EmptyState
+          icon="alert"
+          title={translate('AccessLoadFailed')}
+          hint={app.access.failureText(failure)}
+          action={{ label: translate('Retry'), onPress: () => void people.retry(), id: `access.${kind}.error` }}
+        />
+      )}
+      {isLoaded && !isBusy && !failure && !people.people.length && !hasMore && (
+        <EmptyState
+          icon={kind === 'friends' ? 'qci-friends' : 'qci-installer'}
+          title={emptyText(kind, status)}
+          action={isInviting ? { label: translate('Friends add'), onPress: onInvite } : undefined}
+        />
+      )}
+      {hasMore && !failure && !isBusy && !selection.isBusy && (
+        <ReachedEnd key={people.items.length} distance={240} onReach={() => void people.loadMore()} />
+      )}
+    </div>
+  );
+});
+
+function emptyText(kind: PeopleKind, status: PeopleStatus): string {
+  if (kind === 'technicians')
+    return translate(status === 'incoming' ? 'Technicians empty incoming' : 'Technicians empty accepted');
+  const keys: Readonly<Record<PeopleStatus, string>> = {
+    accepted: 'Friends empty accepted',
+    incoming: 'Friends empty incoming',
+    outgoing: 'Friends empty outgoing',
+    rejected: 'Friends empty rejected',
+  };
+  return translate(keys[status]);
+}

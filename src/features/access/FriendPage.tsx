@@ -1,0 +1,139 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { type Person, personTitle, statusCodes } from '../../core/lists/people';
+import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { limitText } from '../../ui/fields/inputFilters';
+import { TextField } from '../../ui/fields/TextField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import styles from './access.module.css';
+import { answerLabel, confirmAnswer } from './answerPerson';
+import { Relation } from './relation';
+import { Request } from './Request';
+
+const GrantsPage = lazy(() => import('./GrantsPage'));
+const JournalPage = lazy(() => import('../../controls/journal/JournalPage'));
+const aliasFilter = limitText({ characters: 128 });
+
+interface FriendPageProps {
+  friend: Person;
+  close: () => void;
+}
+
+/** One friend: the request between both, what the user calls them, and what they share with each other. */
+export default observer(function FriendPage({ friend, close }: FriendPageProps) {
+  const { hub, navigator } = useServices();
+  const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend));
+  const [alias, setAlias] = useState(friend.alias);
+  const { isBusy, failure, person = friend } = relation;
+  const { status } = person;
+
+  const answer = async (wish: PeopleAnswer) => {
+    if (!(await confirmAnswer(navigator, wish, { kind: 'friends' })) || !(await relation.answer(wish))) return;
+    if (wish === 'cancel' || wish === 'remove') close();
+    else void relation.reload();
+  };
+  const save = async () => {
+    if (await relation.run(() => hub.sharing.rename(person.userId, alias))) close();
+  };
+  const showGrants = (mode: 'given' | 'received') => void navigator.push(GrantsPage, { friend: person, mode });
+  const end: PeopleAnswer | undefined =
+    status === statusCodes.accepted ? 'remove' : status === statusCodes.rejected ? 'cancel' : undefined;
+
+  const saveButton = (
+    <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void save()} id="access.member.save" />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={personTitle(person)} action={saveButton} />}>
+      <div className={styles.page}>
+        {failure !== undefined && (
+          <p className={styles.error} role="alert">
+            {translate('Friends save failed')} {commandFailureText(failure)}
+          </p>
+        )}
+        {status === statusCodes.incoming && (
+          <Request
+            message={person.message}
+            hint={translate('Friends incoming warning')}
+            answers={['reject', 'accept']}
+            isBusy={isBusy}
+            onAnswer={answer}
+            id="access.member"
+          />
+        )}
+        {status === statusCodes.outgoing && (
+          <Request
+            message={person.message}
+            hint={translate('Friends outgoing hint')}
+            answers={['cancel']}
+            isBusy={isBusy}
+            onAnswer={answer}
+            id="access.member"
+          />
+        )}
+        <Section look="card">
+          <Row title={translate('Name')} value={person.name || '—'} />
+          <Row title={translate('Email')} value={person.email || '—'} />
+          <Row title={translate('Friends comment')} value={person.description || '—'} />
+        </Section>
+        <Section look="card" footer={translate('Friends alias hint')}>
+          <TextField
+            look="row"
+            label={translate('Friends alias')}
+            placeholder={person.name}
+            value={alias}
+            onChange={setAlias}
+            filter={aliasFilter}
+            isDisabled={isBusy}
+            autoComplete="off"
+            enterKeyHint="done"
+            onEnter={(input) => input.blur()}
+            id="access.member.alias"
+          />
+        </Section>
+        <Section look="card">
+          <Row
+            title={translate('Friends issued')}
+            leading="qci-shared-with-someone"
+            isDisabled={isBusy}
+            onPress={() => showGrants('given')}
+            id="access.member.issued"
+          />
+          <Row
+            title={translate('Friends received')}
+            leading="qci-shared-with-us"
+            isDisabled={isBusy}
+            onPress={() => showGrants('received')}
+            id="access.member.received"
+          />
+          <Row
+            title={translate('Journal')}
+            leading="qci-journals"
+            isDisabled={isBusy}
+            onPress={() => void navigator.push(JournalPage, { friendId: person.id, title: translate('Journal') })}
+            id="access.member.journal"
+          />
+        </Section>
+        {end && (
+          <div className={styles.buttons}>
+            <Button
+              kind="danger"
+              label={answerLabel(end)}
+              isDisabled={isBusy}
+              onPress={() => void answer(end)}
+              id={`access.member.${end}`}
+            />
+          </div>
+        )}
+      </div>
+    </PageFrame>
+  );
+});

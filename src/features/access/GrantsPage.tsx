@@ -1,0 +1,211 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useState } from 'react';
+import { accessLabel } from '../../controls/sharing/accessLabel';
+import { shareObjects } from '../../controls/sharing/shareObjects';
+import { showObject } from '../../controls/showObject';
+import { typeTitle } from '../../core/catalog/binding/facts';
+import { runningCatalog } from '../../core/catalog/catalog';
+import type { ListKind } from '../../core/lists/objectLists';
+import type { Person } from '../../core/lists/people';
+import type { SharingRequest } from '../../core/lists/sharing';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { Segments } from '../../ui/choices/Segments';
+import { confirm } from '../../ui/frames/confirm';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { Icon } from '../../ui/icons/Icon';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { Skeleton } from '../../ui/states/Skeleton';
+import styles from './access.module.css';
+
+type Mode = SharingRequest['mode'];
+
+interface GrantsPageProps {
+  friend: Person;
+  /** With "own" the user chooses an object, which the page is closed with. */
+  mode: Mode;
+  kind?: ListKind;
+  close: (object?: CloudObject) => void;
+}
+
+const texts: Readonly<Record<Mode, { title: string; empty: string }>> = {
+  given: { title: 'Friends issued', empty: 'Friends no issued' },
+  received: { title: 'Friends received', empty: 'Friends no received' },
+  own: { title: 'Friends choose object', empty: 'Friends no own objects' },
+};
+
+/** What the user and a friend share with each other, devices or programmes. */
+const GrantsPage = observer(function GrantsPage({ friend, mode, kind: first = 'devices', close }: GrantsPageProps) {
+  const [kind, setKind] = useState(first);
+  return (
+    <PageFrame
+      bar={
+        <>
+          <TitleBar title={translate(texts[mode].title)} />
+          <div className={styles.tools}>
+            <Segments
+              label={translate('Friends object group')}
+              options={[
+                { value: 'devices', label: translate('Devices') },
+                { value: 'programs', label: translate('Programms') },
+              ]}
+              value={kind}
+              onChange={setKind}
+              id="access.group"
+            />
+          </div>
+        </>
+      }
+    >
+      <Grants key={kind} friend={friend} mode={mode} kind={kind} onChoose={close} />
+    </PageFrame>
+  );
+});
+export default GrantsPage;
+
+interface GrantsProps {
+  friend: Person;
+  mode: Mode;
+  kind: ListKind;
+  onChoose: (object: CloudObject) => void;
+}
+
+const Grants = observer(function Grants({ friend, mode, kind, onChoose }: GrantsProps) {
+  const { app, hub, navigator } = useServices();
+  const { list } = useHolder(() => {
+    const list = hub.lists.sharing({ kind, friendId: friend.userId, mode });
+    const stopListening = hub.removal.onDeleted((id) => list.drop([id]));
+    const close = () => {
+      stopListening();
+      list.close();
+    };
+    return { list, open: () => void list.refresh(), close };
+  });
+  const [note, setNote] = useState<string>();
+
+  const share = async (object: CloudObject) => {
+    const state = object.valueAt('access.sharing');
+    const isOwn = state === 0 || state === 1;
+    setNote(isOwn ? undefined : translate('Friends own objects only'));
+    if (!isOwn) return;
+    const { userId: id, name, alias, email } = friend;
+    const person = { id, name, alias, email, permission: list.permissions.get(object.id) ?? 0 };
+    if (await shareObjects(navigator, hub, [object], { person, mayRevoke: true })) await list.reload();
+  };
+  const shareAnother = async () => {
+    const object = await navigator.push(GrantsPage, { friend, mode: 'own', kind });
+    if (object) await share(object);
+  };
+  const refuse = (object: CloudObject) =>
+    confirm(navigator, {
+      title: translate('Friends refuse'),
+      message: `${object.name}\n\n${translate('Friends refuse confirm')}`,
+      confirmText: translate('Friends refuse'),
+      isDestructive: true,
+      id: 'access.refuse',
+      run: () => hub.removal.refuse(object),
+      errorText: (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
+    });
+
+  const { items, isLoaded, isLoading, isLoadingMore, hasMore, failure } = list;
+  const isBusy = isLoading || isLoadingMore;
+  const grant = { label: translate('AccessGrant'), onPress: () => void shareAnother(), id: 'access.grant' };
+  const trailing = (object: CloudObject) => {
+    const id = `access.object.${object.id}`;
+    if (mode === 'given') {
+      const label = accessLabel(list.permissions.get(object.id) ?? 0);
+      return <Button kind="pill" label={label} onPress={() => void share(object)} id={`${id}.permission`} />;
+    }
+    return (
+      mode === 'received' && (
+        <span className={styles.refuse}>
+          <Button
+            kind="pill"
+            label={translate('Friends refuse')}
+            onPress={() => void refuse(object)}
+            id={`${id}.refuse`}
+          />
+        </span>
+      )
+    );
+  };
+  return (
+    <PullToRefresh onRefresh={() => list.refresh()}>
+      <div className={styles.page}>
+        {note && (
+          <p className={styles.error} role="alert">
+            {note}
+          </p>
+        )}
+        {items.length > 0 && (
+          <Section look="card">
+            {items.map((object) => (
+              <SharedObject
+                key={object.id}
+                object={object}
+                trailing={trailing(object)}
+                onPress={() => (mode === 'own' ? onChoose(object) : void showObject(navigator, object))}
+              />
+            ))}
+          </Section>
+        )}
+        {isBusy && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="list" rows={4} />)}
+        {!!failure && (
+          <EmptyState
+            icon="alert"
+            title={translate('AccessLoadFailed')}
+            hint={app.access.failureText(failure)}
+            action={{ label: translate('AccessLoadRetry'), onPress: () => void list.reload() }}
+          />
+        )}
+        {isLoaded && !isBusy && !failure && !items.length && !hasMore && (
+          <EmptyState
+            icon="qci-equipment"
+            title={translate(texts[mode].empty)}
+            action={mode === 'given' ? grant : undefined}
+          />
+        )}
+        {mode === 'given' && items.length > 0 && (
+          <div className={styles.buttons}>
+            <Button {...grant} icon="plus" />
+          </div>
+        )}
+        {hasMore && !failure && !isBusy && (
+          <ReachedEnd key={items.length} distance={240} onReach={() => void list.loadMore()} />
+        )}
+      </div>
+    </PullToRefresh>
+  );
+});
+
+interface SharedObjectProps {
+  object: CloudObject;
+  trailing: ReactNode;
+  onPress: () => void;
+}
+
+const SharedObject = observer(function SharedObject({ object, trailing, onPress }: SharedObjectProps) {
+  const { id, type, name } = object;
+  const title = typeTitle(object);
+  return (
+    <Row
+      title={name || title}
+      description={name && title}
+      leading={<Icon name={runningCatalog()?.iconOf(type) ?? 'qci-cube'} />}
+      trailing={trailing}
+      hidesChevron={!!trailing}
+      onPress={onPress}
+      id={`access.object.${id}`}
+    />
+  );
+});

@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite';
+import { type PeopleKind, type Person, personContacts, personTitle } from '../../core/lists/people';
+import type { Selection } from '../../ui/lists/selection';
+import { whenHeld } from '../../ui/motion/whenHeld';
+import { CheckRow } from '../../ui/rows/CheckRow';
+import { Row } from '../../ui/rows/Row';
+import styles from './access.module.css';
+import { OwnAccountMark } from './OwnAccountMark';
+
+const holdTime = 500;
+
+interface PersonRowProps {
+  person: Person;
+  kind: PeopleKind;
+  selection: Selection<Person>;
+  onOpen: (person: Person) => Promise<void>;
+}
+
+/** Opens someone's page. Held for a moment it begins a choice of several, in which a tap ticks. */
+export const PersonRow = observer(function PersonRow({ person, kind, selection, onOpen }: PersonRowProps) {
+  const { alias, name, isOwnAccount } = person;
+  const id = `access.${kind === 'friends' ? 'friend' : 'technician'}.${person.id}`;
+  const title = personTitle(person);
+  const contacts = personContacts(person);
+  const content = {
+    title: alias && name ? `${title} · ${name}` : title,
+    description: contacts !== title && contacts,
+    below: isOwnAccount && <OwnAccountMark />,
+  };
+  if (selection.isOn)
+    return (
+      <CheckRow
+        {...content}
+        isChecked={selection.has(person)}
+        isDisabled={selection.isBusy}
+        onChange={() => selection.toggle(person)}
+        id={id}
+      />
+    );
+  const begin = () => selection.begin(person);
+  return (
+    <div
+      // The row's own button keeps the press for itself.
+      onPointerDownCapture={({ nativeEvent }) => whenHeld(nativeEvent, holdTime, begin)}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        begin();
+      }}
+    >
+      <Row
+        {...content}
+        leading={
+          <span className={styles.avatar} aria-hidden="true">
+            {[...title][0]?.toUpperCase()}
+          </span>
+        }
+        onPress={() => void onOpen(person)}
+        id={id}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,153 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { type Person, personContacts, personTitle, phoneText, statusCodes } from '../../core/lists/people';
+import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { BackButton } from '../../ui/navigation/BackButton';
+import { useBack, useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import styles from './access.module.css';
+import { answerLabel, confirmAnswer } from './answerPerson';
+import { OwnAccountMark } from './OwnAccountMark';
+import { Relation } from './relation';
+import { Request } from './Request';
+
+interface TechnicianPageProps {
+  id: number;
+  close: () => void;
+}
+
+/** A technician who asks for the account, has it, or was refused. */
+export default observer(function TechnicianPage({ id, close }: TechnicianPageProps) {
+  const { hub, navigator } = useServices();
+  const relation = useHolder(() => new Relation(hub, 'technicians', id));
+  useEffect(() => void relation.reload(), [relation]);
+  const { isBusy, failure, hasAnswered, person, current } = relation;
+  const leave = () => {
+    if (!isBusy) close();
+  };
+  useBack(leave);
+
+  const answer = async (wish: PeopleAnswer) => {
+    const isOwn = person?.isOwnAccount;
+    if (!(await confirmAnswer(navigator, wish, { kind: 'technicians', isOwn }))) return;
+    if (await relation.answer(wish)) await relation.reload();
+  };
+  const error = failure ?? (current.state === 'failed' ? current.error : undefined);
+  const back = <BackButton isDisabled={isBusy} onPress={leave} id="access.technician.back" />;
+  return (
+    <PageFrame
+      bar={
+        <>
+          <TitleBar title={translate('Technicians title')} back={back} />
+          <ProgressLine isBusy={isBusy || current.state === 'loading'} />
+        </>
+      }
+    >
+      <div className={styles.page}>
+        {error !== undefined && (
+          <div className={styles.failure} role="alert">
+            {failure === undefined && hasAnswered && <p>{translate('Technicians answer saved')}</p>}
+            <p className={styles.error} data-testid="access.technician.error">
+              {commandFailureText(error)}
+            </p>
+            {failure === undefined && (
+              <Button
+                kind="plain"
+                label={translate('Retry')}
+                onPress={() => void relation.reload()}
+                id="access.technician.retry"
+              />
+            )}
+          </div>
+        )}
+        {person && (
+          <>
+            <Standing person={person} isBusy={isBusy} hasAnswered={hasAnswered} onAnswer={answer} />
+            <Profile person={person} />
+          </>
+        )}
+      </div>
+    </PageFrame>
+  );
+});
+
+interface StandingProps {
+  person: Person;
+  isBusy: boolean;
+  hasAnswered: boolean;
+  onAnswer: (answer: PeopleAnswer) => Promise<void>;
+}
+
+function Standing({ person, isBusy, hasAnswered, onAnswer }: StandingProps) {
+  const { status, isOwnAccount, message } = person;
+  if (status === statusCodes.incoming)
+    return (
+      // Who was answered isn't asked about twice, even if the cloud should be late.
+      !hasAnswered && (
+        <Request
+          from={
+            <>
+              <p className={styles.name}>{personTitle(person)}</p>
+              <p className={styles.hint}>{personContacts(person)}</p>
+              {isOwnAccount && <OwnAccountMark />}
+            </>
+          }
+          message={message}
+          hint={translate(isOwnAccount ? 'Technicians own request warning' : 'Technicians accept warning')}
+          answers={['reject', 'accept']}
+          isBusy={isBusy}
+          onAnswer={onAnswer}
+          id="access.technician"
+        />
+      )
+    );
+  if (status === statusCodes.accepted)
+    return (
+      <Section look="card">
+        <div className={styles.request}>
+          <p data-testid="access.technician.accepted">{translate('Technicians full access')}</p>
+          <Button
+            kind="danger"
+            label={answerLabel('remove')}
+            isDisabled={isBusy}
+            onPress={() => void onAnswer('remove')}
+            id="access.technician.remove"
+          />
+        </div>
+      </Section>
+    );
+  return (
+    status === statusCodes.rejected && (
+      <Section look="card">
+        <p className={styles.request}>{translate('Technicians rejected')}</p>
+      </Section>
+    )
+  );
+}
+
+function Profile({ person }: { person: Person }) {
+  const { name, email, phone, profile, description, isOwnAccount } = person;
+  const facts = [
+    ['Name', name],
+    ['Email', email],
+    ['Technicians phone', phoneText(phone)],
+    ['Technicians profile description', profile],
+    ['Friends comment', description],
+  ] as const;
+  return (
+    <Section title={personTitle(person)} look="card">
+      {isOwnAccount && <Row title={<OwnAccountMark />} />}
+      {facts.map(([title, value]) => (
+        <Row key={title} title={translate(title)} value={value || '—'} />
+      ))}
+    </Section>
+  );
+}

@@ -1,0 +1,48 @@
+import type { PeopleKind } from '../../core/lists/people';
+import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { translate } from '../../core/texts/translate';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+
+const labels: Readonly<Record<PeopleAnswer, string>> = {
+  accept: 'Friends accept',
+  reject: 'Friends reject',
+  cancel: 'Friends revoke',
+  remove: 'Remove',
+};
+
+export const answerLabel = (answer: PeopleAnswer): string => translate(labels[answer]);
+
+interface Asked {
+  kind: PeopleKind;
+  count?: number;
+  /** The technician is the user, or one of several is. */
+  isOwn?: boolean;
+}
+
+/** Asks whether the answer is meant. Only a friend's request is accepted without a question. */
+export async function confirmAnswer(navigator: AppNavigator, answer: PeopleAnswer, asked: Asked): Promise<boolean> {
+  if (asked.kind === 'friends' && answer === 'accept') return true;
+  const label = answerLabel(answer);
+  const chosen = await showAlert(navigator, {
+    title: label,
+    text: questionFor(answer, asked),
+    actions: [
+      { id: 'access.confirm.cancel', label: translate('Cancel') },
+      { id: 'access.confirm.submit', label, isDestructive: answer !== 'accept', isDefault: answer === 'accept' },
+    ],
+  });
+  return chosen === 'access.confirm.submit';
+}
+
+function questionFor(answer: PeopleAnswer, { kind, count = 1, isOwn }: Asked): string {
+  if (answer === 'accept') {
+    const note = isOwn && translate(count === 1 ? 'Technicians own accept note' : 'Technicians own accept many note');
+    return [translate('Technicians accept warning'), note].filter(Boolean).join('\n\n');
+  }
+  if (answer === 'remove') {
+    if (kind === 'technicians') return translate('Technicians remove confirm');
+    return translate(count === 1 ? 'Friends remove one confirm' : 'Friends remove confirm');
+  }
+  return translate(answer === 'reject' ? 'Friends reject confirm' : 'Friends revoke confirm');
+}

@@ -1,0 +1,124 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { isEmail } from '../../core/auth/credentials';
+import type { Sharing } from '../../core/lists/sharingCalls';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { limitText } from '../../ui/fields/inputFilters';
+import { TextArea } from '../../ui/fields/TextArea';
+import { TextField } from '../../ui/fields/TextField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { BackButton } from '../../ui/navigation/BackButton';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useBack } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import styles from './access.module.css';
+
+const aliasFilter = limitText({ characters: 64 });
+
+/** The phone's "next" leads to the field below. */
+function goOn(input: HTMLInputElement) {
+  const fields = [...(input.form?.elements ?? [])] as HTMLElement[];
+  fields[fields.indexOf(input) + 1]?.focus();
+}
+
+interface InvitationProps {
+  sharing: Pick<Sharing, 'invite'>;
+  close: (isSent?: boolean) => void;
+}
+
+const Invitation = observer(function Invitation({ sharing, close }: InvitationProps) {
+  const [fields, setFields] = useState({ email: '', alias: '', message: '' });
+  const [{ isBusy, error, isWrong }, setState] = useState<{ isBusy: boolean; error?: string; isWrong?: boolean }>({
+    isBusy: false,
+  });
+  const { email, alias, message } = fields;
+  const change = (name: keyof typeof fields) => (text: string) => {
+    setFields({ ...fields, [name]: text });
+    setState({ isBusy: false });
+  };
+  const cancel = () => {
+    if (!isBusy) close();
+  };
+  useBack(cancel);
+
+  const send = async () => {
+    if (isBusy || !email.trim()) return;
+    if (!isEmail(email)) return setState({ isBusy: false, isWrong: true });
+    (document.activeElement as HTMLElement | null)?.blur();
+    setState({ isBusy: true });
+    try {
+      await sharing.invite(fields);
+      close(true);
+    } catch (failure) {
+      setState({ isBusy: false, error: `${translate('Friends save failed')} ${commandFailureText(failure)}` });
+    }
+  };
+
+  const back = <BackButton label={translate('Cancel')} isDisabled={isBusy} onPress={cancel} id="access.invite.close" />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Friends invite')} back={back} />}>
+      <form
+        className={styles.form}
+        onSubmit={(event) => {
+          event.preventDefault();
+          void send();
+        }}
+      >
+        <TextField
+          kind="email"
+          label={translate('Friends email')}
+          value={email}
+          onChange={change('email')}
+          error={isWrong ? translate('Friends invalid email') : undefined}
+          isDisabled={isBusy}
+          autoComplete="email"
+          enterKeyHint="next"
+          onEnter={goOn}
+          id="access.invite.email"
+        />
+        <div>
+          <TextField
+            label={translate('Friends alias')}
+            value={alias}
+            onChange={change('alias')}
+            filter={aliasFilter}
+            isDisabled={isBusy}
+            autoComplete="off"
+            enterKeyHint="next"
+            onEnter={goOn}
+            id="access.invite.alias"
+          />
+          <p className={styles.hint}>{translate('Friends alias hint')}</p>
+        </div>
+        <TextArea
+          label={translate('Friends message')}
+          value={message}
+          onChange={change('message')}
+          maxLength={512}
+          isDisabled={isBusy}
+          id="access.invite.message"
+        />
+        {error && (
+          <p className={styles.error} role="alert" data-testid="access.invite.error">
+            {error}
+          </p>
+        )}
+        <Button
+          label={translate('Friends send')}
+          icon="assets/icons/send.svg"
+          isSubmit
+          isBusy={isBusy}
+          isDisabled={!email.trim()}
+          id="access.invite.submit"
+        />
+      </form>
+    </PageFrame>
+  );
+});
+
+/** Invites someone by e-mail; tells whether the invitation has gone out. */
+export async function inviteFriend(navigator: AppNavigator, sharing: InvitationProps['sharing']): Promise<boolean> {
+  return (await navigator.push(Invitation, { sharing })) ?? false;
+}

@@ -1,0 +1,58 @@
+import { runInAction } from 'mobx';
+import type { Hub } from '../../core/hub';
+import type { People, PeopleQuery, Person } from '../../core/lists/people';
+import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { translate } from '../../core/texts/translate';
+import { Selection } from '../../ui/lists/selection';
+
+/** The friends or technicians on show, and those that the user has ticked to answer at once. */
+export class PeopleList {
+  readonly people: People;
+  readonly selection: Selection<Person>;
+
+  constructor(private readonly hub: Pick<Hub, 'lists' | 'sharing' | 'accountFeed'>) {
+    this.people = hub.lists.people({ kind: 'friends', status: 'accepted' });
+    this.selection = new Selection(() => this.people.people);
+  }
+
+  open(): void {
+    void this.refresh();
+  }
+
+  async refresh(): Promise<void> {
+    if (this.selection.isBusy) return;
+    this.selection.leave();
+    await this.reload();
+  }
+
+  /** With who waits; what is ticked stays, as far as it is still there. */
+  async reload(): Promise<void> {
+    await Promise.all([this.people.refresh(), this.hub.accountFeed.refreshAccess()]);
+  }
+
+  show(changes: Partial<PeopleQuery>): void {
+    this.selection.leave();
+    void this.people.setQuery(changes);
+  }
+
+  /** Whom the cloud refuses to take the answer for stays ticked. */
+  async answerAll(answer: PeopleAnswer): Promise<void> {
+    const { kind } = this.people.query;
+    let message: string | undefined;
+    await this.selection.run(async (chosen) => {
+      const results = await Promise.allSettled(chosen.map(({ id }) => this.hub.sharing.answer(kind, id, answer)));
+      const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason as unknown] : []));
+      if (failures.length)
+        message = `${translate('Friends batch failed', failures.length, chosen.length)} ${commandFailureText(failures[0])}`;
+      await this.people.refresh();
+      return chosen.filter((_person, at) => results[at]!.status === 'rejected');
+    }, commandFailureText);
+    if (this.selection.isOn) runInAction(() => (this.selection.error = message));
+  }
+
+  close(): void {
+    this.selection.close();
+    this.people.close();
+  }
+}

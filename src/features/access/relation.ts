@@ -1,0 +1,83 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import type { Hub } from '../../core/hub';
+import { type PeopleKind, type Person, statusCodes } from '../../core/lists/people';
+import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { Loading } from '../../core/loading';
+
+const outcomes: Readonly<Record<PeopleAnswer, number>> = {
+  accept: statusCodes.accepted,
+  reject: statusCodes.rejected,
+  cancel: statusCodes.rejected,
+  remove: statusCodes.rejected,
+};
+
+/** What is between the user and one friend or technician, and what the user does about it. */
+export class Relation {
+  isBusy = false;
+  /** The user has answered while the page was open. */
+  hasAnswered = false;
+  /** Why the last work failed. */
+  failure: unknown = undefined;
+  readonly current: Loading<Person>;
+  /** What the last answer has led to, until the cloud tells more. */
+  private outcome: number | undefined = undefined;
+
+  constructor(
+    private readonly hub: Pick<Hub, 'lists' | 'sharing'>,
+    private readonly kind: PeopleKind,
+    private readonly id: number,
+    /** From a list, to show before the cloud has answered. */
+    private readonly known?: Person,
+  ) {
+    this.current = new Loading(() => hub.lists.person(kind, id));
+    makeAutoObservable<Relation, 'hub' | 'kind' | 'id' | 'known'>(this, {
+      failure: observableRef,
+      current: false,
+      hub: false,
+      kind: false,
+      id: false,
+      known: false,
+    });
+  }
+
+  get person(): Person | undefined {
+    const person = this.current.value ?? this.known;
+    return person && { ...person, status: this.outcome ?? person.status ?? this.known?.status };
+  }
+
+  answer(answer: PeopleAnswer): Promise<boolean> {
+    return this.run(async () => {
+      await this.hub.sharing.answer(this.kind, this.id, answer);
+      runInAction(() => {
+        this.hasAnswered = true;
+        this.outcome = outcomes[answer];
+      });
+    });
+  }
+
+  /** After an answer: how the cloud has it now. */
+  async reload(): Promise<void> {
+    await this.current.load();
+    if (this.current.state === 'loaded') runInAction(() => (this.outcome = undefined));
+  }
+
+  /** One work at a time; tells whether it was done. */
+  async run(work: () => Promise<void>): Promise<boolean> {
+    if (this.isBusy) return false;
+    this.isBusy = true;
+    this.failure = undefined;
+    try {
+      await work();
+      return true;
+    } catch (failure) {
+      runInAction(() => (this.failure = failure));
+      return false;
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  close(): void {
+    this.current.close();
+  }
+}

@@ -1,0 +1,11 @@
+import { IncomingMark } from '../../../controls/IncomingMark';
+import type { ItemHandler } from '../../../controls/settingsForm/form';
+import { lazy } from '../../../ui/navigation/lazy';
+import type { Services } from '../../../ui/services';
+
+const AccessPage = lazy(() => import('../../access/AccessPage'));
+
+export default ({ navigator }: Services): ItemHandler => ({
+  trailing: () => <IncomingMark />,
+  onPress: () => void navigator.push(AccessPage, {}),
+});

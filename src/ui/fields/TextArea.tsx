@@ -1,0 +1,36 @@
+import { useId } from 'react';
+import styles from './TextField.module.css';
+
+interface TextAreaProps {
+  label: string;
+  value: string;
+  onChange: (text: string) => void;
+  /** In characters; what is typed beyond it is dropped. */
+  maxLength?: number;
+  isDisabled?: boolean;
+  id?: string;
+}
+
+/** Several lines of text, growing with what is typed. */
+export function TextArea({ label, value, onChange, maxLength, isDisabled = false, id }: TextAreaProps) {
+  const inputId = useId();
+  return (
+    <div className={`${styles.field} ${styles.box}`} data-locked={isDisabled || undefined}>
+      <label className={styles.label} htmlFor={inputId}>
+        {label}
+      </label>
+      <div className={styles.frame}>
+        <textarea
+          id={inputId}
+          className={`${styles.input} ${styles.area}`}
+          value={value}
+          onChange={(event) => onChange(event.target.value)}
+          maxLength={maxLength}
+          readOnly={isDisabled}
+          rows={3}
+          data-testid={id}
+        />
+      </div>
+    </div>
+  );
+}
