@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { textOn } from '../../ui/theme/colours';
 import styles from './schedule.module.css';
 import { type WeekBrush, WeekGrid } from './WeekGrid';
 
@@ -39,7 +40,7 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
                 key={brush.value}
                 type="button"
                 className={styles.brush}
-                style={{ '--colour': brush.colour }}
+                style={{ '--colour': brush.colour, '--on-colour': textOn(brush.colour) }}
                 aria-pressed={brush === active}
                 disabled={!isEnabled}
                 onClick={() => setChosen(brush.value)}
