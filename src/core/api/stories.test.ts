@@ -1,0 +1,41 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { createCloud } from '../../../cloud/createCloud';
+import { httpOver } from '../../platform/http';
+import { memoryPreferences } from '../../platform/preferences';
+import { StoryFeed } from './stories';
+
+test('stories of both forms come in their order, a broken one is missing, and what was seen stays so', async () => {
+  const cloud = createCloud([]);
+  onTestFinished(() => expect(cloud.missed).toEqual([]));
+  const files = 'http://static.home.localhost:4180/download';
+  const broken = { id: 'broken', description_pat: `${files}/broken.json` };
+  cloud.file('download/broken.json', () => new Response('{'));
+  cloud.file('download/script.json', () => ({
+    header: 'Last',
+    cards: [{ image: `${files}/stories/winter.svg`, link_link: 'javascript:alert(1)', link_text: 'Go' }],
+  }));
+  cloud.file('download/stories/stories.json', () => [
+    broken,
+    { id: 'no description' },
+    { id: 'winter', description_pat: `${files}/stories/about-winter.json` },
+    { id: 'water', description_pat: `${files}/stories/about-water.json` },
+    { id: 'script', description_pat: `${files}/script.json` },
+  ]);
+  const preferences = memoryPreferences();
+  const feed = () => new StoryFeed({ http: httpOver(cloud.fetch), preferences, isDebug: () => false });
+
+  const first = feed();
+  await first.load();
+  const short = first.stories.map(({ id, pages, isSeen }) => [id, pages.length, pages[0]!.link.slice(-5), isSeen]);
+  expect(short).toEqual([
+    ['winter', 2, '/help', false],
+    ['water', 1, 'ducts', false],
+    ['script', 1, '', false],
+  ]);
+
+  await first.markSeen('water');
+  const second = feed();
+  await second.load();
+  for (const { stories } of [first, second])
+    expect(stories.filter((one) => one.isSeen).map(({ id }) => id)).toEqual(['water']);
+});

@@ -1,0 +1,117 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { buildSettings } from '../../platform/buildSettings';
+import type { Http } from '../../platform/http';
+import type { Preferences } from '../../platform/preferences';
+import type { Json, JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { attempt } from '../settings/storing';
+import { Turns } from '../turns';
+
+export interface StoryPage {
+  /** A picture, or a video if the address ends with ".mp4". */
+  image: string;
+  /** Where the page's button leads; empty without one. */
+  link: string;
+  linkText: string;
+}
+
+export interface Story {
+  id: string;
+  header: string;
+  message: string;
+  circleImage: string;
+  pages: readonly StoryPage[];
+  isSeen: boolean;
+}
+
+interface StoryServices {
+  http: Http;
+  preferences: Preferences;
+  /** Developers see those that aren't out yet. */
+  isDebug(): boolean;
+}
+
+const patience = 20_000;
+const seenKey = (id: string) => `story-${id}`;
+
+/** What the maker tells in pictures, and what of it the user has seen. */
+export class StoryFeed {
+  /** In the maker's order; they come one after another. */
+  stories: readonly Story[] = [];
+  private readonly turns = new Turns();
+
+  constructor(private readonly services: StoryServices) {
+    makeAutoObservable<StoryFeed, 'services' | 'turns'>(this, {
+      stories: observableRef,
+      services: false,
+      turns: false,
+    });
+  }
+
+  /** Never fails: what can't be read is missing. */
+  async load(): Promise<void> {
+    const turn = this.turns.next();
+    const name = this.services.isDebug() ? 'stories_test' : 'stories';
+    const list = await attempt('stories load failed: ', () =>
+      this.fetch(`${buildSettings.files}/download/stories/${name}.json`),
+    );
+    if (!Array.isArray(list)) return;
+    const coming = list.map((entry) => attempt('story load failed: ', () => this.read(entry)));
+    const loaded: Story[] = [];
+    for (const one of coming) {
+      const story = await one;
+      if (turn.isOver) return;
+      if (!story) continue;
+      loaded.push(story);
+      runInAction(() => (this.stories = [...loaded]));
+    }
+  }
+
+  async markSeen(id: string): Promise<void> {
+    this.stories = this.stories.map((story) => (story.id === id ? { ...story, isSeen: true } : story));
+    await attempt('story mark save failed: ', () => this.services.preferences.write(seenKey(id), true));
+  }
+
+  private async read(entry: Json): Promise<Story | undefined> {
+    const address = readJsonPath(['description_pat'], entry, 'text');
+    if (address === undefined) return undefined;
+    const id = readJsonPath(['id'], entry, 'text') ?? '';
+    const about = await this.fetch(address);
+    const text = (key: string) => readJsonPath([key], about, 'text') ?? '';
+    const isSeen = await attempt('story mark load failed: ', () => this.services.preferences.readFlag(seenKey(id)));
+    return {
+      id,
+      header: text('header'),
+      message: text('message'),
+      circleImage: text('circle_img_link'),
+      pages: pagesIn(about),
+      isSeen: isSeen ?? false,
+    };
+  }
+
+  private async fetch(url: string): Promise<JsonMap | Json[]> {
+    const { status, body } = await this.services.http({ url, method: 'GET', signal: AbortSignal.timeout(patience) });
+    if (status !== 200) throw new Error(`Status ${status}`);
+    const content: unknown = await new Response(body).json();
+    if (typeof content !== 'object' || content === null) throw new Error('Neither a list nor a description');
+    return content as JsonMap | Json[];
+  }
+}
+
+function pagesIn(about: Json): StoryPage[] {
+  const cards = readJsonPath(['cards'], about, 'list') ?? [];
+  if (cards.length)
+    return cards.map((card) => pageOf(card, readJsonPath(['image'], card, 'text'), ['link_link', 'link_text']));
+  const images = readJsonPath(['card_img_link_list'], about, 'list') ?? [];
+  return images.map((image) => pageOf(about, readJsonPath([], image, 'text'), ['link', 'link_text']));
+}
+
+function pageOf(source: Json, image: string | undefined, [link, linkText]: readonly [string, string]): StoryPage {
+  const address = readJsonPath([link], source, 'text') ?? '';
+  return {
+    image: image ?? '',
+    // It opens outside the app: nothing but a page, a number or an address may.
+    link: /^(https?|tel|mailto):/i.test(address) ? address : '',
+    linkText: readJsonPath([linkText], source, 'text') ?? '',
+  };
+}
