@@ -1,5 +1,73 @@
-// Nothing yet.
+import { observer } from 'mobx-react-lite';
+import { readJsonPath } from '../../core/json/read';
+import { chosenBoiler, usesBoilerCatalog } from '../../core/model/adapterBoilers';
+import { BoilerAdapterRecord } from '../../core/model/records/devices';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
-import type { ReactNode } from 'react';
+import { translate } from '../../core/texts/translate';
+import { buildSettings } from '../../platform/buildSettings';
+import { Button } from '../../ui/basics/Button';
+import { useServices } from '../../ui/services';
+import styles from './boiler.module.css';
 
-export const BoilerFault: (props: { adapter: ObjectHolder }) => ReactNode = () => null;
+/** What the cloud says of an error that it has no text for. */
+const unknown = 'Мы ещё не знаем';
+
+/** The boiler's error, if it has one. A code that nobody knows yet can be sent to support. */
+export const BoilerFault = observer(function BoilerFault({ adapter: { record } }: { adapter: ObjectHolder }) {
+  if (!(record instanceof BoilerAdapterRecord) || record.errorStatus !== 1) return null;
+  const { errorCode = '', errorDetails = '', errorNotes } = record;
+  const isUnknown = errorDetails.includes(unknown);
+  return (
+    <div className={styles.fault} data-testid="boiler.fault">
+      <p className={styles.error}>{translate('Error: ') + errorCode}</p>
+      {isUnknown ? (
+        <Invitation adapter={record} />
+      ) : (
+        <>
+          {errorDetails && <p>{errorDetails.replace(/<br\s*\/?>/gi, '\n')}</p>}
+          {errorNotes.map((note, at) => (
+            <p key={at} className={styles.error}>
+              {note}
+            </p>
+          ))}
+        </>
+      )}
+    </div>
+  );
+});
+
+/** Support can only place the code if it knows the boiler. */
+const Invitation = observer(function Invitation({ adapter }: { adapter: BoilerAdapterRecord }) {
+  const { app } = useServices();
+  const address = buildSettings.support?.whatsapp;
+  if (!address || !(usesBoilerCatalog(adapter) || legacyModel(adapter))) return null;
+  const send = () => {
+    const text = encodeURIComponent(unknownErrorMessage(adapter, app.session.account?.email ?? ''));
+    void app.platform.openOutside(`${address}${address.includes('?') ? '&' : '?'}text=${text}`);
+  };
+  return (
+    <>
+      <p>{translate('Неизвестный код ошибки. Отправьте код нам в WhatsApp и мы добавим его в нашу базу')}</p>
+      <Button label={translate('Отправить в WhatsApp')} icon="whatsapp" onPress={send} id="boiler.sendError" />
+    </>
+  );
+});
+
+/** Support reads it in Russian, whatever the app's language. */
+export function unknownErrorMessage(adapter: BoilerAdapterRecord, login: string): string {
+  const [brand, model] = usesBoilerCatalog(adapter) ? catalogNames(adapter) : [legacyName(adapter), ''];
+  return [
+    `Добрый день! Мой логин ${login}.`,
+    `  Мой котел ${brand} ${model ? '- ' : ' '}${model}.`,
+    `  Адаптер котла вычитал неизвестную ему ошибку ${adapter.errorCode ?? ''}. При этом котел на своем дисплее выходит код ...`,
+  ].join('\n');
+}
+
+function catalogNames(adapter: BoilerAdapterRecord): [brand: string, model: string] {
+  const { brandId, modelId, brand, model } = chosenBoiler(adapter);
+  const noModel = brand?.models.length ? 'Не выбрано' : 'Все модели';
+  return [brand?.name ?? (brandId ? '' : 'Не выбрано'), modelId ? (model?.name ?? noModel) : ''];
+}
+
+const legacyModel = ({ json }: BoilerAdapterRecord) => readJsonPath(['config', 'boiler_model'], json, 'integer') ?? 0;
+const legacyName = (adapter: BoilerAdapterRecord) => adapter.allowedModels.get(legacyModel(adapter)) ?? '';

@@ -1,5 +1,66 @@
-// Nothing yet.
+import { observer } from 'mobx-react-lite';
+import { readJsonPath } from '../../core/json/read';
+import { BoilerAdapterRecord } from '../../core/model/records/devices';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
-import type { ReactNode } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Icon } from '../../ui/icons/Icon';
+import styles from './boiler.module.css';
 
-export const BoilerReadings: (props: { adapter: ObjectHolder }) => ReactNode = () => null;
+interface BoilerProps {
+  adapter: ObjectHolder;
+}
+
+/** What the adapter reads from the boiler now. Values that it doesn't have are left out. */
+export const BoilerReadings = observer(function BoilerReadings({ adapter: { record } }: BoilerProps) {
+  if (!(record instanceof BoilerAdapterRecord)) return null;
+  const modulation = readJsonPath(['state', 'flame_mode'], record.json, 'integer');
+  const readings = [
+    [decimal(record.coolantTemperature), 'Coolant body', '°C'],
+    [decimal(record.pressure), 'Pressure', translate('Bar')],
+    [decimal(record.hotWaterTemperature), 'DHW temp', '°C'],
+    [decimal(record.hotWaterFlow), 'DHW flow', translate('l/min')],
+    [modulation, 'Modulation', '%'],
+  ] as const;
+  const shown = readings.filter(([value]) => value !== undefined);
+  if (!shown.length) return null;
+  return (
+    <div className={styles.readings}>
+      {shown.map(([value, caption, unit]) => (
+        <p key={caption} className={styles.reading}>
+          <b>{value}</b>
+          <small>{translate(caption)}</small>
+          <small>{unit}</small>
+        </p>
+      ))}
+    </div>
+  );
+});
+
+/** All decimals that there are, one at least. */
+function decimal(value: number | undefined): string | undefined {
+  if (value === undefined) return undefined;
+  const rounded = Number(value.toFixed(2));
+  return Number.isInteger(rounded) ? rounded.toFixed(1) : String(rounded);
+}
+
+const signs = [
+  ['flame', 'assets/icons/flame.svg', 'The burner is on'],
+  ['channel_1', 'assets/icons/radiator.svg', 'The house is heated'],
+  ['heat_water', 'assets/icons/faucet.svg', 'Water is heated'],
+] as const;
+
+/** Whether the boiler burns, heats the house and heats water. */
+export const BoilerIcons = observer(function BoilerIcons({ adapter: { record } }: BoilerProps) {
+  return (
+    <p className={styles.signs}>
+      {signs.map(([key, icon, label]) => {
+        const isLit = readJsonPath(['state', key], record.json, 'integer') === 1;
+        return (
+          <span key={key} data-lit={isLit || undefined}>
+            <Icon name={icon} size={30} label={isLit ? translate(label) : undefined} />
+          </span>
+        );
+      })}
+    </p>
+  );
+});

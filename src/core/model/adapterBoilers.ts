@@ -1,0 +1,113 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { entriesInOrder } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { controllerGenerationOf, firmwareDateOf } from './controller';
+import { kindCodeOf } from './kinds';
+import type { ObjectRecord } from './records/objectRecord';
+
+export interface BoilerModel {
+  id: number;
+  name: string;
+  /** The ways in which the boiler can be led, as bits. */
+  flag: number;
+}
+
+export interface BoilerBrand {
+  id: number;
+  name: string;
+  models: readonly BoilerModel[];
+}
+
+/** What an adapter is set to; 0 means that nothing is chosen. */
+export interface ChosenBoiler {
+  brandId: number | undefined;
+  modelId: number;
+  brand: BoilerBrand | undefined;
+  model: BoilerModel | undefined;
+}
+
+/** Adapters of boilers and those of other heat sources tell the same under other names. */
+const ofBoilers = {
+  list: 'allowed_boiler_models_front',
+  models: 'models',
+  brand: 'boiler_brand',
+  model: 'boiler_model_front',
+};
+const ofProducts = { list: 'allowed_products', models: 'products', brand: 'vendor', model: 'product' };
+const placesOf = ({ json }: ObjectRecord) => (Object.hasOwn(json, ofProducts.list) ? ofProducts : ofBoilers);
+
+const noBrand = 65535;
+const catalogSince = new Date(2024, 6, 1);
+/** From which firmware on an adapter takes a brand and a model. */
+const firstFirmware: Readonly<Record<number, number>> = { 3: 12, 4: 13, 5: 17, 29: 0, 30: 0, 31: 0 };
+
+/** Whether a boiler adapter is set by brand and model; else by a model alone. */
+export function usesBoilerCatalog(adapter: ObjectRecord): boolean {
+  const generation = controllerGenerationOf(adapter);
+  if (generation === 'Nova') return true;
+  if ((generation !== 'Dune' && generation !== 'Flint') || firmwareDateOf(adapter) <= catalogSince) return false;
+  const firmware = readJsonPath(['info', 'fw_version'], adapter.json, 'integer') ?? 0;
+  return generation === 'Dune' || firmware >= (firstFirmware[kindCodeOf(adapter) ?? 0] ?? Infinity);
+}
+
+/** The brands that an adapter can drive by their names, each with its models. */
+export function boilerBrands(adapter: ObjectRecord): BoilerBrand[] {
+  const places = placesOf(adapter);
+  return numbered(adapter.json[places.list])
+    .map(([id, brand]) => ({ id, name: nameIn(brand), models: modelsIn(brand[places.models]) }))
+    .toSorted((one, other) => (one.name < other.name ? -1 : one.name > other.name ? 1 : 0));
+}
+
+export function chosenBoiler(adapter: ObjectRecord): ChosenBoiler {
+  const places = placesOf(adapter);
+  const read = (key: string) => readJsonPath(['config', key], adapter.json, 'integer');
+  const told = read(places.brand);
+  const brandId = told === noBrand ? 0 : told;
+  const modelId = read(places.model) ?? 0;
+  const brand = boilerBrands(adapter).find(({ id }) => id === brandId);
+  return { brandId, modelId, brand, model: brand?.models.find(({ id }) => id === modelId) };
+}
+
+const modelsIn = (models: Json | undefined): BoilerModel[] =>
+  numbered(models).map(([id, model]) => ({
+    id,
+    name: nameIn(model),
+    flag: readJsonPath(['flag'], model, 'integer') ?? 0,
+  }));
+
+const nameIn = (entry: JsonMap) => readJsonPath(['name'], entry, 'text') ?? '';
+
+const numbered = (map: Json | undefined): [id: number, entry: JsonMap][] =>
+  isJsonMap(map)
+    ? entriesInOrder(map).flatMap(([key, entry]) =>
+        /^\d+$/.test(key) && isJsonMap(entry) ? [[Number(key), entry]] : [],
+      )
+    : [];
+
+/** A boiler that a controller drives by itself; it is known by its codes. */
+export interface ControllerBoiler {
+  brand: string;
+  model: string;
+  codes: readonly number[];
+}
+
+/** The boilers that a controller knows by itself, in its order. */
+export const controllerBoilers = ({ json }: ObjectRecord): ControllerBoiler[] =>
+  entriesInOrder(readJsonPath(['available_boilers'], json, 'map') ?? {}).flatMap(([brand, models]) =>
+    isJsonMap(models)
+      ? entriesInOrder(models).map(([model]) => ({
+          brand,
+          model,
+          codes: readJsonPath([model], models, 'integers') ?? [],
+        }))
+      : [],
+  );
+
+/** The boiler that a controller is set to: its brand, as long as that is all that fits, and its model. */
+export function chosenControllerBoiler(controller: ObjectRecord): { brand?: string; model?: string } {
+  const now = readJsonPath(['config', 'cfg_boiler'], controller.json, 'integers') ?? [];
+  const isSame = ({ codes }: ControllerBoiler, ...places: number[]) =>
+    places.every((place) => codes[place] !== undefined && codes[place] === now[place]);
+  const ofBrand = controllerBoilers(controller).filter((boiler) => isSame(boiler, 0, 3));
+  return { brand: ofBrand.at(-1)?.brand, model: ofBrand.findLast((boiler) => isSame(boiler, 1))?.model };
+}
