@@ -1,0 +1,268 @@
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { perAccount } from '../accounts';
+import { type AnswerMap, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
+import type { Cloud, Exchange } from '../cloud';
+import type { Home } from '../home';
+import { nextId } from '../pictures';
+import { reportFormats, type ReportTable } from '../reportFiles';
+import { accepts, type Binding, isZone, overlapIn, type Template, timesInZones, type Zone } from '../reports';
+import { isSystem } from '../selection';
+
+interface Report extends AnswerMap {
+  id: number;
+  template: number;
+  name: string;
+  period: { raraz: number; end: number };
+  created_at: number;
+}
+
+const day = 24 * 3_600_000;
+/** So long the cloud counts. */
+const workTime = 2000;
+const longestName = 64;
+
+/** Templates say in which zones objects should be; reports, how long they were. */
+export function analytics(cloud: Cloud) {
+  const kept = perAccount(({ home }) => {
+    const templates = new Map<number, Template>();
+    const reports = new Map<number, Report>();
+    const sample = usualTemplate(home);
+    if (sample) {
+      templates.set(sample.id, sample);
+      const midnight = Math.floor(Date.now() / day) * day - day / 8;
+      reports.set(1, makeReport(home, 1, sample, midnight - 7 * day, midnight - 1));
+    }
+    return { templates, reports };
+  });
+  const templateOf = ({ user, id }: Exchange) => foundOrRefused(kept(user).templates.get(id), 13001);
+  const reportOf = (exchange: Exchange, id = exchange.id) => foundOrRefused(kept(exchange.user).reports.get(id), 13011);
+
+  cloud.newCabinet('GET', 'analytics/analytics', ({ user, params }) => {
+    const { shown, pagination } = pageOf([...kept(user).templates.values()], pagesIn(params));
+    const entries = shown.map(({ id, name, objects }) => [id, { id, name, objects_count: objects.length }] as const);
+    return { analytics_templates: new Map(entries), pagination };
+  });
+  cloud.newCabinet('GET', 'analytics/reports', ({ user, params: { analytics_template_id: template, ...params } }) => {
+    if (!kept(user).templates.has(Number(template))) return refuse(13001);
+    const own = [...kept(user).reports.values()].filter((report) => report.template === Number(template));
+    const { shown, pagination } = pageOf(own.toReversed(), pagesIn(params));
+    const entries = shown.map(({ id, name, period, created_at }) => [id, { id, name, period, created_at }] as const);
+    return { reports: new Map(entries), pagination };
+  });
+
+  cloud.newCabinet('GET', 'analytics/analytics/:id', (exchange) => {
+    const { id, name, objects, zones, bindings } = templateOf(exchange);
+    return { id, name, objects: recordsOf(exchange.user.home, objects), zones: byId(zones), bindings };
+  });
+  cloud.newCabinet('GET', 'analytics/reports/:id', (exchange) => {
+    const { template: _, ...report } = reportOf(exchange);
+    return report;
+  });
+
+  cloud.newCabinet('POST', 'analytics/analytics', ({ user, params }) => {
+    const { templates } = kept(user);
+    const id = nextId(templates.keys());
+    templates.set(id, { id, name: nameIn(params), objects: [], zones: [], bindings: [] });
+    return { id };
+  });
+  cloud.newCabinet('PATCH', 'analytics/analytics/:id', (exchange) => {
+    templateOf(exchange).name = nameIn(exchange.params);
+    return {};
+  });
+  cloud.newCabinet('DELETE', 'analytics/analytics/:id', (exchange) => {
+    const { templates, reports } = kept(exchange.user);
+    templates.delete(templateOf(exchange).id);
+    for (const report of reports.values()) if (report.template === exchange.id) reports.delete(report.id);
+    return {};
+  });
+  cloud.newCabinet('DELETE', 'analytics/reports/:id', (exchange) => {
+    kept(exchange.user).reports.delete(reportOf(exchange).id);
+    return {};
+  });
+
+  cloud.newCabinet('POST', 'analytics/analytics/:id/objects', (exchange) => {
+    const template = templateOf(exchange);
+    const ids = idsIn(exchange.params.ids);
+    const { objects } = exchange.user.home;
+    if (!ids.every((id) => objects.has(id) && !isSystem(objects.get(id)!))) return refuse(13006);
+    template.objects = [...new Set([...template.objects, ...ids])];
+    return {};
+  });
+  cloud.newCabinet('DELETE', 'analytics/analytics/:id/objects', (exchange) => {
+    const template = templateOf(exchange);
+    const ids = idsIn(exchange.params.ids);
+    template.objects = template.objects.filter((id) => !ids.includes(id));
+    template.bindings = template.bindings.filter(({ object_id: id }) => !ids.includes(id));
+    return {};
+  });
+
+  /** The template as it will be, unless its zones contradict each other then. */
+  const change = (template: Template, changes: Partial<Template>) => {
+    const code = overlapIn({ ...template, ...changes });
+    if (code) throw refuse(code);
+    Object.assign(template, changes);
+  };
+  const zoneIn = ({ name, zone_type, color, settings, ...others }: JsonMap, id: number): Zone => {
+    const zone = { id, name, zone_type, color, settings } as Zone;
+    if (Object.keys(others).length || !isZone(zone)) throw refuse(5010);
+    return zone;
+  };
+  cloud.newCabinet('POST', 'analytics/analytics/:id/zones', (exchange) => {
+    const template = templateOf(exchange);
+    const id = nextId(template.zones.map((zone) => zone.id));
+    template.zones.push(zoneIn(exchange.params, id));
+    return { id };
+  });
+  cloud.newCabinet('PUT', 'analytics/analytics/:id/zones/:zone', (exchange) => {
+    const template = templateOf(exchange);
+    const id = Number(exchange.names.zone);
+    if (!template.zones.some((zone) => zone.id === id)) return refuse(13015);
+    const changed = zoneIn(exchange.params, id);
+    const { objects } = exchange.user.home;
+    change(template, {
+      zones: template.zones.map((zone) => (zone.id === id ? changed : zone)),
+      bindings: template.bindings.filter(
+        ({ zone_id: zone, object_id: object }) => zone !== id || accepts(changed, objects.get(object)),
+      ),
+    });
+    return {};
+  });
+  cloud.newCabinet('DELETE', 'analytics/analytics/:id/zones', (exchange) => {
+    const template = templateOf(exchange);
+    const ids = idsIn(exchange.params.zone_ids);
+    if (!ids.every((id) => template.zones.some((zone) => zone.id === id))) return refuse(13015);
+    template.zones = template.zones.filter(({ id }) => !ids.includes(id));
+    template.bindings = template.bindings.filter(({ zone_id: id }) => !ids.includes(id));
+    return {};
+  });
+
+  cloud.newCabinet('POST', 'analytics/analytics/:id/bindings', (exchange) => {
+    const template = templateOf(exchange);
+    const wanted = bindingsIn(exchange.params);
+    for (const { zone_id: id, object_id: object } of wanted) {
+      const zone = foundOrRefused(
+        template.zones.find((one) => one.id === id),
+        13015,
+      );
+      if (!template.objects.includes(object)) return refuse(13017);
+      if (!accepts(zone, exchange.user.home.objects.get(object))) return refuse(5010);
+    }
+    change(template, { bindings: [...template.bindings.filter((one) => !isAmong(wanted, one)), ...wanted] });
+    return {};
+  });
+  cloud.newCabinet('DELETE', 'analytics/analytics/:id/bindings', (exchange) => {
+    const template = templateOf(exchange);
+    const gone = bindingsIn(exchange.params);
+    template.bindings = template.bindings.filter((one) => !isAmong(gone, one));
+    return {};
+  });
+
+  cloud.newCabinet('POST', 'analytics/analytics/:id/reports', (exchange) => {
+    const template = templateOf(exchange);
+    const { period_raraz: begin, period_end: end, ...others } = exchange.params;
+    const isPeriod = Number.isInteger(begin) && Number.isInteger(end) && Number(begin) < Number(end);
+    if (!isPeriod || Object.keys(others).length) return refuse(1001);
+    if (!template.objects.length) return refuse(13012);
+    if (!template.zones.length || !template.bindings.length) return refuse(13013);
+    const { reports } = kept(exchange.user);
+    setTimeout(() => {
+      const id = nextId(reports.keys());
+      reports.set(id, makeReport(exchange.user.home, id, template, Number(begin), Number(end)));
+    }, workTime);
+    return {};
+  });
+
+  cloud.newCabinet('GET', 'analytics/reports/download', (exchange) => {
+    const { ids, format, ...others } = exchange.params;
+    const chosen = Object.hasOwn(reportFormats, String(format)) ? reportFormats[String(format)] : undefined;
+    if (!chosen || !/^\d+(,\d+)*$/.test(String(ids)) || Object.keys(others).length) return refuse(1001);
+    const found = String(ids)
+      .split(',')
+      .map((id) => reportOf(exchange, Number(id)));
+    const name = found.length === 1 ? `report-${found[0]!.id}` : 'reports';
+    return new Response(chosen.write(found.map(tableOf)), {
+      headers: {
+        'content-type': chosen.type,
+        'content-disposition': `attachment; filename="${name}.${String(format)}"`,
+      },
+    });
+  });
+}
+
+const byId = <T extends { id: number }>(records: readonly T[]) =>
+  new Map(records.map((record) => [record.id, record as unknown as JsonMap]));
+
+/** The objects, and the controllers that they belong to. */
+function recordsOf(home: Home, ids: readonly number[]) {
+  const found = ids.map((id) => home.objects.get(id)).filter((object) => object !== undefined);
+  const systems = found.map((object) => home.systemOf(object)).filter((system) => system !== undefined);
+  return new Map<number, AnswerMap>([
+    ...systems.map(({ id, name, type }): [number, AnswerMap] => [Number(id), { id, name, type }]),
+    ...found.map(({ id, name, type, system_id }): [number, AnswerMap] => [Number(id), { id, name, type, system_id }]),
+  ]);
+}
+
+function pagesIn(params: JsonMap): JsonMap {
+  const { page, per_page, ...others } = params;
+  if (Object.keys(others).length || ![page, per_page].every((value) => Number(value ?? 1) > 0)) throw refuse(1001);
+  return params;
+}
+
+function nameIn({ name, ...others }: JsonMap): string {
+  if (Object.keys(others).length) throw refuse(1001);
+  if (typeof name !== 'string' || !name.trim() || name.length > longestName) throw refuse(1007);
+  return name;
+}
+
+function bindingsIn({ bindings, ...others }: JsonMap): Binding[] {
+  const isGood = (one: Json) =>
+    isJsonMap(one) &&
+    Object.keys(one).toSorted().join() === 'object_id,zone_id' &&
+    Object.values(one).every(Number.isInteger);
+  if (!Array.isArray(bindings) || !bindings.length || !bindings.every(isGood) || Object.keys(others).length)
+    throw refuse(1001);
+  return bindings as Binding[];
+}
+const isAmong = (list: readonly Binding[], one: Binding) =>
+  list.some((other) => other.zone_id === one.zone_id && other.object_id === one.object_id);
+
+/** It keeps names, zones and times as they were when it was made. */
+function makeReport(home: Home, id: number, template: Template, begin: number, end: number): Report {
+  return {
+    id,
+    template: template.id,
+    name: template.name,
+    period: { raraz: begin, end },
+    created_at: Date.now(),
+    objects: recordsOf(home, template.objects),
+    zones: byId(template.zones.map((zone) => ({ ...zone }))),
+    values: timesInZones(home, template, begin, end),
+  };
+}
+
+function tableOf({ name, period, objects, zones, values }: Report): ReportTable {
+  const dateOf = (time: number) => new Date(time).toISOString().slice(0, 10);
+  const nameOf = (records: unknown, id: unknown) => String((records as Map<unknown, JsonMap>).get(id)?.name ?? '-');
+  const rows = (values as AnswerMap[]).map(({ object_id, zone_id, value_seconds: seconds }) => [
+    nameOf(objects, object_id),
+    zone_id === -1 ? 'No data' : zone_id === -2 ? 'Outside' : nameOf(zones, zone_id),
+    `${(Number(seconds) / 3600).toFixed(2)} h`,
+  ]);
+  return { title: `${name}, ${dateOf(period.raraz)} - ${dateOf(period.end)}`, rows };
+}
+
+/** Whether it is warm enough, in a house that has the sensors for it. */
+function usualTemplate(home: Home): Template | undefined {
+  const objects = [33, 518, 27];
+  if (!objects.every((id) => home.objects.has(id))) return undefined;
+  const zone = (id: number, name: string, color: string, min: number, max: number): Zone => ({
+    id,
+    name,
+    zone_type: 1,
+    color,
+    settings: { min, max },
+  });
+  const zones = [zone(1, 'Comfortable', '4caf50', 20, 24), zone(2, 'Cool', '42a5f5', 10, 20)];
+  const bindings = zones.flatMap(({ id }) => objects.map((object_id) => ({ zone_id: id, object_id })));
+  return { id: 1, name: 'Warm enough?', objects, zones, bindings };
+}
