@@ -1,0 +1,208 @@
+import { isJsonMap } from '../../../json/json';
+import { CloudObject } from '../../../objects/cloudObject';
+import { catalogText } from '../../../texts/catalogTexts';
+import { durationText } from '../../../texts/duration';
+import { runningCatalog } from '../../catalog';
+import { type ErrorFlag, errorFlags } from '../../statuses';
+
+/** The parts of a Buderus installation: the block is the installation as a whole, the others are its modules. */
+export type BuderusKind = 'block' | 'adapter' | 'boiler' | 'dhw' | 'fm458' | 'circuit' | 'fm447';
+
+const kinds: Readonly<Record<number, BuderusKind>> = {
+  0x1029001: 'block',
+  0x1028001: 'adapter',
+  0x1028002: 'boiler',
+  0x1028003: 'dhw',
+  0x1028004: 'fm458',
+  0x1028005: 'circuit',
+  0x1028006: 'fm447',
+};
+
+export const buderusKind = (type: number): BuderusKind | undefined => kinds[type];
+
+export const buderusText = (key: string, values?: Record<string, unknown>) => catalogText(`app.buderus${key}`, values);
+
+export const none = '—';
+
+export function numberAt(object: CloudObject, path: string): number | undefined {
+  const value = object.valueAt(path);
+  return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+}
+
+export const isSet = (object: CloudObject, path: string) => object.valueAt(path) === true;
+
+/** Without a link to the cloud, or to the module: what it last told no longer counts. */
+export const isReporting = (object: CloudObject) => ![0, 66].includes(numberAt(object, 'state.status') ?? -1);
+
+/** "−5 °C", with a real minus. */
+export function amountText(value: number | undefined, unit: string, decimals = 0): string {
+  return value === undefined ? none : `${signedText(value, decimals)} ${catalogText(unit)}`;
+}
+
+export const signedText = (value: number, decimals = 0) => value.toFixed(decimals).replaceAll('-', '−');
+
+/** A counter of seconds in words; one that can't be true is left out. */
+export function runtimeText(object: CloudObject, path: string): string {
+  const seconds = numberAt(object, path);
+  return seconds === undefined || Math.abs(seconds) > 1e11 ? none : durationText(Math.trunc(seconds) * 1000);
+}
+
+const burnerStates = ['BurnerOff', 'BurnerFirst', 'BurnerSecond'];
+
+export const burnerText = (boiler: CloudObject) =>
+  buderusText(burnerStates[numberAt(boiler, 'dashboard.burner.state') ?? -1] ?? 'Unknown');
+
+const links: Readonly<Record<number, string>> = { 0: 'LinkRaraz', 1: 'LinkOk', 127: 'LinkNone' };
+
+/** How the controller is linked with the installation. */
+export function linkText(block: CloudObject): string {
+  const link = links[numberAt(block, 'dashboard.connection.status') ?? -1];
+  return link ? buderusText(link) : none;
+}
+
+export interface Slot {
+  /** As it stands on the device: "1" to "4" and "A". */
+  label: string;
+  errorPath: string;
+  module: string;
+  isFree: boolean;
+  error?: string;
+}
+
+const slotModules: Readonly<Record<number, string>> = {
+  2: 'ZM432',
+  3: 'FM442',
+  4: 'FM441',
+  5: 'FM447',
+  6: 'ZM432',
+  7: 'FM445',
+  8: 'FM451',
+  9: 'FM454',
+  10: 'ZM424',
+  11: 'UBA',
+  12: 'FM452',
+  13: 'FM448',
+  14: 'ZM433',
+  15: 'FM446',
+  16: 'FM443',
+  22: 'FM458',
+  24: 'ZM434',
+};
+const slotErrors = ['', 'UnknownModule', 'CanAddress', 'Mismatch', 'NoAnswer', 'Manual'];
+
+/** The modules that sit in an adapter. */
+export const slotsOf = (adapter: CloudObject): Slot[] =>
+  ['1', '2', '3', '4', 'a'].map((slot) => {
+    const errorPath = `dashboard.slots.${slot}.error`;
+    const code = numberAt(adapter, `dashboard.slots.${slot}.module`);
+    const error = numberAt(adapter, errorPath);
+    return {
+      label: slot.toUpperCase(),
+      errorPath,
+      module: slotModuleText(code),
+      isFree: code === 1,
+      error: error ? buderusText(`Slot${slotErrors[error] ?? 'ErrorCode'}`, { code: error }) : undefined,
+    };
+  });
+
+function slotModuleText(code: number | undefined): string {
+  if (code === undefined) return none;
+  if (code === 0) return buderusText('SlotDefective');
+  return code === 1 ? buderusText('SlotFree') : (slotModules[code] ?? buderusText('SlotModuleCode', { code }));
+}
+
+/** A boiler that an FM458 leads. */
+export interface CascadeBoiler {
+  number: number;
+  supply?: number;
+  power?: number;
+  errors: readonly string[];
+  notes: readonly string[];
+}
+
+const boilerErrors = {
+  no_connection: 'BoilerNoConnection',
+  assignment_error: 'BoilerAssignment',
+  blocked: 'BoilerBlocked',
+};
+const boilerNotes = {
+  modulating: 'NoteModulating',
+  two_stage: 'NoteTwoStage',
+  control4000: 'NoteControl4000',
+  dhw_valve: 'NoteDhwValve',
+  flue_test: 'FlagFlueTest',
+};
+
+export const cascadeBoilers = (cascade: CloudObject): CascadeBoiler[] =>
+  [1, 2, 3, 4, 5, 6, 7, 8].flatMap((number) => {
+    const place = `dashboard.boilers.items.${number}`;
+    if (!isJsonMap(cascade.valueAt(`${place}.flags`))) return [];
+    const told = (flags: Readonly<Record<string, string>>) =>
+      Object.entries(flags).flatMap(([flag, text]) =>
+        isSet(cascade, `${place}.flags.${flag}`) ? buderusText(text) : [],
+      );
+    return {
+      number,
+      supply: numberAt(cascade, `${place}.supply`),
+      power: numberAt(cascade, `${place}.power`),
+      errors: told(boilerErrors),
+      notes: told(boilerNotes),
+    };
+  });
+
+export const boilerFaultText = ({ number }: CascadeBoiler, error: string) =>
+  buderusText('CascadeBoilerError', { number, error });
+
+/** The faults that only the values of a module tell, each with the path of the value. */
+export function moduleFaults(object: CloudObject): ErrorFlag[] {
+  switch (buderusKind(object.type)) {
+    case 'block': {
+      const path = 'dashboard.connection.status';
+      const isLost = numberAt(object, 'state.status') === 3 && numberAt(object, path) === 127;
+      return isLost ? [{ path, caption: buderusText('NoControllerLink') }] : [];
+    }
+    case 'adapter':
+      return slotsOf(object).flatMap(({ label, errorPath, error }) =>
+        error ? { path: errorPath, caption: buderusText('SlotError', { slot: label, error }) } : [],
+      );
+    case 'fm458':
+      return cascadeBoilers(object).flatMap((boiler) =>
+        boiler.errors.map((error) => ({
+          path: `dashboard.boilers.items.${boiler.number}`,
+          caption: boilerFaultText(boiler, error),
+        })),
+      );
+    default:
+      return [];
+  }
+}
+
+/** The faults that the catalog knows of the type, as far as the object reports them. */
+export const catalogFaults = (object: CloudObject): string[] =>
+  (runningCatalog()?.view(object.type, errorFlags) ?? [])
+    .filter(({ path }) => isSet(object, path))
+    .map(({ caption }) => caption);
+
+/** All that is wrong with a module now. */
+export const activeFaults = (object: CloudObject): string[] => [
+  ...catalogFaults(object),
+  ...moduleFaults(object).map(({ caption }) => caption),
+];
+
+const listed = (block: CloudObject) => {
+  const children = block.valueAt('dashboard.children');
+  return (Array.isArray(children) ? children : []).map((entry) => ({
+    id: isJsonMap(entry) ? entry.id : entry,
+    json: isJsonMap(entry) ? entry : undefined,
+  }));
+};
+
+/** How many modules an installation names, known or not. */
+export const moduleCount = (block: CloudObject) => listed(block).filter(({ id }) => typeof id === 'number').length;
+
+/** The modules of an installation in its order; of some it may tell no more than it says itself. */
+export const blockModules = (block: CloudObject): CloudObject[] =>
+  listed(block).flatMap(({ id, json }) => {
+    const known = block.relatedObjects.find((other) => other.id === id && other.id !== block.id);
+    return known ?? (typeof json?.type === 'number' ? new CloudObject(json) : []);
+  });
