@@ -54,6 +54,15 @@ test('what was refused or comes after a change of account is no news', async () 
   expect(removed).toEqual([]);
 });
 
+test('only what belongs to someone else can be given back', async () => {
+  const { cloud, removal, removed, sent } = make('new');
+  cloud.newCabinet('DELETE', 'objects', () => ({}));
+  for (const sharing of [0, 1])
+    await expect(removal.refuse({ json: { id: 5, access: { sharing } } })).rejects.toThrow('not refused');
+  await removal.refuse({ json: { id: 6, access: { sharing: 2 } } });
+  expect([sent(), removed]).toEqual([[['DELETE', '/api/v4/objects', { ids: [6] }]], [6]]);
+});
+
 test('in the old cabinet programmes go their own way', async () => {
   const { cloud, removal, removed } = make('old');
   cloud.oldCabinet('task/delete_program_3x_system', () => ({}));

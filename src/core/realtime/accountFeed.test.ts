@@ -63,3 +63,17 @@ test('a number that is known stays, and nobody waits once the account comes with
   await settle();
   expect(feed.access).toEqual({});
 });
+
+test('who was answered is counted no more, unless news has come in the meantime', async () => {
+  const { feed } = start('v4');
+  await settle();
+  const before = feed.access;
+  const done = feed.hasAnswered('friends', before);
+  expect(feed.access.friends).toBe(0);
+  await settle();
+  await done;
+  expect(feed.access.friends).toBe(1);
+  void feed.hasAnswered('friends', before);
+  expect(feed.access.friends).toBe(1);
+  await settle();
+});
