@@ -6,12 +6,23 @@ import { type RowContent, RowFrame } from './RowFrame';
 interface RowProps extends RowContent, Lockable {
   /** While the promise that it returns runs, the row shows so and can't be pressed again. */
   onPress?: () => unknown;
+  /** For a row that stays pressed. */
+  isSelected?: boolean;
   /** For a row that acts at once and opens nothing. */
   hidesChevron?: boolean;
   id?: string;
 }
 
-export function Row({ onPress, hidesChevron, needsConnection, isDisabled, whyNot, id, ...content }: RowProps) {
+export function Row({
+  onPress,
+  isSelected,
+  hidesChevron,
+  needsConnection,
+  isDisabled,
+  whyNot,
+  id,
+  ...content
+}: RowProps) {
   const lock = useLock({ needsConnection, isDisabled, whyNot });
   const [isRunning, setRunning] = useState(false);
   const press = () => {
@@ -27,6 +38,7 @@ export function Row({ onPress, hidesChevron, needsConnection, isDisabled, whyNot
       isDimmed={!!lock}
       isInert={!!lock}
       onPress={lock ? lock.explain : onPress && press}
+      isSelected={isSelected}
       trailing={isRunning ? <Spinner /> : content.trailing}
       hasChevron={!!onPress && !hidesChevron && !isRunning}
     />

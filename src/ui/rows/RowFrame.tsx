@@ -26,6 +26,8 @@ interface RowFrameProps extends RowContent {
   /** Nothing in the row reacts but the row itself. */
   isInert?: boolean;
   onPress?: () => void;
+  /** For a row that stays pressed. */
+  isSelected?: boolean;
   hasChevron?: boolean;
   id?: string;
 }
@@ -33,7 +35,7 @@ interface RowFrameProps extends RowContent {
 /** The one layout of all rows. A row that can be pressed has a button over its whole area, under its own controls. */
 export function RowFrame(props: RowFrameProps) {
   const { title, value, leading, trailing, description, below, help, height = 1 } = props;
-  const { isDimmed, isInert, onPress, hasChevron, id } = props;
+  const { isDimmed, isInert, onPress, isSelected, hasChevron, id } = props;
   const ownId = useId();
   const titleId = props.titleId ?? ownId;
   const valueId = useId();
@@ -50,6 +52,7 @@ export function RowFrame(props: RowFrameProps) {
           className={styles.press!}
           aria-labelledby={hasValue ? `${titleId} ${valueId}` : titleId}
           aria-disabled={isDimmed ?? false}
+          aria-pressed={isSelected}
           onPress={onPress}
           data-testid={id}
         />
