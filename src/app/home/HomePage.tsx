@@ -42,8 +42,12 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
     const tabs = fixedTabs(app.session.account?.isAdmin ?? false);
     return <Tabs tabs={tabs} selected={fixedTab} onSelect={setFixedTab} />;
   }
-  const { friends, technicians } = hub.accountFeed.access;
-  const news = { attention: 0, more: Boolean(friends || technicians), openAttention() {} };
+  const { access, attention } = hub.accountFeed;
+  const news = {
+    attention,
+    more: Boolean(access.friends || access.technicians),
+    openAttention: async () => (await import('../../dashboard/attention/openAttention')).openAttention(navigator, hub),
+  };
   const tabs = catalogTabs(app.catalogs.current.menu, (word) => menuCondition(app, word), news);
   const select = (key: string) => navigator.go(`/${key}`);
   const openTab = (key: string) => {

@@ -8,8 +8,10 @@ import { ListedObjects } from './listedObjects';
 import { LiveList } from './liveList';
 
 /** How many bars a link of each kind can have. */
-const mostBars = { lora: 3, wifi: 4, gsm: 4 };
+export const mostBars = { lora: 3, wifi: 4, gsm: 4 };
 const fullBattery = 4;
+/** A link below this part of its full quality is weak. */
+export const weak = 0.34;
 const noConnection = 0;
 
 export interface LinkReading {
@@ -81,7 +83,7 @@ function readHealth(object: CloudObject): HealthEntry {
     .filter((level) => level !== undefined);
   const battery = levels.length ? Math.min(...levels) : undefined;
   const isOffline = readJsonPath(['state', 'status'], json, 'integer') === noConnection;
-  const isWeak = !isOffline && (qualityOf(links) ?? 1) < 0.34;
+  const isWeak = !isOffline && (qualityOf(links) ?? 1) < weak;
   return { object, links, battery, isOffline, isWeak, isBatteryLow: battery !== undefined && battery <= 1 };
 }
 
@@ -97,7 +99,7 @@ function readLink(kind: LinkReading['kind'], json: JsonMap): LinkReading {
 }
 
 /** From 0 to 1, of the best link; undefined when none tells. */
-function qualityOf(links: readonly LinkReading[]): number | undefined {
+export function qualityOf(links: readonly LinkReading[]): number | undefined {
   const qualities = links.flatMap(({ kind, bars, isWorking }) => {
     if (isWorking === false) return 0;
     return bars === undefined ? [] : Math.min(bars / mostBars[kind], 1);

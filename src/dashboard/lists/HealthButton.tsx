@@ -1,4 +1,21 @@
-// Nothing yet.
-import type { ReactNode } from 'react';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Button } from '../../ui/basics/Button';
+import { lazy } from '../../ui/navigation/lazy';
+import { useNavigator } from '../../ui/navigation/page';
 
-export const HealthButton: () => ReactNode = () => null;
+const HealthPage = lazy(() => import('../health/HealthPage'));
+
+/** Leads to the devices whose connection or battery needs care. */
+export function HealthButton() {
+  const navigator = useNavigator();
+  const label = catalogText('app.healthTitle');
+  return (
+    <Button
+      kind="round"
+      icon="qelvo-icon-signal-stream"
+      label={label}
+      onPress={() => void navigator.push(HealthPage, {})}
+      id="lists.health"
+    />
+  );
+}

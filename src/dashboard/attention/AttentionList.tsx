@@ -1,0 +1,121 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { tellFailure } from '../../controls/tellFailure';
+import { runningCatalog } from '../../core/catalog/catalog';
+import type { Lists } from '../../core/lists/lists';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { useHolder } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import styles from './attention.module.css';
+import { AttentionRow } from './AttentionRow';
+import { attentionGroups, systemKey } from './groups';
+
+interface AttentionListProps {
+  lists: Lists;
+  onPick: (object: CloudObject) => void;
+}
+
+/** What needs attention, the worst first. The user can keep objects out of it. */
+export const AttentionList = observer(function AttentionList({ lists, onPick }: AttentionListProps) {
+  const { notices, access } = useApp();
+  const { userSettings } = useHub();
+  const { list } = useHolder(() => {
+    const list = lists.attention();
+    return { list, open: () => void list.refresh(), close: () => list.close() };
+  });
+  const [isChoosing, setChoosing] = useState(false);
+  const [areHiddenOpen, setHiddenOpen] = useState(false);
+
+  if (!list.isLoaded) {
+    if (!list.failure) return <Skeleton kind="list" />;
+    const retry = { label: catalogText('app.retry'), onPress: () => void list.reload(), id: 'attention.retry' };
+    return (
+      <EmptyState
+        icon="alert"
+        title={catalogText('app.listFailed')}
+        hint={access.failureText(list.failure)}
+        action={retry}
+      />
+    );
+  }
+  const { items } = list;
+  if (!items.length) return <EmptyState icon="check" title={catalogText('app.attentionNone')} />;
+
+  const places = runningCatalog()?.attention;
+  const hiddenIds = new Set(places && userSettings.hiddenObjects(places.hiddenPath));
+  const hidden = items.filter(({ id }) => hiddenIds.has(id));
+  const visible = items.filter(({ id }) => !hiddenIds.has(id));
+  const isHiddenRowOff = places && userSettings.get(`appearance.frontend.${places.hiddenRowPath}`) === 'none';
+  const total = catalogText(isChoosing ? 'app.attentionChooseHint' : 'app.attentionTotal');
+
+  const toggle = async (object: CloudObject) => {
+    if (!places || userSettings.isBusy(`appearance.frontend.${places.hiddenPath}`)) return;
+    try {
+      await userSettings.hideObject(places.hiddenPath, object.id, !hiddenIds.has(object.id));
+    } catch (failure) {
+      tellFailure(notices, failure);
+    }
+  };
+  const rowOf = (object: CloudObject) => (
+    <AttentionRow
+      key={object.id}
+      object={object}
+      isHidden={hiddenIds.has(object.id)}
+      isChoosing={isChoosing}
+      onPress={isChoosing ? toggle : onPick}
+    />
+  );
+  const hasSystems = new Set(items.map(systemKey)).size > 1;
+  return (
+    <div className={styles.list} data-testid="attention.list">
+      <header className={styles.head}>
+        <p>{total.replaceAll('{count}', String(visible.length))}</p>
+        {places && (
+          <Button
+            kind="round"
+            icon={isChoosing ? 'check' : 'qci-eye-closed'}
+            label={catalogText(isChoosing ? 'app.attentionChooseDone' : 'app.attentionChoose')}
+            isSelected={isChoosing}
+            onPress={() => setChoosing(!isChoosing)}
+            id="attention.choose"
+          />
+        )}
+      </header>
+      {attentionGroups(isChoosing ? items : visible, items).map(({ key, label, count, systems }) => (
+        <section key={key} className={styles.group} data-group={key}>
+          <h2 className={styles.title}>
+            {catalogText(label)}
+            <span className={styles.count}>{count}</span>
+          </h2>
+          {systems.map(({ id, name, members }) => (
+            <Section key={id} look="card" title={hasSystems ? name : undefined}>
+              {members.map(rowOf)}
+            </Section>
+          ))}
+        </section>
+      ))}
+      {!isChoosing && hidden.length > 0 && !isHiddenRowOff && (
+        <div className={styles.group}>
+          <Section look="card">
+            <Row
+              title={catalogText('app.attentionHidden')}
+              value={hidden.length}
+              leading={areHiddenOpen ? 'up' : 'down'}
+              isSelected={areHiddenOpen}
+              hidesChevron
+              onPress={() => setHiddenOpen(!areHiddenOpen)}
+              id="attention.hidden"
+            />
+            {areHiddenOpen && hidden.map(rowOf)}
+          </Section>
+        </div>
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite';
+import { typeTitle } from '../../core/catalog/binding/facts';
+import { objectStatusText } from '../../core/catalog/binding/status';
+import { runningCatalog } from '../../core/catalog/catalog';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { Icon } from '../../ui/icons/Icon';
+import { Row } from '../../ui/rows/Row';
+import styles from './attention.module.css';
+
+interface AttentionRowProps {
+  object: CloudObject;
+  /** The user keeps it out of the list. */
+  isHidden: boolean;
+  /** A tap hides or shows it. */
+  isChoosing: boolean;
+  onPress: (object: CloudObject) => unknown;
+}
+
+export const AttentionRow = observer(function AttentionRow(props: AttentionRowProps) {
+  const { object, isHidden, isChoosing, onPress } = props;
+  return (
+    <div className={styles.row} data-hidden={isHidden || undefined}>
+      <Row
+        title={object.name || typeTitle(object)}
+        description={objectStatusText(object)}
+        leading={runningCatalog()?.iconOf(object.type) ?? 'qci-cube'}
+        trailing={isChoosing && <Icon name={isHidden ? 'qci-eye-closed' : 'qci-eye-open'} size={20} />}
+        isSelected={isChoosing ? !isHidden : undefined}
+        hidesChevron={isChoosing}
+        onPress={() => onPress(object)}
+        id={`attention.object.${object.id}`}
+      />
+    </div>
+  );
+});

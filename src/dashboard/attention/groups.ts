@@ -1,0 +1,46 @@
+import { objectStatus } from '../../core/catalog/binding/status';
+import type { CloudObject } from '../../core/objects/cloudObject';
+
+const groups = [
+  { key: 'alarm', label: 'app.attentionAlarm' },
+  { key: 'other', label: 'app.attentionOther' },
+  { key: 'offline', label: 'app.attentionOffline' },
+] as const;
+
+export interface AttentionGroup {
+  key: (typeof groups)[number]['key'];
+  /** A key of the catalog's texts. */
+  label: string;
+  count: number;
+  systems: { id: number; name?: string; members: readonly CloudObject[] }[];
+}
+
+/** A controller belongs to itself. */
+export const systemKey = ({ id, systemId }: CloudObject) => systemId ?? id;
+
+/**
+ * The objects by how bad it is, then by controller.
+ * @param all also those that don't show: the controllers keep their order while objects are hidden
+ */
+export function attentionGroups(shown: readonly CloudObject[], all: readonly CloudObject[]): AttentionGroup[] {
+  const keys = [...new Set(all.map(systemKey))];
+  return groups
+    .map(({ key, label }) => {
+      const own = shown.filter((object) => groupOf(object) === key);
+      const systems = keys
+        .map((id) => {
+          const members = own.filter((object) => systemKey(object) === id);
+          // Controllers come along to be named.
+          return { id, name: members[0]?.relatedObjects.find((other) => other.id === id)?.name, members };
+        })
+        .filter(({ members }) => members.length);
+      return { key, label, count: own.length, systems };
+    })
+    .filter(({ count }) => count);
+}
+
+function groupOf(object: CloudObject): AttentionGroup['key'] {
+  const { name, tone } = objectStatus(object);
+  if (name === 'noConnection') return 'offline';
+  return tone === 'danger' ? 'alarm' : 'other';
+}

@@ -1,0 +1,28 @@
+import { showObject } from '../../controls/showObject';
+import type { Hub } from '../../core/hub';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { decide } from '../../ui/decide/decide';
+import { WideStep } from '../../ui/decide/DecisionPage';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { AttentionList } from './AttentionList';
+
+/** Shows what needs attention; ends when the user is back from the object that they have chosen there. */
+export async function openAttention(navigator: AppNavigator, hub: Hub): Promise<void> {
+  const object = await pickAttention(navigator, hub);
+  if (object) await showObject(navigator, object);
+}
+
+/** Lets the user choose an object that needs attention; undefined when they leave. */
+export function pickAttention(navigator: AppNavigator, { lists }: Hub): Promise<CloudObject | undefined> {
+  return decide(navigator, (ask) =>
+    ask<CloudObject>({
+      title: catalogText('controllers.objects.requireAttention'),
+      content: ({ answer }) => (
+        <WideStep>
+          <AttentionList lists={lists} onPick={answer} />
+        </WideStep>
+      ),
+    }),
+  );
+}

@@ -1,0 +1,95 @@
+import { observer } from 'mobx-react-lite';
+import { useCallback, useState } from 'react';
+import { showObject } from '../../controls/showObject';
+import type { HealthEntry } from '../../core/lists/health';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { useApp, useHub } from '../../ui/appContext';
+import { Chips } from '../../ui/choices/Chips';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { OfflineNote } from '../../ui/states/OfflineNote';
+import { Skeleton } from '../../ui/states/Skeleton';
+import styles from './health.module.css';
+import { HealthCard } from './HealthCard';
+
+const filters = [
+  { name: 'all', label: 'app.healthAll', holds: () => true },
+  { name: 'offline', label: 'app.attentionOffline', holds: ({ isOffline }: HealthEntry) => isOffline },
+  { name: 'weak', label: 'app.healthWeak', holds: ({ isWeak }: HealthEntry) => isWeak },
+  { name: 'battery', label: 'app.healthBattery', holds: ({ isBatteryLow }: HealthEntry) => isBatteryLow },
+];
+
+/** So many cards are drawn at a time. */
+const step = 40;
+
+/** Devices whose connection or battery needs care, the worst first. */
+export default observer(function HealthPage() {
+  const { access } = useApp();
+  const { lists } = useHub();
+  const navigator = useNavigator();
+  const { source } = useHolder(() => {
+    const source = lists.health();
+    return { source, open: () => void source.refresh(), close: () => source.close() };
+  });
+  const [filter, setFilter] = useState(filters[0]!);
+  const [drawn, setDrawn] = useState(step);
+  const open = useCallback((object: CloudObject) => void showObject(navigator, object), [navigator]);
+  const { problems, failure, isLoaded } = source;
+  const shown = problems.filter(filter.holds);
+
+  const body = () => {
+    if (failure) {
+      const retry = { label: catalogText('app.retry'), onPress: () => void source.reload(), id: 'health.retry' };
+      return (
+        <EmptyState
+          icon="alert"
+          title={catalogText('app.listFailed')}
+          hint={access.failureText(failure)}
+          action={retry}
+        />
+      );
+    }
+    if (!isLoaded) return <Skeleton kind="list" />;
+    if (!shown.length)
+      return (
+        <EmptyState
+          icon="check"
+          title={catalogText(filter.name === 'all' ? 'app.healthNoProblems' : 'app.healthEmpty')}
+        />
+      );
+    return (
+      <>
+        <div className={styles.cards}>
+          {shown.slice(0, drawn).map((entry) => (
+            <HealthCard key={entry.object.id} entry={entry} onPress={open} />
+          ))}
+        </div>
+        {shown.length > drawn && <ReachedEnd key={drawn} onReach={() => setDrawn(drawn + step)} />}
+      </>
+    );
+  };
+  return (
+    <PageFrame bar={<TitleBar title={catalogText('app.healthTitle')} />}>
+      <PullToRefresh onRefresh={() => source.reload()}>
+        <OfflineNote isShown={source.isLost} />
+        <Chips
+          chips={filters.map((one) => ({
+            id: `health.filter.${one.name}`,
+            label: `${catalogText(one.label)}  ${problems.filter(one.holds).length}`,
+            isSelected: one === filter,
+            onPress: () => {
+              setFilter(one);
+              setDrawn(step);
+            },
+          }))}
+        />
+        {body()}
+      </PullToRefresh>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,29 @@
+import { type LinkReading, mostBars, qualityOf, weak } from '../../core/lists/health';
+
+const names = { lora: 'LoRa', wifi: 'Wi-Fi', gsm: 'GSM' };
+
+export interface LinkLook {
+  icon: string;
+  name: string;
+  tone: 'good' | 'poor' | 'bad' | 'unknown';
+  /** Such as "2/3". */
+  level: string;
+}
+
+/** How a link shows. Of a device out of reach nobody knows how its links are now. */
+export function linkLook(link: LinkReading, isOffline: boolean): LinkLook {
+  const { kind, bars, isWorking } = link;
+  const most = mostBars[kind];
+  const base = `qci-${kind === 'lora' ? 'radio' : kind}`;
+  // The icons of all kinds have four bars.
+  const filled = bars === undefined ? 4 : Math.min(Math.max(Math.round((bars / most) * 4), 1), 4);
+  const quality = isOffline ? undefined : qualityOf([link]);
+  return {
+    icon: isWorking === false || bars === 0 ? `${base}-no-signal` : `${base}-signal-${filled}`,
+    name: names[kind],
+    tone: quality === undefined ? 'unknown' : quality === 0 ? 'bad' : quality < weak ? 'poor' : 'good',
+    level: `${bars ?? '—'}/${most}`,
+  };
+}
+
+export const batteryBars = (level: number) => Math.min(Math.max(Math.trunc(level), 0), 4);
