@@ -31,7 +31,8 @@ theme.apply({
 
 await loadTexts(query.has('english') ? 'en' : 'ru', async (url) => (await fetch(url)).text());
 
-const app = { notices: new Notices(), foreground: new Foreground({ isActive: true }) } as App;
+const platform = { turnScreen() {} };
+const app = { notices: new Notices(), foreground: new Foreground({ isActive: true }), platform } as unknown as App;
 
 const LastNotice = observer(function LastNotice() {
   const { current } = app.notices;
