@@ -73,8 +73,16 @@ export class Picture {
   };
 }
 
-/** v3 has a stream for each picture, with the objects that it shows; v4 sends it to the page that asked, without them. */
-export function servePicture(cloud: Cloud, path: string, pictureOf: (exchange: Exchange) => Picture) {
+/**
+ * v3 has a stream for each picture, with the objects that it shows; v4 sends it to the page that asked, without them.
+ * @param reword how v3 tells an event, if it has words of its own
+ */
+export function servePicture(
+  cloud: Cloud,
+  path: string,
+  pictureOf: (exchange: Exchange) => Picture,
+  reword: (type: string, body: AnswerMap, picture: Picture) => AnswerMap = (_, body) => body,
+) {
   cloud.stream(
     `sse/${path}`,
     (stream) => {
@@ -88,7 +96,8 @@ export function servePicture(cloud: Cloud, path: string, pictureOf: (exchange: E
         processes: home.processes,
       });
       const endings = [
-        picture.watch((type, body) => {
+        picture.watch((type, plainBody) => {
+          const body = reword(type, plainBody, picture);
           const related = relatedTo(home, picture);
           const come = related.filter((id) => !shown.has(id));
           const gone = [...shown].filter((id) => !related.includes(id));

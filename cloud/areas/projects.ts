@@ -1,12 +1,10 @@
 import { isJsonMap, type JsonMap } from '../../src/core/json/json';
+import { readJsonPath } from '../../src/core/json/read';
 import { perAccount } from '../accounts';
-import { foundOrRefused, pageOf, refuse } from '../answers';
+import { type AnswerMap, foundOrRefused, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { nextId, Picture, servePicture } from '../pictures';
-
-const plan = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="600" viewBox="0 0 800 600">
-<rect width="800" height="600" fill="#f4f1ea"/><g fill="none" stroke="#5b5b5b" stroke-width="8">
-<path d="M40 40h720v520H40zM400 40v300M400 420v140M40 340h220M340 340h420"/></g></svg>`;
+import { plan } from '../plans';
 
 interface Project {
   picture: Picture;
@@ -27,9 +25,25 @@ export function projects(cloud: Cloud) {
       const name = String(home.objects.get(object_id)?.name);
       if (home.objects.has(object_id)) ground.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
     });
-    return new Map([[1, ground]]);
+    const found = new Map([[1, ground]]);
+    const controllers: [number, number, number][] = [
+      [412, 37.6173, 55.7558],
+      [230, 37.6231, 55.7539],
+    ];
+    // Only whoever has told where they are sees them on a map
+    if (
+      controllers.every(([id]) => readJsonPath(['settings', 'location', 'latitude'], home.objects.get(id), 'number'))
+    ) {
+      const map = makeProject({ id: 2, name: 'Our places', type: 2, settings: { names: true, contrast: 1 } });
+      controllers.forEach(([object_id, x, y], index) => {
+        const name = String(home.objects.get(object_id)?.name);
+        map.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
+      });
+      addNested(map, ground, { id: 3, name: 'Ground floor', x: 37.6152, y: 55.7546 });
+      found.set(2, map);
+    }
+    return found;
   });
-  const recordOf = ({ picture }: Project) => [...picture.records('projects').values()][0]!;
   const projectOf = ({ user, id }: Exchange) => foundOrRefused(all(user).get(id), 6005);
 
   servePicture(cloud, 'projects', ({ user, params }) => {
@@ -38,7 +52,12 @@ export function projects(cloud: Cloud) {
     picture.add('projects', shown);
     return picture;
   });
-  servePicture(cloud, 'projects/:id', (exchange) => projectOf(exchange).picture);
+  servePicture(
+    cloud,
+    'projects/:id',
+    (exchange) => projectOf(exchange).picture,
+    (type, body, picture) => (isMap(picture) ? retellMoves(type, body) : body),
+  );
 
   cloud.newCabinet('POST', 'projects', ({ user, params: { name, type } }) => {
     if (typeof name !== 'string' || !name.trim() || (type !== 1 && type !== 2)) return refuse(1001);
@@ -64,17 +83,35 @@ export function projects(cloud: Cloud) {
     return { id };
   });
   cloud.newCabinet('PATCH', 'projects/:id', (exchange) => {
-    projectOf(exchange).picture.change('projects', [{ ...exchange.params, id: exchange.id }]);
+    const project = projectOf(exchange);
+    const { name, type, settings, zoom, ...others } = exchange.params;
+    if (Object.keys(others).length) return refuse(1001);
+    if (zoom !== undefined) {
+      if (Object.keys(exchange.params).length !== 1 || !isJsonMap(zoom)) return refuse(1001);
+      project.picture.change('projects', [{ id: exchange.id, zoom }]);
+      return {};
+    }
+    if (typeof name !== 'string' || !name.trim()) return refuse(1007);
+    if ((type !== 1 && type !== 2) || !isJsonMap(settings)) return refuse(1001);
+    project.picture.change('projects', [{ id: exchange.id, name, type, settings }]);
     return {};
   });
 
   cloud.newCabinet('POST', 'projects/:id', (exchange) => {
-    const { picture } = projectOf(exchange);
-    const { object_id, project_id, x, y } = exchange.params;
-    if (typeof x !== 'number' || typeof y !== 'number' || (object_id === undefined) === (project_id === undefined))
-      return refuse(1001);
-    const id = nextId(picture.records('tiles').keys());
-    picture.add('tiles', [{ ...exchange.params, id }]);
+    const project = projectOf(exchange);
+    const { name, object_id, project_id, x, y, ...others } = exchange.params;
+    const isPlaced = typeof x === 'number' && typeof y === 'number';
+    if (typeof name !== 'string' || !isPlaced || Object.keys(others).length) return refuse(1001);
+    if ((object_id === undefined) === (project_id === undefined)) return refuse(1001);
+    const id = nextId(project.picture.records('tiles').keys());
+    if (object_id !== undefined) {
+      if (!exchange.user.home.objects.has(Number(object_id))) return refuse(5011);
+      project.picture.add('tiles', [{ id, name, object_id, x, y }]);
+    } else {
+      const nested = foundOrRefused(all(exchange.user).get(Number(project_id)), 6005);
+      if (nested === project) return refuse(6005);
+      addNested(project, nested, { id, name, x, y });
+    }
     return { id };
   });
   cloud.newCabinet('PATCH', 'projects/:id/:tile', (exchange) => {
@@ -102,7 +139,8 @@ export function projects(cloud: Cloud) {
       if (!exchange.file?.size) return refuse(1001);
       const project = projectOf(exchange);
       project.image = exchange.file;
-      const background = `plan-${Date.now()}.${exchange.file.type.split('/')[1]}`;
+      // The next picture of the same kind gets the same name
+      const background = `plan.${/\w+/.exec(exchange.file.type.split('/')[1] ?? '')?.[0] ?? 'png'}`;
       project.picture.change('projects', [{ id: exchange.id, background }]);
       return undefined;
     },
@@ -121,4 +159,26 @@ function makeProject(record: JsonMap): Project {
   const picture = new Picture(['projects', 'tiles']);
   picture.add('projects', [{ ...record, settings: isJsonMap(record.settings) ? { ...record.settings } : {} }]);
   return { picture };
+}
+
+const recordOf = ({ picture }: Pick<Project, 'picture'>) => [...picture.records('projects').values()][0]!;
+const isMap = (picture: Picture) => recordOf({ picture }).type === 2;
+
+/** A project that leads to another one also brings that one's record. */
+function addNested({ picture }: Project, nested: Project, tile: JsonMap) {
+  const record = recordOf(nested);
+  picture.records('projects').set(Number(record.id), record);
+  picture.add('tiles', [{ ...tile, project_id: record.id! }]);
+}
+
+/** On v3, where an element of a map has gone is told in part as if it were a project, with its id in the path alone. */
+function retellMoves(type: string, body: AnswerMap): AnswerMap {
+  if (type !== 'update' || !Array.isArray(body.updates)) return body;
+  const updates = (body.updates as unknown as { instance: { root: string; id: number }; jsonpath: string }[]).map(
+    ({ instance: { root, id }, jsonpath, ...change }) =>
+      root === 'tiles' && jsonpath === 'x'
+        ? { ...change, instance: { root: 'projects' }, jsonpath: `${id}.x` }
+        : { ...change, instance: { root, id }, jsonpath },
+  );
+  return { ...body, updates: updates as unknown as AnswerMap[] };
 }

@@ -35,6 +35,7 @@ export function ann(home: Home) {
   for (const [id, port, address] of places) home.set(id, 'connection', { port, address, channel: 1 });
   home.set(house, 'versions', { main: { software: '4.1.0', actual: true } });
   home.set(garage, 'versions', { main: { software: '4.0.12', update: offeredUpdate } });
+  home.set(garage, 'settings.location', { latitude: 55.7539, longitude: 37.6231 });
   addFile(home, 'backups', house, 'House.bin', makeBackup(house), 40 * day);
   addFile(home, 'backups', house, 'House.bin', makeBackup(house), 3 * day);
 }

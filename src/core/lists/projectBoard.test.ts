@@ -22,7 +22,7 @@ test.each(versions)('%s: a project shows its plan and follows its tiles', async 
   expect(places(board)[0]).toEqual([33, 180, 170]);
   expect(board.items[0]!.isControllable).toBe(true);
 
-  await board.add({ object_id: 91, x: 5, y: 6 });
+  await board.add({ name: 'Beds', object_id: 91, x: 5, y: 6 });
   await newCabinet.v3Call('projects/1/1', 'PATCH', { x: 7, y: 8 });
   await newCabinet.v3Call('projects/1', 'DELETE', { ids: [2] });
   await settle();
@@ -32,16 +32,17 @@ test.each(versions)('%s: a project shows its plan and follows its tiles', async 
     [91, 5, 6],
   ]);
 
-  const asked = () => cloud.calls.filter(({ path }) => path.endsWith('/image')).length;
+  const asked = () => cloud.calls.filter(({ method, path }) => method === 'GET' && path.endsWith('/image')).length;
   expect([asked(), board.plan]).toEqual([1, board.picture.value]);
   board.refusePlan();
   expect(board.plan).toBeUndefined();
-  await newCabinet.v3Call('projects/1', 'PATCH', { name: 'House' });
+  await newCabinet.v3Call('projects/1', 'PATCH', { name: 'House', type: 1, settings: {} });
   await settle();
-  await newCabinet.v3Call('projects/1', 'PATCH', { background: 'plan.svg' });
+  // The new picture has the old one's name
+  await newCabinet.upload('projects/1/image', 'PUT', new Blob(['<svg/>'], { type: 'image/svg+xml' }));
   await settle();
   expect([board.project!.name, asked()]).toEqual(['House', 2]);
-  await newCabinet.v3Call('projects/1', 'PATCH', { type: 2 });
+  await newCabinet.v3Call('projects/1', 'PATCH', { name: 'House', type: 2, settings: {} });
   await settle();
   expect([board.hasPicture, asked()]).toEqual([false, 2]);
   board.close();

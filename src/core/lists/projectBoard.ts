@@ -70,7 +70,7 @@ export class ProjectBoard extends ObjectBoard {
 
   /** Puts an object or another project on the plan; the tile comes by the stream. */
   async add(
-    tile: { object_id: number; x: number; y: number } | { project_id: number; x: number; y: number },
+    tile: { name: string; x: number; y: number } & ({ object_id: number } | { project_id: number }),
   ): Promise<void> {
     await this.newCabinet.v3Call(`projects/${this.id}/`, 'POST', tile);
   }
