@@ -22,8 +22,10 @@ export class SystemUnavailableError extends Error {
 
 const done = 0;
 const alreadyDone = 0x20005;
-/** The controller has taken settings that it can't check yet. */
-const settingsTaken = 0x40002;
+/** The controller has taken settings that it can't check yet, or a backup that differs in nothing. */
+const taken = 0x40002;
+/** Settings, a new backup and a restored one. */
+const takenCommands: readonly (number | undefined)[] = [0, 14, 33];
 
 const refusals: Readonly<Record<number, string>> = {
   0x20001: 'Система не ответила вовремя',
@@ -45,7 +47,7 @@ export function resultCode(result: Json): number | undefined {
 /** Whether a controller has carried a command out, or had nothing to do. */
 export function isSuccess(command: number | undefined, result: Json): boolean {
   const code = resultCode(result);
-  return code === done || code === alreadyDone || (command === 0 && code === settingsTaken);
+  return code === done || code === alreadyDone || (code === taken && takenCommands.includes(command));
 }
 
 /** What the user is told of the result of his command; nothing when he sees it anyway. */

@@ -1,0 +1,61 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import styles from './controllerPicture.module.css';
+import { boardOf, boardWidth, type ModelLine } from './ports';
+
+interface ControllerPictureProps {
+  line: ModelLine;
+  /** What to mark; the button "УСТ" if nothing is said. */
+  port?: string;
+  /** Without a port: which side is seen, with nothing marked. */
+  side?: 'front' | 'back';
+}
+
+const button = { x: 1560, y: 190 };
+
+/** A controller's board, with the button that starts its set-up or one port marked. */
+export const ControllerPicture = observer(function ControllerPicture({ line, port, side }: ControllerPictureProps) {
+  const { name, height, ports } = boardOf(line);
+  const marked = ports.find(({ id }) => id === port);
+  const seen = marked?.side ?? side ?? 'front';
+  const isButtonMarked = !port && !side;
+  const spot = marked ?? (isButtonMarked ? button : undefined);
+  const label = marked?.label ?? (isButtonMarked ? 'УСТ' : '');
+  return (
+    <svg
+      className={styles.picture}
+      viewBox={`0 0 ${boardWidth} ${height}`}
+      role="img"
+      aria-label={`${translate('Controller')} ${label}`.trim()}
+    >
+      <rect className={styles.case} x="20" y="20" width={boardWidth - 40} height={height - 40} rx="56" />
+      <rect className={styles.strip} x="110" y={height - 190} width={boardWidth - 220} height="150" rx="24" />
+      {seen === 'front' && (
+        <>
+          <text className={styles.name} x="130" y="170">
+            qelvoControl {name === 'lora' ? 'LoRa' : line}
+          </text>
+          {[0, 1, 2, ...(name === '4.0' ? [3] : [])].map((at) => (
+            <circle key={at} className={styles.light} cx={150 + at * 80} cy="250" r="18" />
+          ))}
+          {name === 'lora' && <path className={styles.aerial} d="M1780 20v200M1730 70l50 60l50-60" />}
+          <circle className={styles.button} cx={button.x} cy={button.y} r="62" />
+          <text className={styles.caption} x={button.x - 100} y={button.y + 26} textAnchor="end">
+            УСТ
+          </text>
+        </>
+      )}
+      {ports
+        .filter((each) => each.side === seen)
+        .map(({ id, label: caption, x, y }) => (
+          <g key={id}>
+            <rect className={styles.socket} x={x - 72} y={y - 62} width="144" height="84" rx="12" />
+            <text className={styles.caption} x={x} y={y - 118} textAnchor="middle">
+              {caption}
+            </text>
+          </g>
+        ))}
+      {spot && <circle className={styles.mark} cx={spot.x} cy={marked ? spot.y - 20 : spot.y} r="100" />}
+    </svg>
+  );
+});

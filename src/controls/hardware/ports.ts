@@ -1,0 +1,61 @@
+/** What the hardware of a controller is called, such as "3.3". */
+export type ModelLine = '3.0' | '3.1' | '3.2' | '3.3' | '4.0' | 'PRO' | 'Vudez' | 'Varno' | '';
+
+export type BoardName = 'lora' | '4.0' | 'older';
+
+export interface Port {
+  id: string;
+  label: string;
+  /** As "connection.port" and "connection.address" of a device name it. */
+  type: number;
+  address: number;
+  side: 'front' | 'back';
+  /** On the drawing, which is 1910 wide. */
+  x: number;
+  y: number;
+}
+
+export interface Board {
+  name: BoardName;
+  height: number;
+  ports: readonly Port[];
+}
+
+export const boardWidth = 1910;
+
+export function boardOf(line: string): Board {
+  if (line === 'Vudez' || line === 'Varno') return boards.lora;
+  return line === '4.0' ? boards['4.0'] : boards.older;
+}
+
+type Socket = [id: string, label: string, type: number, address: number];
+
+const sensors = [1, 2, 3, 4, 5].map((number): Socket => [`d${number}`, `Д${number}`, 1, number]);
+const ext: Socket = ['ext', 'ДОП', 9, 0];
+const radio: Socket = ['radio', 'Радио', 10, 0];
+const lora: Socket = ['lora', 'LoRa', 11, 0];
+const back: readonly Socket[] = [
+  ['power', 'ПИТ', 6, 0],
+  ['t1', 'Т1', 2, 1],
+  ['t2', 'Т2', 2, 2],
+  ['t3', 'Т3/КЛ', 2, 3],
+  ['relay1', 'ABC', 4, 1],
+  ['relay2', 'DEF', 4, 2],
+  ['relay3', 'GHI', 4, 3],
+];
+
+const boards: Readonly<Record<BoardName, Board>> = {
+  lora: board('lora', 660, [sensors[0]!, ext, radio, lora]),
+  '4.0': board('4.0', 528, [...sensors, ext, radio]),
+  older: board('older', 528, [...sensors, ext, radio]),
+};
+
+/** The sockets stand in a row along the lower edge, those of the back likewise. */
+function board(name: BoardName, height: number, front: readonly Socket[]): Board {
+  const place = (side: Port['side'], sockets: readonly Socket[]) =>
+    sockets.map(([id, label, type, address], at) => {
+      const x = 255 + (at * 1400) / (sockets.length - 1);
+      return { id, label, type, address, side, x, y: height - 90 };
+    });
+  return { name, height, ports: [...place('front', front), ...place('back', back)] };
+}

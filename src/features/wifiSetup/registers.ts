@@ -1,0 +1,70 @@
+import { buildSettings } from '../../platform/buildSettings';
+
+/** One value of a controller, as it travels over the controller's own access point. */
+export interface Register {
+  id: number;
+  data: Uint8Array;
+}
+
+export const registerIds = {
+  marker: 0x3508,
+  serial: 0x3524,
+  otherSerial: 0x3707,
+  ssid: 0xf800,
+  password: 0xf802,
+} as const;
+
+const end = 0x7fff;
+const text = 0x20;
+const uint32 = 0x03;
+const magic = new TextEncoder().encode(buildSettings.accessPoint?.magic ?? '');
+const headerLength = 5;
+
+/** CRC-16 as MODBUS has it; frames carry the high byte first. */
+export function checksumOf(bytes: Uint8Array): number {
+  let sum = 0xffff;
+  for (const byte of bytes) {
+    sum ^= byte;
+    for (let bit = 0; bit < 8; bit++) sum = sum & 1 ? (sum >> 1) ^ 0xa001 : sum >> 1;
+  }
+  return sum;
+}
+
+export function writeFrame(registers: readonly Register[]): Uint8Array {
+  const pair = (value: number) => [value >> 8, value & 0xff];
+  const count = pair(registers.length);
+  const write = ({ id, data }: Register, type: number) => [...pair(id), ...pair(data.length), type, ...data];
+  const frame = [
+    ...magic,
+    1,
+    1,
+    ...count,
+    0,
+    ...registers.flatMap((register) => write(register, text)),
+    ...write({ id: end, data: Uint8Array.from(count) }, uint32),
+  ];
+  return Uint8Array.from([...frame, ...pair(checksumOf(Uint8Array.from(frame)))]);
+}
+
+/** Undefined for anything but a whole frame with the right checksum. */
+export function readFrame(bytes: Uint8Array): Register[] | undefined {
+  if (bytes.length < magic.length || magic.some((byte, at) => bytes[at] !== byte)) return undefined;
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
+  const registers: Register[] = [];
+  let at = magic.length + headerLength;
+  while (at + 5 <= bytes.length) {
+    const id = view.getUint16(at);
+    const start = at + 5;
+    at = start + view.getUint16(at + 2);
+    // Two bytes follow at least, of the checksum.
+    if (at + 2 > bytes.length) return undefined;
+    if (id === end) return view.getUint16(at) === checksumOf(bytes.subarray(0, -2)) ? registers : undefined;
+    registers.push({ id, data: bytes.slice(start, at) });
+  }
+  return undefined;
+}
+
+export function registerText(registers: readonly Register[], id: number): string | undefined {
+  const data = registers.find((register) => register.id === id)?.data;
+  return new TextDecoder().decode(data).replaceAll('\0', '').trim() || undefined;
+}

@@ -1,0 +1,61 @@
+import { joinedNetwork, longestAnswer, type PhoneWifi } from './wifi';
+
+const patience = 20_000;
+
+interface SimulatedPhone {
+  location: 'granted' | 'denied' | 'off';
+  network: { ssid: string; bssid: string; megahertz: number } | null;
+}
+
+/** A phone's Wi-Fi as the stand-in cloud simulates it, with the controller that is near. */
+export function standInWifi(address: string): PhoneWifi {
+  const phone = async () => (await fetch(`${address}/phone`)).json() as Promise<SimulatedPhone>;
+  const send = (path: string, body: object, signal?: AbortSignal) =>
+    fetch(address + path, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+      signal: signal ?? null,
+    });
+  return {
+    async location(ask) {
+      const { location } = await phone();
+      if (!ask || location !== 'denied') return location;
+      await send('/phone', { location: 'granted' });
+      return 'granted';
+    },
+    async network() {
+      const { network } = await phone();
+      return network ? joinedNetwork(network.ssid, network.bssid, network.megahertz) : 'none';
+    },
+    openSettings: () => void window.open(`${address}/phone`, '_blank'),
+    useWifiOnly: async () => true,
+    broadcast({ ssid, password }, protocol, on) {
+      const { signal, abort } = cancelling();
+      send('/broadcast', { protocol, ssid, password }, signal)
+        .then(async (answer) => {
+          const { ip } = (await answer.json()) as { ip?: string };
+          if (signal.aborted) return;
+          if (answer.ok) on.answer(ip);
+          else on.failure(new Error(`The broadcast was refused: ${answer.status}`));
+        })
+        .catch((error: unknown) => signal.aborted || on.failure(error));
+      return abort;
+    },
+    async post(path, body) {
+      const answer = await fetch(address + path, {
+        method: 'POST',
+        headers: { 'content-type': 'application/octet-stream' },
+        body: new Uint8Array(body),
+        signal: AbortSignal.timeout(patience),
+      });
+      const bytes = new Uint8Array(await answer.arrayBuffer());
+      return answer.ok && bytes.length <= longestAnswer ? bytes : undefined;
+    },
+  };
+}
+
+function cancelling() {
+  const controller = new AbortController();
+  return { signal: controller.signal, abort: () => controller.abort() };
+}
