@@ -21,6 +21,7 @@ interface Choice {
   emptyText?: string;
   /** It can also be said that nothing is to be controlled. */
   offersNoControl?: boolean;
+  needsConnection?: boolean;
 }
 
 interface ChosenDeviceProps extends Choice {
@@ -31,7 +32,7 @@ interface ChosenDeviceProps extends Choice {
 
 /** A device that is used for something, and the way to another one. */
 export const ChosenDevice = observer(function ChosenDevice(props: ChosenDeviceProps) {
-  const { title, help, device, list, params, emptyText, offersNoControl, onChoose, id } = props;
+  const { title, help, device, list, params, emptyText, offersNoControl, needsConnection, onChoose, id } = props;
   const navigator = useNavigator();
   const choose = async () => {
     const chosen = await pickRecord(navigator, {
@@ -46,7 +47,14 @@ export const ChosenDevice = observer(function ChosenDevice(props: ChosenDevicePr
     if (chosen) onChoose(chosen[0] ?? null);
   };
   return (
-    <Row title={title} help={help} value={device?.name ?? translate('Select')} onPress={() => void choose()} id={id} />
+    <Row
+      title={title}
+      help={help}
+      value={device?.name ?? translate('Select')}
+      needsConnection={needsConnection}
+      onPress={() => void choose()}
+      id={id}
+    />
   );
 });
 
