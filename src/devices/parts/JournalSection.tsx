@@ -1,5 +1,23 @@
-// Nothing yet.
-import type { ObjectHolder } from '../../core/objects/objectHolder';
-import type { ReactNode } from 'react';
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../controls/showRecord';
+import { translate } from '../../core/texts/translate';
+import { lazy } from '../../ui/navigation/lazy';
+import { useNavigator } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
 
-export const JournalSection: (props: { holder: ObjectHolder }) => ReactNode = () => null;
+const RecordJournalPage = lazy(() => import('../../features/journals/RecordJournalPage'));
+
+/** Leads to what has happened to the object. */
+export const JournalSection = observer(function JournalSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  return (
+    <Section look="card">
+      <Row
+        title={translate('Journal')}
+        onPress={() => void navigator.push(RecordJournalPage, { holder })}
+        id="object.journal"
+      />
+    </Section>
+  );
+});
