@@ -86,6 +86,10 @@ export class PhoneUserRecord extends withFields(ObjectRecord, {
     super(json);
   }
 
+  override get id(): number {
+    return this.slot;
+  }
+
   override get name(): string {
     return super.name || '--no_name--';
   }

@@ -1,0 +1,71 @@
+import { programmeCommands } from '../api/commands';
+import type { Bound } from '../bound';
+import { readJsonPath } from '../json/read';
+import { NotificationProgrammeRecord, type PhoneUserRecord } from '../model/records/programmes';
+import { bindDevice } from './deviceSetting';
+import type { ObjectHolder } from './objectHolder';
+
+/** Somebody whom a controller calls and writes to, and about what. */
+export interface PhoneUser {
+  name: string;
+  phone: string;
+  hasCalls: boolean;
+  hasReports: boolean;
+  hasSecurityTexts: boolean;
+  hasTexts: boolean;
+}
+
+/** The controller's table has so many places. */
+const places = 10;
+
+/** Whether a controller calls and writes to anybody at all. */
+export function bindPhoneNotices(holder: ObjectHolder): Bound<boolean> {
+  return bindDevice(holder, {
+    at: 'config.cfg_gnotif',
+    type: 'flag',
+    command: programmeCommands.notification,
+    missing: false,
+  });
+}
+
+export function phoneUsersOf({ record }: ObjectHolder): readonly PhoneUserRecord[] {
+  return record instanceof NotificationProgrammeRecord ? record.phoneUsers : [];
+}
+
+export function readPhoneUser(user: PhoneUserRecord): PhoneUser {
+  return {
+    name: readJsonPath(['name'], user.json, 'text') ?? '',
+    phone: user.phone ?? '',
+    hasCalls: user.callOnAlarm === 1,
+    hasReports: user.smsPeriod === 1,
+    hasSecurityTexts: user.securitySms === 1,
+    hasTexts: user.smsOnAlarm === 1,
+  };
+}
+
+/** Undefined when the table is full. */
+export function freeSlot(holder: ObjectHolder): number | undefined {
+  const taken = phoneUsersOf(holder).map(({ slot }) => slot);
+  return Array.from({ length: places }, (_, slot) => slot).find((slot) => !taken.includes(slot));
+}
+
+/** False once refused, taken back and told. */
+export function savePhoneUser(holder: ObjectHolder, slot: number, user: PhoneUser): Promise<boolean> {
+  const { name, phone } = user;
+  const flags = {
+    sms_alarm: Number(user.hasTexts),
+    call_alarm: Number(user.hasCalls),
+    period_sms: Number(user.hasReports),
+    scurity_sms: Number(user.hasSecurityTexts),
+  };
+  return holder.change(
+    { [`config.usr_tel.${slot}`]: { name, phone_number: phone, ...flags } },
+    'send_phone_data_notification_program_3x_system',
+    { number: slot, name, phone, ...flags },
+  );
+}
+
+export function removePhoneUser(holder: ObjectHolder, slot: number): Promise<boolean> {
+  const values = { [`config.usr_tel.${slot}`]: null };
+  return holder.change(values, 'delete_phone_notification_program_3x_system', { number: slot });
+}
