@@ -55,7 +55,7 @@ export const Tile = observer(function Tile(props: TileProps) {
   const widget = currentCatalog().widgetOf(type);
   const face = widget && faceOf(widget.kind, preset?.id);
   const { isDark } = theme;
-  const colours = steady(() => tileColours(object, isDark, face?.isPlain));
+  const colours = steady(() => tileColours(object, isDark, face?.isPlain, preset?.id));
   const syncing = isSyncing ? catalogText('app.systemSyncing') : undefined;
 
   const tile: TileFrame = {

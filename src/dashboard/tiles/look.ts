@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { blockTone } from '../../core/catalog/binding/buderus/overview';
 import { objectStatus } from '../../core/catalog/binding/status';
 import { runningCatalog } from '../../core/catalog/catalog';
 import { presentation } from '../../core/catalog/statuses';
@@ -19,7 +20,12 @@ const boilerTones: Readonly<Record<string, TileTone>> = {
   onCirculation: 'other',
 };
 
-export function tileTone(object: CloudObject): TileTone {
+/** The presets that sum up an installation, whose modules say more than its own state. */
+const summingUp: readonly (number | undefined)[] = [2, 3];
+
+export function tileTone(object: CloudObject, preset?: number): TileTone {
+  const ofModules = summingUp.includes(preset) ? blockTone(object) : undefined;
+  if (ofModules) return ofModules;
   const { code, name = '', tone } = objectStatus(object);
   const look = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
   if (code === undefined) return 'neutral';
@@ -57,8 +63,8 @@ const shades = {
  * The colours of a tile beside those of the theme: --back and --rim of the frame, --tone for what tells the state, and
  * --good, --bad, --warm, --idle.
  */
-export function tileColours(object: CloudObject, isDark: boolean, isPlain = false): CSSProperties {
-  const tone = tileTone(object);
+export function tileColours(object: CloudObject, isDark: boolean, isPlain = false, preset?: number): CSSProperties {
+  const tone = tileTone(object, preset);
   const { good, bad, warm, idle, offline, alarm, alarmEdge } = shades[isDark ? 'dark' : 'light'];
   const { kind } = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
   const isLit = tone === 'on' && kind === 'relay';

@@ -1,7 +1,7 @@
 import { family, text } from '../source';
 import { module } from '../shared/buderus';
 
-const { config, presets } = module([], { children: true, tree: true });
+const { config, presets } = module([], { tree: true });
 
 export default family({
   code: 0x1029,

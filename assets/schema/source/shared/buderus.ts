@@ -45,7 +45,7 @@ export const module = (temperatures: readonly Line[], more: SourceMap = {}) => (
   },
   presets: [
     { preset: 1, size: size.small },
-    { preset: 2, size: size.wide },
+    temperatures[0] === 'outside' ? values(2, size.wide, lines.outside[0]) : { preset: 2, size: size.wide },
     temperatures[0] ? values(3, size.large, lines[temperatures[0]][0]) : { preset: 3, size: size.large },
   ],
 });

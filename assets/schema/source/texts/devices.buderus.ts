@@ -1,7 +1,9 @@
+import { units } from '../shared/units';
 import { texts } from '../source';
 
 /** Everything that the pages and tiles of Buderus modules say. */
 export default [
+  [units.kelvin],
   texts('app.buderus', {
     ModulesTab: ['Модули', 'Modules'],
     StateTab: ['Состояние', 'State'],
@@ -247,7 +249,7 @@ export default [
     DailyOff: ['Выключен', 'Off'],
     HeatingTimeout: ['Предел времени нагрева', 'Heating time limit'],
     ResidualHeat: ['Использовать остаточное тепло', 'Use the residual heat'],
-    StartOptimization: ['Оптимизация включения', 'Start optimisation'],
+    RarazOptimization: ['Оптимизация включения', 'Start optimisation'],
     ModeRoom: ['Режим и помещение', 'Mode and room'],
     RoomDay: ['Днём', 'By day'],
     RoomNight: ['Ночью', 'By night'],

@@ -32,6 +32,10 @@ export function objectStatus(object: CloudObject): ObjectStatus {
   return describe(object, codeAt(object.valueAt('state.status')));
 }
 
+/** Whether a controller's software is too old to go on. */
+export const needsUpdate = (system: CloudObject): boolean =>
+  system.isSystem && objectStatus(system).name === 'updateRequired';
+
 /** A state that the object had. One that nobody has named goes by its number. */
 export function statusFor(object: CloudObject, code: number | undefined): ObjectStatus {
   const isKnown = code === undefined || runningCatalog()?.states.has(code);

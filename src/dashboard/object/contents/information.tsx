@@ -6,6 +6,7 @@ import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { useNow } from '../../../ui/useNow';
 import type { TabProps } from '../contents';
+import { SlotsCard } from './buderus/SlotsCard';
 import styles from './information.module.css';
 
 /** What the object tells about itself; a controller also in a form that can be sent to support. */
@@ -26,6 +27,7 @@ export default observer(function Information({ object }: TabProps) {
         </div>
       )}
       <RowGroups groups={informationOf(object, now)} />
+      <SlotsCard object={object} />
       {object.ownJson.versions != null && <VersionsSection object={object} isInfo />}
       {unknown.length > 0 && (
         <Section title={translate('Other information')} look="card">

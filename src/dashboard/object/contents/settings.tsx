@@ -3,10 +3,12 @@ import { useState } from 'react';
 import { ObjectSettings } from '../../../controls/ObjectSettings';
 import { visibleGroups } from '../../../controls/visibleGroups';
 import { settingsLayoutOf } from '../../../core/catalog/binding/layout';
+import { buderusKind } from '../../../core/catalog/binding/buderus/modules';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { Segments } from '../../../ui/choices/Segments';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
+import { ModuleSettings } from './buderus/ModuleSettings';
 import styles from './settings.module.css';
 import { AttentionSwitch } from './settings/AttentionSwitch';
 import { StoredSettings } from './settings/StoredSettings';
@@ -40,6 +42,7 @@ export default observer(function Settings({ object, tab }: TabProps) {
       {shown.map((section) => (
         <ObjectSettings key={section.id} object={object} section={section} />
       ))}
+      {tab.id === 'settings' && !tab.source && buderusKind(object.type) && <ModuleSettings object={object} />}
       {tab.id === 'settings' && !tab.source && <AttentionSwitch object={object} />}
     </div>
   );

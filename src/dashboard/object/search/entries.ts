@@ -1,6 +1,10 @@
 import { nameControlOf, type NameEntry } from '../../../controls/renameObject';
 import { visibleGroups } from '../../../controls/visibleGroups';
+import { buderusKind } from '../../../core/catalog/binding/buderus/modules';
+import { settingsGroups } from '../../../core/catalog/binding/buderus/settings';
+import { stateGroups } from '../../../core/catalog/binding/buderus/state';
 import { informationOf } from '../../../core/catalog/binding/information';
+import type { RowGroup } from '../../../core/catalog/binding/rowGroup';
 import { settingsLayoutOf } from '../../../core/catalog/binding/layout';
 import { availableModes, modeControlOf } from '../../../core/catalog/binding/modes';
 import { serviceActionsOf } from '../../../core/catalog/binding/service';
@@ -211,9 +215,9 @@ function attentionOf(object: CloudObject, title: string): Candidate[] {
 
 /** A tab whose content isn't found piece by piece. */
 function pageOf(object: CloudObject, tab: ObjectTab): Candidate[] {
-  const isUnknown = !currentCatalog().types.has(object.type);
+  const isWhole = !currentCatalog().types.has(object.type) || !!buderusKind(object.type);
   const isInPieces = tab.source === 'settings' || isOwn('modes', 'schedule', 'service')(tab);
-  if (isInPieces || (isOwn('settings')(tab) && !isUnknown)) return [];
+  if (isInPieces || (isOwn('settings')(tab) && !isWhole)) return [];
   const entry: Entry = { kind: 'tab', key: `page.${tab.source ?? ''}${tab.id}`, title: tab.title, tab };
   return [{ entry, names: [tab.title, otherName(tab)], others: contentOf(object, tab) }];
 }
@@ -225,10 +229,13 @@ function otherName(tab: ObjectTab): Text {
 }
 
 function contentOf(object: CloudObject, tab: ObjectTab): Text[] {
-  if (isOwn('settings')(tab)) return [JSON.stringify(object.storedValueAt('settings') ?? '')];
-  if (!isOwn('information')(tab)) return [];
-  return informationOf(object, new Date()).flatMap(({ title, rows }) => [
-    title,
-    ...rows.flatMap((row) => [row.title, row.value]),
-  ]);
+  if (isOwn('state')(tab)) return textsIn(stateGroups(object));
+  if (isOwn('information')(tab)) return textsIn(informationOf(object, new Date()));
+  if (!isOwn('settings')(tab)) return [];
+  return buderusKind(object.type)
+    ? textsIn(settingsGroups(object))
+    : [JSON.stringify(object.storedValueAt('settings') ?? '')];
 }
+
+const textsIn = (groups: readonly RowGroup[]): Text[] =>
+  groups.flatMap(({ title, rows }) => [title, ...rows.flatMap((row) => [row.title, row.value, row.detail])]);

@@ -1,5 +1,41 @@
-// Nothing yet.
+import { observer } from 'mobx-react-lite';
+import { statusColour } from '../../../controls/tones';
+import { statusFor } from '../../../core/catalog/binding/status';
+import { relatedObject } from '../../../core/catalog/binding/values';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import { isJsonMap } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
-import type { ReactNode } from 'react';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { useApp } from '../../../ui/appContext';
+import { Icon } from '../../../ui/icons/Icon';
+import { hasCascade } from './cascade';
+import styles from './CascadeSummary.module.css';
 
-export const CascadeSummary: (props: { object: CloudObject }) => ReactNode = () => null;
+/** How the boilers of a heating system take turns: the state of the cascade, and its order. */
+export const CascadeSummary = observer(function CascadeSummary({ object }: { object: CloudObject }) {
+  const { theme } = useApp();
+  if (!isJsonMap(currentCatalog().config(object.type)?.circuits) || !hasCascade(object)) return null;
+  const code = object.valueAt('dashboard.cascade.status');
+  const status = statusFor(object, Number.isInteger(code) ? Number(code) : undefined);
+  const order = object.valueAt('dashboard.cascade.order');
+  const ids = Array.isArray(order) ? order.map(Number) : [];
+  return (
+    <section className={styles.card} data-testid="object.cascade">
+      <header className={styles.header}>
+        <Icon name="Network" size={18} />
+        <h2>{catalogText('controllers.object.cascade')}</h2>
+        <strong style={{ color: statusColour(status, 'page', theme.isDark) }} data-testid="object.cascade.status">
+          {status.label}
+        </strong>
+      </header>
+      <p>
+        {catalogText('controllers.object.cascadeCircuits')}: <b data-testid="object.cascade.count">{ids.length}</b>
+      </p>
+      {ids.length > 0 && (
+        <p data-testid="object.cascade.order">
+          {ids.map((id) => relatedObject(object, id)?.name ?? `#${id}`).join('  ·  ')}
+        </p>
+      )}
+    </section>
+  );
+});

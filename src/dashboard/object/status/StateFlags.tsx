@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { moduleFaults } from '../../../core/catalog/binding/buderus/modules';
 import { objectError } from '../../../core/catalog/binding/status';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { type ErrorFlag, errorFlags, manualModePath } from '../../../core/catalog/statuses';
@@ -16,9 +17,8 @@ function isManual(object: CloudObject): boolean {
 /** What is wrong, unless the device names an error by its code. */
 function raisedFlags(object: CloudObject): readonly ErrorFlag[] {
   if (objectError(object).isActive) return [];
-  return currentCatalog()
-    .view(object.type, errorFlags)
-    .filter(({ path }) => object.valueAt(path) === true);
+  const flags = currentCatalog().view(object.type, errorFlags);
+  return [...flags.filter(({ path }) => object.valueAt(path) === true), ...moduleFaults(object)];
 }
 
 /** That an object is run by hand, and each fault that it reports. */
@@ -35,7 +35,7 @@ export const StateFlags = observer(function StateFlags({ object }: { object: Clo
         </li>
       )}
       {flags.map(({ path, caption }) => (
-        <li key={path} className={`${styles.flag} ${styles.fault}`} data-testid={`object.errorFlag.${path}`}>
+        <li key={path + caption} className={`${styles.flag} ${styles.fault}`} data-testid={`object.errorFlag.${path}`}>
           <Icon name="alert" size={17} />
           {caption}
         </li>

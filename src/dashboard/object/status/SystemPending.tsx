@@ -1,5 +1,31 @@
-// Nothing yet.
+import { observer } from 'mobx-react-lite';
+import { needsUpdate } from '../../../core/catalog/binding/status';
 import type { CloudObject } from '../../../core/objects/cloudObject';
-import type { ReactNode } from 'react';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { Spinner } from '../../../ui/basics/Spinner';
+import { Icon } from '../../../ui/icons/Icon';
+import { firstController } from '../tabs';
+import styles from './SystemPending.module.css';
+import { UpdateCard } from './UpdateCard';
 
-export const SystemPending: (props: { object: CloudObject }) => ReactNode = () => null;
+const updating = 21;
+
+/** That a controller can't be used yet: it is being updated, or is of the first model, which always needs it. */
+export const SystemPending = observer(function SystemPending({ object }: { object: CloudObject }) {
+  const isFirst = object.type === firstController;
+  const isUpdating = object.isSystem && object.valueAt('state.status') === updating;
+  if (!isFirst && !isUpdating) return null;
+  const about = isFirst && needsUpdate(object) ? 'app.systemPendingUpdateDescription' : 'app.systemPendingDescription';
+  return (
+    <section className={styles.card} data-testid="system.pending">
+      <div className={styles.note}>
+        {isUpdating ? <Spinner /> : <Icon name="clock-rotate-left" size={24} />}
+        <div>
+          <h2>{catalogText('app.systemPending')}</h2>
+          <p>{catalogText(about)}</p>
+        </div>
+      </div>
+      {isFirst && <UpdateCard object={object} isEmbedded />}
+    </section>
+  );
+});

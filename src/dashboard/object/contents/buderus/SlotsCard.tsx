@@ -1,5 +1,36 @@
-// Nothing yet.
+import { observer } from 'mobx-react-lite';
+import {
+  blockModules,
+  buderusKind,
+  buderusText,
+  linkText,
+  slotsOf,
+} from '../../../../core/catalog/binding/buderus/modules';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
-import type { ReactNode } from 'react';
+import { Row } from '../../../../ui/rows/Row';
+import { Section } from '../../../../ui/rows/Section';
+import styles from './SlotsCard.module.css';
 
-export const SlotsCard: (props: { object: CloudObject }) => ReactNode = () => null;
+/** Whether the controller reaches a Buderus installation, and which modules sit in its slots. */
+export const SlotsCard = observer(function SlotsCard({ object }: { object: CloudObject }) {
+  if (buderusKind(object.type) !== 'block') return null;
+  const adapter = blockModules(object).find(({ type }) => buderusKind(type) === 'adapter');
+  return (
+    <Section title={buderusText('Slots')} look="card">
+      <Row title={buderusText('ControllerLink')} value={linkText(object)} id="buderus.link" />
+      {(adapter ? slotsOf(adapter) : []).map(({ label, module, isFree, error }) => {
+        const look = error ? styles.fault : isFree ? styles.free : undefined;
+        const detail = isFree ? undefined : (error ?? buderusText('SlotOk'));
+        return (
+          <Row
+            key={label}
+            title={buderusText('Slot', { slot: label })}
+            value={<span className={look}>{module}</span>}
+            description={detail && <span className={look}>{detail}</span>}
+            id={`buderus.slot.${label}`}
+          />
+        );
+      })}
+    </Section>
+  );
+});

@@ -1,0 +1,210 @@
+import type { CloudObject } from '../../../objects/cloudObject';
+import { objectStatus } from '../status';
+import {
+  activeFaults,
+  blockModules,
+  boilerFaultText,
+  buderusKind,
+  type BuderusKind,
+  buderusText,
+  burnerText,
+  cascadeBoilers,
+  catalogFaults,
+  isReporting,
+  isSet,
+  none,
+  numberAt,
+} from './modules';
+
+/** What a module does now, in a few words. */
+export function moduleSummary(object: CloudObject): string {
+  const count = (path: string) => numberAt(object, path) ?? none;
+  switch (buderusKind(object.type)) {
+    case 'fm458':
+      return buderusText('BoilersWorking', {
+        active: count('dashboard.boilers.active'),
+        total: count('dashboard.boilers.available'),
+      });
+    case 'fm447':
+      return buderusText('StagesWorking', {
+        allowed: count('dashboard.stages.allowed'),
+        total: count('dashboard.stages.available'),
+      });
+    case 'boiler':
+      return buderusText('BurnerMode', { state: burnerText(object).toLowerCase() });
+    case 'dhw':
+      return joined(regulation(object), isSet(object, 'dashboard.heating.loading') && 'HeatingNow');
+    case 'circuit':
+      return joined(
+        regulation(object),
+        isSet(object, 'dashboard.mode.day') ? 'DayNow' : 'NightNow',
+        isSet(object, 'dashboard.mode.summer') && 'SummerNow',
+      );
+    default:
+      return '';
+  }
+}
+
+const regulation = (object: CloudObject) => (isSet(object, 'dashboard.mode.auto') ? 'FlagAuto' : 'FlagManual');
+
+const joined = (...keys: (string | false)[]) =>
+  keys.flatMap((key) => (key === false ? [] : buderusText(key))).join(' · ');
+
+/** " · 62 %", for a burner that modulates. */
+export function modulationText(boiler: CloudObject, write: (value: number) => string = String): string {
+  const modulation = numberAt(boiler, 'dashboard.burner.modulation.actual');
+  return modulation ? ` · ${write(modulation)} %` : '';
+}
+
+export interface BlockFault {
+  module: string;
+  text: string;
+  /** All that the text sums up. */
+  detail: string;
+}
+
+/** What is wrong in an installation, module by module. */
+export function blockFaults(block: CloudObject, modules: readonly CloudObject[]): BlockFault[] {
+  if (isOffline(block)) return [];
+  const told = activeFaults(block).map((text) => faultOf(block, text));
+  return [...told, ...modules.flatMap(faultsOf)];
+}
+
+const isOffline = (block: CloudObject) => numberAt(block, 'state.status') === 0;
+
+const faultOf = ({ name }: CloudObject, text: string, detail = `${name}: ${text}`): BlockFault => ({
+  module: name,
+  text,
+  detail,
+});
+
+/** Of a module that doesn't report nothing is known but that. */
+const troublesOf = (module: CloudObject) => (isReporting(module) ? activeFaults(module) : [objectStatus(module).label]);
+
+function faultsOf(module: CloudObject): BlockFault[] {
+  if (buderusKind(module.type) !== 'fm458' || !isReporting(module))
+    return troublesOf(module).map((text) => faultOf(module, text));
+  const boilers = cascadeBoilers(module).filter(({ errors }) => errors.length);
+  const lines = boilers.map((boiler) => boilerFaultText(boiler, boiler.errors[0]!));
+  const faults = catalogFaults(module).map((text) => faultOf(module, text));
+  if (lines.length < 2) return [...faults, ...lines.map((line) => faultOf(module, line))];
+  const text = buderusText('CascadeBoilersFaults', { numbers: rangesText(boilers.map(({ number }) => number)) });
+  return [...faults, faultOf(module, text, [module.name, ...lines].join('\n'))];
+}
+
+/** "1–3, 5, 6" */
+export function rangesText(numbers: readonly number[]): string {
+  const runs: number[][] = [];
+  for (const number of numbers.toSorted((one, other) => one - other)) {
+    const run = runs.at(-1);
+    if (run?.at(-1) === number - 1) run.push(number);
+    else runs.push([number]);
+  }
+  return runs.map((run) => (run.length > 2 ? `${run[0]}–${run.at(-1)}` : run.join(', '))).join(', ');
+}
+
+const firstOf = (modules: readonly CloudObject[], ...kinds: BuderusKind[]) => {
+  for (const kind of kinds) {
+    const found = modules.find(({ type }) => buderusKind(type) === kind);
+    if (found) return found;
+  }
+  return undefined;
+};
+
+/** How much of the installation is at work. */
+export function blockSummary(block: CloudObject, modules: readonly CloudObject[]): string {
+  const source = isOffline(block) ? undefined : firstOf(modules, 'fm458', 'fm447', 'boiler');
+  if (!source) return objectStatus(block).label;
+  return moduleSummary(source) + (buderusKind(source.type) === 'boiler' ? modulationText(source) : '');
+}
+
+export interface ModuleValue {
+  caption: string;
+  value: number | undefined;
+}
+
+/** The temperatures by which an installation is judged. */
+export function installationValues(modules: readonly CloudObject[]): ModuleValue[] {
+  const read = (module: CloudObject | undefined, path: string) => module && numberAt(module, `dashboard.${path}`);
+  const adapter = firstOf(modules, 'adapter');
+  const supplier = firstOf(modules, 'fm458', 'fm447');
+  const water = firstOf(modules, 'dhw');
+  const supplies = [supplier, adapter, firstOf(modules, 'boiler')].map((module) => read(module, 'supply.actual'));
+  return [
+    { caption: buderusText('Outside'), value: read(adapter, 'outside.raw') },
+    { caption: buderusText('Supply'), value: supplies.find((value) => value !== undefined) },
+    ...(water
+      ? [{ caption: buderusText('Dhw'), value: read(water, 'dhw.actual') }]
+      : supplier
+        ? [{ caption: buderusText('Return'), value: read(supplier, 'return.actual') }]
+        : []),
+  ];
+}
+
+/** A boiler, or the stages of all, with its share of the power. */
+export interface HeatSource {
+  key: string;
+  label: string;
+  /** In percent. */
+  power?: number;
+  text: string;
+  error?: string;
+}
+
+/** What makes the heat of an installation; a cascade alone counts as its own. */
+export function heatSources(block: CloudObject, modules: readonly CloudObject[]): HeatSource[] {
+  const known = (error: string | undefined) => (isOffline(block) ? undefined : error);
+  const share = (power: number | undefined) => `${power ?? none} %`;
+  const cascade = firstOf(modules, 'fm458');
+  if (cascade)
+    return cascadeBoilers(cascade).map(({ number, power, errors }) => ({
+      key: `cascade-${number}`,
+      label: buderusText('BoilerNumber', { number }),
+      power,
+      text: share(power),
+      error: known(errors[0]),
+    }));
+  const stages = firstOf(modules, 'fm447');
+  if (stages) {
+    const allowed = numberAt(stages, 'dashboard.stages.allowed');
+    const available = numberAt(stages, 'dashboard.stages.available');
+    const power = allowed !== undefined && available ? (allowed / available) * 100 : undefined;
+    const text = buderusText('OfTotal', { value: allowed ?? none, total: available ?? none });
+    return [{ key: 'stages', label: buderusText('Stages'), power, text }];
+  }
+  return modules
+    .filter(({ type }) => buderusKind(type) === 'boiler')
+    .map((boiler) => {
+      const power = numberAt(boiler, 'dashboard.burner.modulation.actual');
+      const error = known(troublesOf(boiler)[0]);
+      return { key: `boiler-${boiler.id}`, label: boiler.name, power, text: share(power), error };
+    });
+}
+
+/** What the tile of an installation shall show by its colour, when its own state alone would say too little. */
+export function blockTone(block: CloudObject): 'offline' | 'alarm' | 'other' | undefined {
+  if (buderusKind(block.type) !== 'block') return undefined;
+  if (isOffline(block)) return 'offline';
+  if (numberAt(block, 'state.status') === 4 || activeFaults(block).length) return 'alarm';
+  const modules = blockModules(block);
+  const working = modules.flatMap(worksIn);
+  if (working.length && !working.includes(true)) return 'alarm';
+  return modules.some((module) => troublesOf(module).length) ? 'other' : undefined;
+}
+
+/** Of each heat source in a module, whether it works. */
+function worksIn(module: CloudObject): boolean[] {
+  const isThere = isReporting(module);
+  switch (buderusKind(module.type)) {
+    case 'fm458': {
+      const boilers = cascadeBoilers(module);
+      return isThere && boilers.length ? boilers.map(({ errors }) => !errors.length) : [false];
+    }
+    case 'fm447':
+      return [isThere];
+    case 'boiler':
+      return [isThere && !activeFaults(module).length];
+    default:
+      return [];
+  }
+}

@@ -1,0 +1,18 @@
+import { observer } from 'mobx-react-lite';
+import { RowGroups } from '../../../controls/RowGroups';
+import { buderusText } from '../../../core/catalog/binding/buderus/modules';
+import { stateGroups } from '../../../core/catalog/binding/buderus/state';
+import { EmptyState } from '../../../ui/states/EmptyState';
+import type { TabProps } from '../contents';
+import styles from './information.module.css';
+
+/** What a module of a Buderus installation does and measures now. */
+export default observer(function State({ object }: TabProps) {
+  const groups = stateGroups(object);
+  if (!groups.length) return <EmptyState icon="qelvo-icon-gauge-high" title={buderusText('NothingActive')} />;
+  return (
+    <div className={styles.information}>
+      <RowGroups groups={groups} />
+    </div>
+  );
+});
