@@ -11,8 +11,8 @@ import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
+import { ConnectionLegend } from './ConnectionLegend';
 import { PickList } from './PickList';
-import styles from './picker.module.css';
 
 /**
  * Lets the user choose a controller of the old cabinet and goes on with `next`. When that gives nothing, he is back at
@@ -51,7 +51,7 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
         isOffered={(json) => json.is_hidden !== true}
         textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
         emptyText={translate('No suitable object')}
-        first={<Legend />}
+        first={<ConnectionLegend />}
       >
         {(found) => (
           <Section look="card">
@@ -71,20 +71,5 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
         )}
       </PickList>
     </PageFrame>
-  );
-});
-
-const Legend = observer(function Legend() {
-  return (
-    <p className={styles.legend}>
-      <span>
-        <StatusDot state="offline" />
-        {translate('picker.offline')}
-      </span>
-      <span>
-        <StatusDot state="online" />
-        {translate('picker.online')}
-      </span>
-    </p>
   );
 });

@@ -1,0 +1,20 @@
+import type { OldCabinetClient } from '../api/oldCabinet';
+import type { Json } from '../json/json';
+import type { ObjectHolder } from './objectHolder';
+
+/**
+ * Changes what the cloud tells of some controllers: for each a value that may follow from its own, in one request. After
+ * a refusal the old ones are back, and the user has been told.
+ */
+export async function changeAlerts(
+  oldCabinet: Pick<OldCabinetClient, 'changeSystemsAlert'>,
+  systems: readonly ObjectHolder[],
+  key: string,
+  valueOf: (system: ObjectHolder) => Json,
+): Promise<void> {
+  const idOf = (system: ObjectHolder) => system.record.systemId ?? system.id;
+  const values = new Map(systems.map((system) => [idOf(system), valueOf(system)]));
+  let sent: Promise<void> | undefined;
+  const send = () => (sent ??= oldCabinet.changeSystemsAlert([...values.keys()], (id) => ({ [key]: values.get(id)! })));
+  await Promise.all(systems.map((system) => system.changeBy({ [key]: values.get(idOf(system))! }, send)));
+}

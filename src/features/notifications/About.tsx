@@ -1,0 +1,27 @@
+import { observer } from 'mobx-react-lite';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { Icon } from '../../ui/icons/Icon';
+import styles from './notifications.module.css';
+
+interface AboutProps {
+  icon: string;
+  title: string;
+  text?: string;
+  /** Stands before the names of the controllers. */
+  whose: string;
+  systems: readonly Pick<ObjectRecord, 'name'>[];
+}
+
+/** Says at the head of a page how the user is told, and of which controllers. */
+export const About = observer(function About({ icon, title, text, whose, systems }: AboutProps) {
+  return (
+    <header className={styles.about}>
+      <h2>
+        <Icon name={icon} size={27} />
+        {title}
+      </h2>
+      {text && <p>{text}</p>}
+      <p>{`${whose} ${systems.map(({ name }) => name).join(', ')}`}</p>
+    </header>
+  );
+});

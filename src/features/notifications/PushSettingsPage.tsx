@@ -1,0 +1,100 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { logLine } from '../../core/log/logLine';
+import type { SystemRecord } from '../../core/model/records/systems';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { About } from './About';
+import styles from './notifications.module.css';
+import { PushSettings, pushKinds } from './pushSettings';
+import { tellRefusal } from './refusal';
+
+const titles = {
+  alarm_events: 'Alarm push',
+  normal_events: 'Normal push',
+  security_state: 'Security push',
+  system_events: 'System messages push',
+  low_batt_events: 'Low battery push',
+} as const;
+
+/** What is pushed to this phone, whichever controller it comes from. */
+export default observer(function PushSettingsPage({ systems }: { systems: readonly SystemRecord[] }) {
+  const { app } = useServices();
+  const { pushes, oldCabinet, notices, platform, access } = app;
+  const settings = useHolder(() => new PushSettings(oldCabinet, () => pushes.id));
+  const { answer, flags } = settings;
+  const phone = pushes.id;
+  useEffect(() => {
+    if (!phone) return;
+    void answer.load();
+    pushes.ask().catch((failure: unknown) => logLine(`Push permission not asked for: ${failure}`));
+  }, [answer, phone, pushes]);
+
+  const copy = async () => {
+    await platform.copyText(phone ?? '');
+    notices.show({ title: translate('Tocken copied'), tone: 'success' });
+  };
+  let content;
+  if (!phone) content = <EmptyState icon="qci-notifications" title={translate('Push service not inited yet.')} />;
+  else if (!answer.value && answer.state === 'failed')
+    content = (
+      <EmptyState
+        icon="alert"
+        title={access.failureText(answer.error)}
+        action={{ label: translate('Retry'), onPress: () => void answer.load() }}
+      />
+    );
+  else if (!answer.value) content = <Skeleton kind="settings" />;
+  else
+    content = (
+      <PullToRefresh onRefresh={() => answer.load()}>
+        <div className={styles.page}>
+          <About
+            icon="qci-notifications"
+            title={[translate('Push notifications'), pushes.isAllowed && translate('enabled-s')]
+              .filter(Boolean)
+              .join(' ')}
+            text={translate('notifications.allowPushes')}
+            whose={translate('notifications.pushesFor')}
+            systems={systems}
+          />
+          <Section title={translate('Push notifications')} look="card">
+            {pushKinds.map((kind) => (
+              <SwitchRow
+                key={kind}
+                title={translate(titles[kind])}
+                bound={{
+                  value: flags[kind],
+                  isBusy: false,
+                  isEnabled: flags[kind] !== undefined,
+                  set: (isOn) =>
+                    void settings.set(kind, isOn).catch((failure: unknown) => tellRefusal(notices, failure)),
+                }}
+                id={`pushes.${kind}`}
+              />
+            ))}
+          </Section>
+          <p className={styles.phone}>
+            <span>{`Push id: ${phone}`}</span>
+            <Button
+              kind="round"
+              icon="assets/icons/copy.svg"
+              label={translate('Copy')}
+              onPress={() => void copy()}
+              id="pushes.copy"
+            />
+          </p>
+        </div>
+      </PullToRefresh>
+    );
+  return <PageFrame bar={<TitleBar title={translate('Push notifications')} />}>{content}</PageFrame>;
+});

@@ -1,0 +1,64 @@
+import { observer } from 'mobx-react-lite';
+import { showRecord } from '../../controls/showRecord';
+import { isKind } from '../../core/model/kinds';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import type { SystemRecord } from '../../core/model/records/systems';
+import { translate } from '../../core/texts/translate';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { lazy } from '../../ui/navigation/lazy';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import styles from './notifications.module.css';
+import { tellRefusal } from './refusal';
+
+const PushSettingsPage = lazy(() => import('./PushSettingsPage'));
+const MailPage = lazy(() => import('./MailPage'));
+
+const programmes = { local_id_object_group: 10, object_type: 32768 };
+
+/** How the user is told what happens at some controllers. */
+export default observer(function TypesPage({ systems }: { systems: readonly SystemRecord[] }) {
+  const { app, navigator } = useServices();
+  const { oldCabinet, notices } = app;
+  const [system, ...others] = systems;
+
+  /** Calls and texts come from the controller itself: from a programme of its own. */
+  const openPhones = async ({ id, systemId = id }: SystemRecord) => {
+    try {
+      const page = { start: 0, amount: 10, filter: { ...programmes, id_system: systemId } };
+      const found = (await oldCabinet.legacyListItems('objects/list', page)).map((json) => parseObjectRecord(json));
+      const programme = found.find((record) => isKind(record, 'notification'));
+      if (programme) void showRecord(navigator, programme);
+      else notices.show({ title: translate('notifications.noPhones'), tone: 'neutral' });
+    } catch (failure) {
+      tellRefusal(notices, failure);
+    }
+  };
+  return (
+    <PageFrame bar={<TitleBar title={translate('Settings')} />}>
+      <div className={styles.page}>
+        <Section title={translate('Notification type')} look="card">
+          {system && !others.length && (
+            <Row
+              title={translate('SMS and phone calls')}
+              onPress={() => openPhones(system)}
+              id="notifications.types.phones"
+            />
+          )}
+          <Row
+            title={translate('Push notifications')}
+            onPress={() => void navigator.push(PushSettingsPage, { systems })}
+            id="notifications.types.pushes"
+          />
+          <Row
+            title={translate('Email notifications')}
+            onPress={() => void navigator.push(MailPage, { systems })}
+            id="notifications.types.mail"
+          />
+        </Section>
+      </div>
+    </PageFrame>
+  );
+});

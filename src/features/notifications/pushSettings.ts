@@ -1,0 +1,72 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import type { OldCabinetClient } from '../../core/api/oldCabinet';
+import { readJsonPath } from '../../core/json/read';
+import { Loading } from '../../core/loading';
+import { Queue } from '../../core/settings/storing';
+
+export const pushKinds = [
+  'alarm_events',
+  'normal_events',
+  'security_state',
+  'system_events',
+  'low_batt_events',
+] as const;
+export type PushKind = (typeof pushKinds)[number];
+
+/** Undefined for what the cloud doesn't know of this phone. */
+type Flags = Readonly<Partial<Record<PushKind, boolean>>>;
+
+/** Of what the old cabinet tells this phone. */
+export class PushSettings {
+  readonly answer = new Loading(() => this.fetch());
+  /** What the user has set since they were loaded. */
+  private changes: Flags = {};
+  private readonly requests = new Queue();
+
+  /** @param phone what it is called at its push service */
+  constructor(
+    private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
+    private readonly phone: () => string | undefined,
+  ) {
+    makeAutoObservable<PushSettings, 'changes' | 'requests' | 'oldCabinet' | 'phone'>(this, {
+      answer: false,
+      changes: observableRef,
+      requests: false,
+      oldCabinet: false,
+      phone: false,
+    });
+  }
+
+  get flags(): Flags {
+    return { ...this.answer.value, ...this.changes };
+  }
+
+  /** All go out together, in the order of the changes. After a refusal those of the cloud are back, and it throws. */
+  async set(kind: PushKind, isOn: boolean): Promise<void> {
+    this.changes = { ...this.changes, [kind]: isOn };
+    try {
+      await this.requests.run(() => this.send());
+    } catch (failure) {
+      runInAction(() => (this.changes = {}));
+      void this.answer.load();
+      throw failure;
+    }
+  }
+
+  close(): void {
+    this.answer.close();
+  }
+
+  private async send(): Promise<void> {
+    const settings = Object.fromEntries(pushKinds.map((kind) => [kind, this.flags[kind] === true]));
+    const params = { player_id: this.phone() ?? null, settings };
+    await this.oldCabinet.legacyRequest('user/set_push_settings', { params, quiet: true });
+  }
+
+  private async fetch(): Promise<Flags> {
+    const params = { player_id: this.phone() ?? null };
+    const answer = await this.oldCabinet.legacyRequest('user/get_push_settings', { params, quiet: true });
+    const flags = pushKinds.map((kind) => [kind, readJsonPath(['settings', kind], answer, 'integer')] as const);
+    return Object.fromEntries(flags.flatMap(([kind, flag]) => (flag === undefined ? [] : [[kind, flag === 1]])));
+  }
+}
