@@ -4,7 +4,7 @@ import type { NetworkPlugin } from '@capacitor/network';
 import type { CapacitorWifiConnectPlugin } from '@falconeta/capacitor-wifi-connect';
 import type { NativeSettingsPlugin } from 'capacitor-native-settings';
 import type { TcpSocketPlugin } from 'capacitor-tcp-socket';
-import { postByHand } from './rawHttp';
+import { postRaw } from './rawHttp';
 import {
   type BroadcastProtocol,
   joinedNetwork,
@@ -74,7 +74,7 @@ export function phoneWifi(host: string): PhoneWifi {
         begun.then((id) => setup.stopBroadcast({ id })).catch(() => {});
       };
     },
-    post: (path, body) => withSocket(host, (client) => postByHand(socketOf(client), host, path, body)),
+    post: (path, body) => withSocket(host, (client) => postRaw(socketOf(client), host, path, body)),
   };
 }
 

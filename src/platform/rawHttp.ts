@@ -12,7 +12,7 @@ const endOfHead = '\r\n\r\n';
  * One request and its answer, written and read by hand: controllers take the headers in this order only, and whatever
  * status they answer, the body counts. Undefined when it has no usable length, is too long or stops short.
  */
-export async function postByHand(
+export async function postRaw(
   socket: ByteSocket,
   host: string,
   path: string,

@@ -88,3 +88,9 @@ function stationOf(bssid = ''): string | undefined {
   const station = parts.map((part) => part.padStart(2, '0').toLowerCase()).join(':');
   return nobody.includes(station) ? undefined : station;
 }
+
+declare module './platform' {
+  interface Platform {
+    wifi?: PhoneWifi;
+  }
+}

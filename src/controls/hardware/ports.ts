@@ -1,3 +1,6 @@
+import { kindOf, type KindName } from '../../core/model/kinds';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+
 /** What the hardware of a controller is called, such as "3.3". */
 export type ModelLine = '3.0' | '3.1' | '3.2' | '3.3' | '4.0' | 'PRO' | 'Vudez' | 'Varno' | '';
 
@@ -58,4 +61,20 @@ function board(name: BoardName, height: number, front: readonly Socket[]): Board
       return { id, label, type, address, side, x, y: height - 90 };
     });
   return { name, height, ports: [...place('front', front), ...place('back', back)] };
+}
+
+const linesOfKinds: Partial<Record<KindName, ModelLine>> = {
+  system14720: '3.0',
+  system14721: '3.1',
+  system14722: '3.2',
+  system14723: '3.3',
+  system14725: '4.0',
+  system14726: 'Vudez',
+  system14727: 'Varno',
+};
+
+/** Of a controller in the old cabinet. */
+export function modelLineOfRecord(system: ObjectRecord): ModelLine {
+  const name = kindOf(system).is.find((each) => each in linesOfKinds);
+  return (name && linesOfKinds[name]) ?? '';
 }

@@ -1,6 +1,12 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import {
+  fitsController,
+  isNetworkName,
+  longestNetworkName,
+  longestNetworkPassword,
+} from '../../core/model/wifiCredentials';
 import type { Notices } from '../../core/notices';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -17,11 +23,6 @@ import { Section } from '../../ui/rows/Section';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import styles from './wifi.module.css';
 import { type JoinResult, WifiLink, type WifiServices } from './wifiLink';
-
-const longestName = 32;
-const shortestPassword = 8;
-const longestPassword = 64;
-const bytesOf = (text: string) => new TextEncoder().encode(text).length;
 
 const texts: Readonly<Record<JoinResult, string>> = {
   connected: 'app.wifiConnectedToast',
@@ -57,9 +58,9 @@ const NetworkStep = observer(function NetworkStep({ link, step }: StepProps<stri
           <Row
             key={`${ssid}${at}`}
             title={ssid}
-            description={bytesOf(ssid) > longestName && translate('Wi-Fi SSID byte limit')}
+            description={!isNetworkName(ssid) && translate('Wi-Fi SSID byte limit')}
             leading={bars ? `qci-wifi-signal-${bars}` : 'qci-wifi-no-signal'}
-            isDisabled={bytesOf(ssid) > longestName}
+            isDisabled={!isNetworkName(ssid)}
             onPress={() => step.answer(ssid)}
             id={`wifi.network.${ssid}`}
           />
@@ -80,8 +81,7 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
   const [name, setName] = useState(ssid ?? '');
   const [password, setPassword] = useState('');
   const { isJoining, result } = link;
-  // An open network has no password.
-  const isReady = name !== '' && (password === '' || password.length >= shortestPassword);
+  const isReady = fitsController({ ssid: name, password });
   const join = async () => {
     await link.join(name, password);
     if (link.result === 'connected') step.answer(true);
@@ -99,7 +99,7 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
           label={translate('Network name')}
           value={name}
           onChange={setName}
-          filter={byteLimit(longestName)}
+          filter={byteLimit(longestNetworkName)}
           isDisabled={isJoining}
           autoComplete="off"
           id="wifi.name"
@@ -110,7 +110,7 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
         kind="password"
         value={password}
         onChange={setPassword}
-        filter={byteLimit(longestPassword)}
+        filter={byteLimit(longestNetworkPassword)}
         isDisabled={isJoining}
         autoComplete="off"
         id="wifi.password"

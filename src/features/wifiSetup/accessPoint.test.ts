@@ -3,10 +3,10 @@ import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createCloud } from '../../../cloud/createCloud';
 import { serve } from '../../../cloud/serve';
-import { postByHand } from '../../platform/rawHttp';
+import { postRaw } from '../../platform/rawHttp';
 import { joinedNetwork, type PhoneWifi } from '../../platform/wifi';
 import { handOver } from './accessPoint';
-import { checksumOf, readFrame, registerIds, writeFrame } from './registers';
+import { checksumOf, readFrame, registerIds, buildFrame } from './registers';
 
 const cloud = createCloud([]);
 let server: Awaited<ReturnType<typeof serve>>;
@@ -33,7 +33,7 @@ const wifi = {
     try {
       const send = async (bytes: Uint8Array) => void socket.write(bytes);
       const read = async () => new Uint8Array(((await chunks.next()).value as Buffer | undefined) ?? []);
-      return await postByHand({ send, read }, host, path, body);
+      return await postRaw({ send, read }, host, path, body);
     } finally {
       socket.destroy();
     }
@@ -46,7 +46,7 @@ test('a frame is what controllers understand, and anything else gives no registe
   expect(checksumOf(new TextEncoder().encode('123456789'))).toBe(0x4b37);
   const register = (id: number, text: string) => ({ id, data: new TextEncoder().encode(text) });
   const { marker, ssid, password } = registerIds;
-  const frame = writeFrame([register(marker, '\x01'), register(ssid, 'Home'), register(password, '')]);
+  const frame = buildFrame([register(marker, '\x01'), register(ssid, 'Home'), register(password, '')]);
   expect([frame.length, ...frame.slice(-2)]).toEqual([45, 0x7b, 0x40]);
   expect(readFrame(frame)).toHaveLength(3);
 
@@ -78,7 +78,7 @@ test.each([
 ])('an answer in pieces: %j', async (answer, expected) => {
   const pieces = answer.match(/[^]{1,7}/g)!;
   const read = async () => new TextEncoder().encode(pieces.shift() ?? '');
-  const body = await postByHand({ send: async () => {}, read }, host, '/get', Uint8Array.of(1, 2));
+  const body = await postRaw({ send: async () => {}, read }, host, '/get', Uint8Array.of(1, 2));
   expect(body && new TextDecoder().decode(body)).toBe(expected);
 });
 

@@ -1,8 +1,9 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { inTime } from '../../core/turns';
 import { logLine } from '../../core/log/logLine';
-import { checkCredentials } from '../../core/model/wifiCredentials';
+import { fitsController } from '../../core/model/wifiCredentials';
 import type { PhoneWifi, WifiCredentials } from '../../platform/wifi';
-import { readFrame, type Register, registerIds, registerText, writeFrame } from './registers';
+import { readFrame, type Register, registerIds, registerText, buildFrame } from './registers';
 
 /** The controller is silent, or has kept another network. */
 export class AccessPointFailure extends Error {
@@ -27,14 +28,18 @@ export interface HandedOver {
 
 /**
  * Gives a network to the controller whose access point the phone has joined, and reads back what it has kept. Fails with
- * an `AccessPointFailure`.
+ * an `AccessPointFailure`; the signal ends it early.
  */
-export async function handOver(wifi: PhoneWifi, credentials: WifiCredentials): Promise<HandedOver> {
-  checkCredentials(credentials);
+export async function handOver(
+  wifi: PhoneWifi,
+  credentials: WifiCredentials,
+  signal?: AbortSignal,
+): Promise<HandedOver> {
+  if (!fitsController(credentials)) throw new RangeError('Wi-Fi credentials violate firmware text limits');
   const isWifiOnly = await wifi.useWifiOnly(true).catch(() => false);
   try {
-    await exchange(wifi, '/set', writeFrame(settingsOf(credentials)));
-    const registers = await exchange(wifi, '/get', Uint8Array.of(1, 2));
+    await exchange(wifi, '/set', buildFrame(settingsOf(credentials)), signal);
+    const registers = await exchange(wifi, '/get', Uint8Array.of(1, 2), signal);
     if (!registers) throw new AccessPointFailure('noAnswer');
     const ssid = registerText(registers, registerIds.ssid);
     if (ssid !== undefined && ssid !== credentials.ssid) throw new AccessPointFailure('notApplied');
@@ -57,12 +62,59 @@ function settingsOf({ ssid, password }: WifiCredentials): Register[] {
   ];
 }
 
-async function exchange(wifi: PhoneWifi, path: string, body: Uint8Array): Promise<Register[] | undefined> {
+async function exchange(
+  wifi: PhoneWifi,
+  path: string,
+  body: Uint8Array,
+  signal = new AbortController().signal,
+): Promise<Register[] | undefined> {
+  signal.throwIfAborted();
+  const left = new Promise<never>((_, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason as Error), { once: true });
+  });
   try {
-    const answer = await inTime(() => wifi.post(path, body), exchangeLimit, new AccessPointFailure('noAnswer'));
-    return answer && readFrame(answer);
+    const answer = inTime(() => wifi.post(path, body), exchangeLimit, new AccessPointFailure('noAnswer'));
+    const bytes = await Promise.race([answer, left]);
+    return bytes && readFrame(bytes);
   } catch (error) {
     logLine(`Access point ${path}: ${error}`);
     throw new AccessPointFailure('noAnswer');
+  }
+}
+
+/** One hand-over after another, for a page to show. */
+export class HandOver {
+  result: HandedOver | undefined = undefined;
+  failure: AccessPointFailure['kind'] | undefined = undefined;
+  private running: AbortController | undefined;
+
+  constructor(
+    private readonly wifi: PhoneWifi,
+    private readonly credentials: WifiCredentials,
+  ) {
+    makeAutoObservable<HandOver, 'running' | 'wifi' | 'credentials'>(this, {
+      result: observableRef,
+      running: false,
+      wifi: false,
+      credentials: false,
+    });
+  }
+
+  /** Ends an earlier run. */
+  async start(): Promise<void> {
+    this.stop();
+    const { signal } = (this.running = new AbortController());
+    this.result = this.failure = undefined;
+    try {
+      const result = await handOver(this.wifi, this.credentials, signal);
+      if (!signal.aborted) runInAction(() => (this.result = result));
+    } catch (error) {
+      const kind = error instanceof AccessPointFailure ? error.kind : 'noAnswer';
+      if (!signal.aborted) runInAction(() => (this.failure = kind));
+    }
+  }
+
+  stop(): void {
+    this.running?.abort();
   }
 }

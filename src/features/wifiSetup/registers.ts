@@ -30,7 +30,7 @@ export function checksumOf(bytes: Uint8Array): number {
   return sum;
 }
 
-export function writeFrame(registers: readonly Register[]): Uint8Array {
+export function buildFrame(registers: readonly Register[]): Uint8Array {
   const pair = (value: number) => [value >> 8, value & 0xff];
   const count = pair(registers.length);
   const write = ({ id, data }: Register, type: number) => [...pair(id), ...pair(data.length), type, ...data];

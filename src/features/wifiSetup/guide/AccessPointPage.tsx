@@ -1,0 +1,101 @@
+import { when } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { translate } from '../../../core/texts/translate';
+import type { WifiCredentials } from '../../../platform/wifi';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { showAlert } from '../../../ui/dialogs/showAlert';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useHolder, useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import type { HandedOver } from '../accessPoint';
+import { AccessPointRun } from './accessPointRun';
+import styles from './guide.module.css';
+import { Countdown, Face } from './parts';
+
+interface AccessPointPageProps {
+  credentials: WifiCredentials;
+  close: (isDone?: boolean) => void;
+}
+
+/** Gives the network to the controller whose own network the phone has joined, and tells what it has kept. */
+export default observer(function AccessPointPage({ credentials, close }: AccessPointPageProps) {
+  const { platform, notices } = useApp();
+  const navigator = useNavigator();
+  const run = useHolder(() => new AccessPointRun(platform.wifi!, platform.lifecycle, credentials));
+  const { state, secondsLeft, wasElsewhere, handOver } = run;
+  const elsewhere = { title: translate('wifiGuide.notJoined'), details: translate('wifiGuide.notJoinedHint') };
+
+  useEffect(() => {
+    if (wasElsewhere) notices.show({ ...elsewhere, tone: 'error' });
+  }, [wasElsewhere]);
+  useEffect(
+    () =>
+      when(
+        () => handOver.result !== undefined,
+        () =>
+          void showAlert(navigator, {
+            title: translate('Ready'),
+            text: summaryOf(handOver.result!),
+            actions: [{ id: 'close', label: translate('Close') }],
+          }),
+      ),
+    [handOver],
+  );
+
+  const isRunning = state === 'running';
+  const action = {
+    done: <Button kind="text" label={translate('Close')} onPress={() => close(true)} id="wifi.close" />,
+    running: <Button kind="text" label={translate('Cancel')} onPress={() => run.cancel()} id="wifi.cancel" />,
+    failed: undefined,
+  }[state];
+  return (
+    <PageFrame bar={<TitleBar title={translate('Wi-Fi setup')} action={action} />}>
+      <div className={styles.page}>
+        <PhoneLine run={run} />
+        <Face sign={isRunning ? 'processing' : state === 'done' ? 'ok' : 'fail'} />
+        {state === 'done' && (
+          <>
+            <p className={styles.text}>{translate('wifiGuide.done')}</p>
+            <p className={styles.fact}>S/N: {handOver.result?.serial ?? '?'}</p>
+            <Button label={translate('Great!')} onPress={() => close(true)} id="wifi.done" />
+          </>
+        )}
+        {isRunning && (
+          <>
+            <p className={styles.text}>{translate('wifiGuide.settingUp')}</p>
+            <Countdown before={translate('Wait')} seconds={secondsLeft} after={translate('sec')} />
+          </>
+        )}
+        {state === 'failed' && (
+          <>
+            <p className={styles.text}>
+              {translate(handOver.failure === 'notApplied' ? 'Wi-Fi setup system not applied' : 'wifiGuide.failed')}
+            </p>
+            {wasElsewhere && (
+              <div className={styles.notice}>
+                <strong>{elsewhere.title}</strong>
+                <p>{elsewhere.details}</p>
+              </div>
+            )}
+            <Button label={translate('Try again')} onPress={() => run.start()} id="wifi.again" />
+          </>
+        )}
+      </div>
+    </PageFrame>
+  );
+});
+
+/** Where the phone is now; leads to its settings. */
+const PhoneLine = observer(function PhoneLine({ run }: { run: AccessPointRun }) {
+  const { platform } = useApp();
+  const { network, joined } = run.watch;
+  const text =
+    (joined && translate('wifiGuide.phoneNetwork', joined.ssid)) ??
+    translate(network === 'hidden' || !network ? 'wifiGuide.phoneHidden' : 'wifiGuide.phoneNowhere');
+  return <Button kind="text" label={text} onPress={() => platform.wifi!.openSettings('wifi')} id="wifi.settings" />;
+});
+
+const summaryOf = ({ serial = '?', ssid = '?', password }: HandedOver) =>
+  `S/N: ${serial}\nSSID: ${ssid}\npass: ${password === undefined ? '?' : '•'.repeat([...password].length)}`;

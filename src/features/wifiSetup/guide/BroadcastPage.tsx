@@ -1,0 +1,64 @@
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useState } from 'react';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Broadcast } from '../broadcast';
+import AccessPointGuidePage from './AccessPointGuidePage';
+import styles from './guide.module.css';
+import { Countdown, Face, type GuidePageProps } from './parts';
+
+const longestWait = 25;
+/** Stands in for the number of a controller that isn't known. */
+const anySerial = '123456789012';
+
+/** Sends the network through the air while the controller listens. */
+export default observer(function BroadcastPage({ credentials, controller, close }: GuidePageProps) {
+  const navigator = useNavigator();
+  const { platform } = useApp();
+  const [broadcast] = useState(() => new Broadcast(platform.wifi!, credentials, longestWait));
+  useLayoutEffect(() => {
+    broadcast.start();
+    return () => broadcast.stop();
+  }, [broadcast]);
+  const { secondsLeft, answer } = broadcast;
+  const stop = () => broadcast.stop();
+  const goOn = async () => {
+    const known = { ...controller, serial: controller.serial ?? anySerial };
+    if (await navigator.push(AccessPointGuidePage, { credentials, controller: known })) close(true);
+  };
+  const cancel = secondsLeft > 0 && <Button kind="text" label={translate('Cancel')} onPress={stop} id="wifi.cancel" />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Wi-Fi setup')} action={cancel} />}>
+      <div className={styles.page}>
+        {answer && (
+          <>
+            <Face sign="ok" />
+            <p className={styles.text}>{translate('wifiGuide.done')}</p>
+            <Button label={translate('Great!')} onPress={() => close(true)} id="wifi.done" />
+          </>
+        )}
+        {secondsLeft > 0 && (
+          <>
+            <Face sign="processing" />
+            <Countdown before={translate('Wait')} seconds={secondsLeft} after={translate('sec')} />
+            <p className={styles.text}>{translate('wifiGuide.broadcasting')}</p>
+            <p className={styles.text}>{translate('wifiGuide.beeps')}</p>
+            <Button label={translate('Ready')} onPress={stop} id="wifi.heard" />
+          </>
+        )}
+        {!answer && !secondsLeft && (
+          <>
+            <Face />
+            <p className={styles.text}>{translate('wifiGuide.noReaction')}</p>
+            <Button label={translate('Try again')} onPress={() => broadcast.start()} id="wifi.again" />
+            <Button kind="plain" label={translate('Setup manually')} onPress={() => void goOn()} id="wifi.manual" />
+          </>
+        )}
+      </div>
+    </PageFrame>
+  );
+});

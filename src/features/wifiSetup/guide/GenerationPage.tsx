@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { ChoiceList } from '../../../ui/choices/ChoiceList';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Section } from '../../../ui/rows/Section';
+import type { GuidedController } from './controller';
+import styles from './guide.module.css';
+import NetworkEntryPage from './NetworkEntryPage';
+
+const samples: readonly GuidedController[] = [
+  { line: '4.0', serial: '123456789QC4', isSample: true },
+  { line: '3.3', serial: '123456789QC3', isSample: true },
+  { line: '3.2', serial: '123456789012345', isSample: true },
+];
+
+/** The set-up of a controller that the app doesn't know yet: only its generation is asked. */
+export default observer(function GenerationPage() {
+  const navigator = useNavigator();
+  const [sample, setSample] = useState<GuidedController>();
+  return (
+    <PageFrame bar={<TitleBar title={translate('Wi-Fi')} />}>
+      <Section look="card">
+        <ChoiceList
+          label={translate('Select version')}
+          options={samples.map(({ line }) => ({ value: line, label: translate('wifiGuide.version', line) }))}
+          value={sample?.line}
+          onChoose={(line) => setSample(samples.find((each) => each.line === line))}
+          id="wifi.version"
+        />
+      </Section>
+      <div className={styles.page}>
+        <Button
+          label={translate(sample ? 'Continue' : 'Select version')}
+          isDisabled={!sample}
+          onPress={() => void navigator.push(NetworkEntryPage, { sample })}
+          id="wifi.continue"
+        />
+      </div>
+    </PageFrame>
+  );
+});

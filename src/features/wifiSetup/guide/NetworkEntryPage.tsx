@@ -1,0 +1,69 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { modelLineOfRecord } from '../../../controls/hardware/ports';
+import type { SystemRecord } from '../../../core/model/records/systems';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import AccessPointGuidePage from './AccessPointGuidePage';
+import { type GuidedController, hearsBroadcasts } from './controller';
+import styles from './guide.module.css';
+import HoldSetPage from './HoldSetPage';
+import { NameField, PasswordField, useEnteredNetwork } from './networkFields';
+import { Face, Steps } from './parts';
+
+interface NetworkEntryPageProps {
+  system?: SystemRecord;
+  /** Its number, if it isn't the one in the record. */
+  serial?: string;
+  sample?: GuidedController;
+  close: (isDone?: boolean) => void;
+}
+
+/** The home network that a controller is to join. Closes with true once the controller has it. */
+export default observer(function NetworkEntryPage({ system, serial, sample, close }: NetworkEntryPageProps) {
+  const navigator = useNavigator();
+  const entered = useEnteredNetwork();
+  const [controller] = useState<GuidedController>(
+    () => sample ?? { serial: serial ?? system?.ident, line: system ? modelLineOfRecord(system) : '' },
+  );
+  const goOn = async () => {
+    const props = { credentials: entered.credentials, controller };
+    const isDone = hearsBroadcasts(controller)
+      ? await navigator.push(HoldSetPage, props)
+      : await navigator.push(AccessPointGuidePage, props);
+    if (isDone) close(true);
+  };
+  return (
+    <PageFrame bar={<TitleBar title={translate('Wi-Fi setup')} />}>
+      <form
+        className={styles.page}
+        onSubmit={(event) => {
+          event.preventDefault();
+          if (entered.isReady) void goOn();
+        }}
+      >
+        <Face />
+        <Steps>
+          <p>{translate('wifiGuide.joinHome')}</p>
+          <>
+            <p>{translate('wifiGuide.enterName')}</p>
+            <NameField entered={entered} />
+          </>
+          <>
+            <p>{translate('wifiGuide.enterPassword')}</p>
+            <PasswordField entered={entered} />
+          </>
+        </Steps>
+        <Button
+          label={translate(entered.isReady ? 'Continue' : 'Fill all fields')}
+          isSubmit
+          isDisabled={!entered.isReady}
+          id="wifi.continue"
+        />
+      </form>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,41 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Section } from '../../../ui/rows/Section';
+import BroadcastPage from './BroadcastPage';
+import styles from './guide.module.css';
+import { NameField, PasswordField, useEnteredNetwork } from './networkFields';
+
+/** Which network a new controller should join before it can be added. Closes with true once it has it. */
+export default observer(function SystemNetworkPage({ close }: { close: (isDone?: boolean) => void }) {
+  const navigator = useNavigator();
+  const entered = useEnteredNetwork();
+  const connect = async () => {
+    const { credentials } = entered;
+    if (await navigator.push(BroadcastPage, { credentials, controller: { line: '' } })) close(true);
+  };
+  const action = (
+    <Button
+      kind="text"
+      label={translate('Connect')}
+      isDisabled={!entered.isReady}
+      onPress={() => void connect()}
+      id="wifi.connect"
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={translate('Wi-Fi')} action={action} />}>
+      <div className={styles.page}>
+        <p>{translate('wifiGuide.beforeCloud')}</p>
+        <p>{translate('wifiGuide.whichNetwork')}</p>
+      </div>
+      <Section look="card" title={translate('Enter manually')}>
+        <NameField entered={entered} look="row" />
+        <PasswordField entered={entered} look="row" />
+      </Section>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,77 @@
+import { makeAutoObservable } from 'mobx';
+import type { Lifecycle } from '../../../platform/lifecycle';
+import type { PhoneWifi, WifiCredentials } from '../../../platform/wifi';
+import { HandOver, isSystemNetwork } from '../accessPoint';
+import { PhoneWatch } from '../phoneWatch';
+
+const longestWait = 15;
+const secondMs = 1000;
+const firstPause = 500;
+
+/** Gives the network to the controller, under the eyes of a user who sees the seconds go. */
+export class AccessPointRun {
+  secondsLeft = 0;
+  /** The phone wasn't in a controller's network when the run began. */
+  wasElsewhere = false;
+  readonly handOver: HandOver;
+  readonly watch: PhoneWatch;
+  private timer: ReturnType<typeof setInterval> | undefined;
+  private beginning: ReturnType<typeof setTimeout> | undefined;
+  private endWatch = () => {};
+
+  constructor(wifi: PhoneWifi, lifecycle: Lifecycle, credentials: WifiCredentials) {
+    this.handOver = new HandOver(wifi, credentials);
+    this.watch = new PhoneWatch(wifi, lifecycle, secondMs);
+    makeAutoObservable<AccessPointRun, 'timer' | 'beginning' | 'endWatch'>(this, {
+      handOver: false,
+      watch: false,
+      timer: false,
+      beginning: false,
+      endWatch: false,
+    });
+  }
+
+  open(): void {
+    this.endWatch = this.watch.start();
+    this.start();
+  }
+
+  close(): void {
+    this.endWatch();
+    this.cancel();
+  }
+
+  /** Ends an earlier run. */
+  start(): void {
+    this.cancel();
+    this.wasElsewhere = false;
+    this.secondsLeft = longestWait;
+    this.timer = setInterval(() => this.tick(), secondMs);
+    // By then the phone has told its network.
+    this.beginning = setTimeout(() => this.begin(), firstPause);
+  }
+
+  cancel(): void {
+    clearInterval(this.timer);
+    clearTimeout(this.beginning);
+    this.handOver.stop();
+    this.secondsLeft = 0;
+  }
+
+  get state(): 'done' | 'running' | 'failed' {
+    if (this.handOver.result) return 'done';
+    return this.secondsLeft > 0 && !this.handOver.failure ? 'running' : 'failed';
+  }
+
+  private begin(): void {
+    const { network, joined } = this.watch;
+    this.wasElsewhere = network !== 'hidden' && !(joined && isSystemNetwork(joined.ssid));
+    void this.handOver.start();
+  }
+
+  /** A late answer still counts. */
+  private tick(): void {
+    this.secondsLeft--;
+    if (!this.secondsLeft) clearInterval(this.timer);
+  }
+}

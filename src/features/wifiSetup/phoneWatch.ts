@@ -1,0 +1,94 @@
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import { logLine } from '../../core/log/logLine';
+import { isNetworkName } from '../../core/model/wifiCredentials';
+import type { Lifecycle } from '../../platform/lifecycle';
+import type { JoinedNetwork, LocationRight, PhoneNetwork, PhoneWifi } from '../../platform/wifi';
+import { isSystemNetwork } from './accessPoint';
+
+/** "2.4" is the only band that controllers hear. */
+export type Band = '2.4' | '5' | '6' | undefined;
+
+export function bandOf({ megahertz = 0 }: JoinedNetwork): Band {
+  if (megahertz >= 2400 && megahertz < 2500) return '2.4';
+  if (megahertz >= 4900 && megahertz < 5925) return '5';
+  return megahertz >= 5925 && megahertz <= 7125 ? '6' : undefined;
+}
+
+/** What the phone says of its Wi-Fi, asked again and again while someone looks. */
+export class PhoneWatch {
+  location: LocationRight | undefined = undefined;
+  network: PhoneNetwork | undefined = undefined;
+  /** The user says that a network is on 2.4 GHz whose band the phone doesn't tell. */
+  isBandConfirmed = false;
+  private isBusy = false;
+
+  constructor(
+    private readonly wifi: PhoneWifi,
+    private readonly lifecycle: Lifecycle,
+    private readonly pause = 2000,
+  ) {
+    makeAutoObservable<PhoneWatch, 'isBusy' | 'wifi' | 'lifecycle' | 'pause'>(this, {
+      network: observableRef,
+      isBusy: false,
+      wifi: false,
+      lifecycle: false,
+      pause: false,
+    });
+  }
+
+  /** The result ends it. */
+  start(): () => void {
+    const look = () => void this.look();
+    // At once, and when the user comes back from the phone's settings.
+    const stop = reaction(() => this.lifecycle.isActive, look, { fireImmediately: true });
+    const timer = setInterval(look, this.pause);
+    return () => {
+      stop();
+      clearInterval(timer);
+    };
+  }
+
+  async askForLocation(): Promise<void> {
+    const location = await this.wifi.location(true);
+    runInAction(() => (this.location = location));
+    await this.look();
+  }
+
+  confirmBand(isConfirmed: boolean): void {
+    this.isBandConfirmed = isConfirmed;
+  }
+
+  get joined(): JoinedNetwork | undefined {
+    return typeof this.network === 'object' ? this.network : undefined;
+  }
+
+  /** The network that a controller could be given. */
+  get home(): JoinedNetwork | undefined {
+    return this.joined && !isSystemNetwork(this.joined.ssid) ? this.joined : undefined;
+  }
+
+  get isReady(): boolean {
+    const { home, location } = this;
+    if (!home || (location !== 'granted' && location !== 'notRequired')) return false;
+    return isNetworkName(home.ssid) && (bandOf(home) ?? (this.isBandConfirmed && '2.4')) === '2.4';
+  }
+
+  private async look(): Promise<void> {
+    if (this.isBusy) return;
+    this.isBusy = true;
+    try {
+      const location = await this.wifi.location();
+      const network = await this.wifi.network();
+      runInAction(() => {
+        const before = this.joined?.ssid;
+        this.location = location;
+        this.network = network;
+        if (before !== undefined && this.joined && this.joined.ssid !== before) this.isBandConfirmed = false;
+      });
+    } catch (error) {
+      logLine(`The phone doesn't tell of its Wi-Fi: ${error}`);
+    } finally {
+      this.isBusy = false;
+    }
+  }
+}

@@ -1,0 +1,94 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
+import type { ModelLine } from '../../../controls/hardware/ports';
+import { translate } from '../../../core/texts/translate';
+import type { PhoneWifi } from '../../../platform/wifi';
+import { Button } from '../../../ui/basics/Button';
+import { Spinner } from '../../../ui/basics/Spinner';
+import { Icon } from '../../../ui/icons/Icon';
+import styles from './steps.module.css';
+
+const marks = { ok: 'circle-check', warning: 'warning-triangle', failed: 'circle-xmark' };
+
+export interface CheckLineProps {
+  status: keyof typeof marks | 'waiting';
+  title: string;
+  titleId?: string;
+  subtitle?: string;
+  action?: { label: string; onPress: () => void };
+  trailing?: ReactNode;
+}
+
+/** One thing that is looked at, and how it stands. */
+export function CheckLine({ status, title, titleId, subtitle, action, trailing }: CheckLineProps) {
+  return (
+    <div className={styles.check} data-status={status}>
+      <span className={styles.mark}>
+        {status === 'waiting' ? <Spinner size={22} /> : <Icon name={marks[status]} size={22} />}
+      </span>
+      <div className={styles.words}>
+        <p id={titleId}>{title}</p>
+        {subtitle && <p className={styles.small}>{subtitle}</p>}
+        {action && (
+          <div className={styles.action}>
+            <Button kind="text" {...action} />
+          </div>
+        )}
+      </div>
+      {trailing}
+    </div>
+  );
+}
+
+export const WifiSettingsButton = observer(function WifiSettingsButton({ wifi }: { wifi: PhoneWifi }) {
+  return (
+    <Button
+      kind="plain"
+      label={translate('Wi-Fi setup open Wi-Fi settings')}
+      onPress={() => wifi.openSettings('wifi')}
+      id="wifi.settings"
+    />
+  );
+});
+
+interface InstructionStepProps {
+  text: string;
+  button: string;
+  line?: ModelLine;
+  onPress: () => void;
+}
+
+/** What to do with the controller's button "УСТ". */
+export function InstructionStep({ text, button, line = '4.0', onPress }: InstructionStepProps) {
+  return (
+    <div className={styles.body}>
+      <p>{text}</p>
+      <ControllerPicture line={line} />
+      <Button label={button} onPress={onPress} id="wifi.continue" />
+    </div>
+  );
+}
+
+interface DoneStepProps {
+  title: string;
+  subtitle?: string;
+  /** The network that the phone should go back to. */
+  home?: { ssid: string; wifi: PhoneWifi };
+  onPress: () => void;
+}
+
+export const DoneStep = observer(function DoneStep({ title, subtitle, home, onPress }: DoneStepProps) {
+  return (
+    <div className={styles.body}>
+      <CheckLine status="ok" title={title} subtitle={subtitle} />
+      {home && (
+        <>
+          <p className={styles.small}>{translate('Wi-Fi setup return home', home.ssid)}</p>
+          <WifiSettingsButton wifi={home.wifi} />
+        </>
+      )}
+      <Button label={translate('Ready')} onPress={onPress} id="wifi.done" />
+    </div>
+  );
+});
