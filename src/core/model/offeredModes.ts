@@ -10,11 +10,9 @@ const hotWater = 32781;
 /** Whether a newer programme can stop for the summer. */
 export const offersSummer = (programme: ObjectRecord) => ![room, hotWater].includes(kindCodeOf(programme) ?? 0);
 
-/** Whether a newer programme has a temperature of its own beside the presets. */
-export const offersOwnValue = (programme: ObjectRecord) => kindCodeOf(programme) === room;
-
 /** The modes that the user can choose for a newer programme, in their order. */
 export function offeredModes(programme: ObjectRecord): HeatingMode[] {
+  const isOfRoom = kindCodeOf(programme) === room;
   const control = settingOf(programme, 'auto_mode_conf.control_mode');
   const isRecent = hasFeature(programme, 'extendedCircuits');
   const hasControlModes = hasAutomaticModes(programme);
@@ -24,11 +22,11 @@ export function offeredModes(programme: ObjectRecord): HeatingMode[] {
     hasPresets && 'Economy',
     hasPresets && 'Standart',
     hasPresets && 'Comfort',
-    offersOwnValue(programme) && 'OwnValue',
+    isOfRoom && 'OwnValue',
     control === 1 && isRecent && 'OnRequest',
     'Schedule',
     offersSummer(programme) && 'Summer',
-    kindCodeOf(programme) !== room && canBeOff && 'Disabled',
+    !isOfRoom && canBeOff && 'Disabled',
   ];
   return modes.filter((mode) => mode !== false);
 }

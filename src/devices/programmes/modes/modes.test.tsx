@@ -4,9 +4,10 @@ import { linkTo } from '../../../../cloud/oldHome';
 import { ProgrammeTile } from '../../../controls/programmes/ProgrammeTile';
 import { showRecord } from '../../../controls/showRecord';
 import type { JsonMap } from '../../../core/json/json';
+import { parseObjectRecord } from '../../../core/model/records/parse';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { press, step, type } from '../../../ui/navigation/testStage';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
 import { openWindow } from '../../testWindow';
 
 beforeAll(async () => {
@@ -150,6 +151,25 @@ test('the tile of a room takes up its own temperature with the first step', asyn
   expect([shown(), params()]).toEqual(['21.0', [{ set_relative: 0 }, { mode: 4 }]]);
   await pass(700);
   expect(params()).toEqual([{ conf_temporary: { value: 21 } }]);
+});
+
+test('the tile of another programme tells of manual mode, and resets alarms that would last', async () => {
+  const { home, sent, navigator, told } = await openWindow((home) => {
+    home.put(id, schedule, 'Programme', 3012, { config: { flags: { active: false } } });
+    home.put(9, 32771, 'Leaks', 3012, { config: { flags: { active: true }, pau_alarm_delay: 65535 } });
+    return id;
+  });
+  const show = (id: number) => step(() => void showRecord(navigator, parseObjectRecord(home.get(id)!), ProgrammeTile));
+  await show(id);
+  await expect.poll(() => texts('p').join()).toContain('Manual mode');
+  await show(9);
+  await expect.poll(() => find('programme.resetAlarms')).toBeDefined();
+  sent();
+  await press('programme.resetAlarms');
+  expect([sent().map(({ path }) => path), told]).toEqual([
+    ['/api/task/reaction_on_sensors_reset_alarm'],
+    ['Command sent'],
+  ]);
 });
 
 test('a painted week goes out whole, an unchanged one not at all', async () => {
