@@ -99,8 +99,8 @@ export const Module = observer(function Module({ object, preset, columns, rows }
               <Value key={reading.caption} {...reading} size={26} />
             ))}
           </ValueRow>
+          {(kind === 'circuit' || kind === 'dhw') && <Modes kind={kind} />}
         </div>
-        {(kind === 'circuit' || kind === 'dhw') && <Modes kind={kind} />}
         {rows > 1 && kind === 'fm458' && <HeatSources sources={heatSources(object, [object])} />}
         {rows > 1 && kind === 'boiler' && <Burner />}
       </StatusFrame>
