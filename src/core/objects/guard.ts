@@ -1,0 +1,55 @@
+import { programmeCommands } from '../api/commands';
+import { readJsonPath } from '../json/read';
+import { SecurityProgrammeRecord } from '../model/records/programmes';
+import type { Notices } from '../notices';
+import { translate } from '../texts/translate';
+import type { ObjectHolder } from './objectHolder';
+
+/** The state of a guard that has no sensors yet. */
+const notSetUp = 111;
+/** Up to this delay, in seconds, the house counts as armed at once. */
+const short = 5;
+
+/** 0 while the house isn't guarded, 1 while it is. */
+export function guardState({ record }: ObjectHolder): number {
+  return (record instanceof SecurityProgrammeRecord && record.guardState) || 0;
+}
+
+export const isArmed = (holder: ObjectHolder): boolean => guardState(holder) === 1;
+
+/** Arms or disarms the house, and tells how long it takes or why it can't be. */
+export function toggleGuard(holder: ObjectHolder, notices: Notices): void {
+  const { record } = holder;
+  const isOff = guardState(holder) === 0;
+  if (isOff && readJsonPath(['lk', 'state'], record.json, 'integer') === notSetUp)
+    return notices.show({
+      title: translate('Программа охраны не настроена'),
+      details: translate('Настройте программу, выбрав охранные датчики в настройках программы'),
+      tone: 'error',
+    });
+  const delay = (record instanceof SecurityProgrammeRecord && record.armDelay) || 0;
+  void setArmed(holder, !isArmed(holder), delay).then((isTaken) => {
+    if (!isTaken || !isOff || delay <= 0) return;
+    notices.show({
+      title: translate('Команда отправлена. Постановка на охрану произойдет через {} сек.', delay),
+      details: translate('см. настройки программы охрны "{}"', record.name),
+      tone: 'success',
+    });
+  });
+}
+
+function setArmed(holder: ObjectHolder, isOn: boolean, delay: number): Promise<boolean> {
+  const state = Number(isOn);
+  // Until the delay is over, all copies say that the house isn't guarded.
+  const waits = isOn && delay > short;
+  return holder.change(
+    {
+      'config.flags.security_active': state,
+      ...(!waits && { 'lk.state_name': translate(isOn ? 'На охране' : 'Снят с охраны') }),
+    },
+    programmeCommands.security,
+    { security_active: state },
+    0,
+    waits ? { seconds: delay + 30 } : { copies: 1 },
+  );
+}
