@@ -5,6 +5,7 @@ import { Loading } from '../core/loading';
 import { kindOf } from '../core/model/kinds';
 import { DeviceRecord } from '../core/model/records/devices';
 import type { ObjectRecord } from '../core/model/records/objectRecord';
+import { ScriptReferenceRecord } from '../core/model/records/programmes';
 import { translate } from '../core/texts/translate';
 import { Button } from '../ui/basics/Button';
 import { TitleBar } from '../ui/frames/TitleBar';
@@ -19,6 +20,7 @@ import { EditPage } from './EditPage';
 import { viewOf } from './kindViews';
 import styles from './ObjectWindow.module.css';
 import { RecordScope } from './parts/RecordScope';
+import { ReferencedScripts } from './scripts/ReferencedScripts';
 import { Waiting } from './Waiting';
 
 interface ObjectWindowProps {
@@ -28,8 +30,17 @@ interface ObjectWindowProps {
   close: () => void;
 }
 
-/** An object of the old cabinet with its settings. It stays true to the cloud while it is open. */
-export default observer(function ObjectWindow({ record: listed, Content, close }: ObjectWindowProps) {
+/** An object of the old cabinet with its settings. */
+export default function ObjectWindow(props: ObjectWindowProps) {
+  const { record } = props;
+  if (!(record instanceof ScriptReferenceRecord)) return <RecordWindow {...props} />;
+  return (
+    <ReferencedScripts reference={record}>{(found) => <RecordWindow {...props} record={found} />}</ReferencedScripts>
+  );
+}
+
+/** It stays true to the cloud while it is open. */
+const RecordWindow = observer(function RecordWindow({ record: listed, Content, close }: ObjectWindowProps) {
   const services = useServices();
   const { navigator } = services;
   const { access } = services.app;

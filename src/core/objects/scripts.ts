@@ -1,0 +1,192 @@
+import { autorun, makeObservable, observableShallow, runInAction } from 'mobx';
+import {
+  buildLegacyCommand,
+  type Commands,
+  configurationTarget,
+  legacyCommandCode,
+  type LegacyChange,
+} from '../api/commands';
+import type { OldCabinetClient } from '../api/oldCabinet';
+import { bind, type Bound } from '../bound';
+import type { Json, JsonMap } from '../json/json';
+import { removeMember } from '../json/order';
+import { readJsonPath } from '../json/read';
+import { deepCopyJson, setJsonAtPath } from '../json/write';
+import { logLine } from '../log/logLine';
+import { isKind } from '../model/kinds';
+import type { ObjectRecord } from '../model/records/objectRecord';
+import { parseObjectRecord } from '../model/records/parse';
+import { type Script, ScriptsProgrammeRecord } from '../model/records/programmes';
+import type { ObjectHolder } from './objectHolder';
+
+export type Rule = Script['rules'][number];
+
+const place = 'config.scripts';
+const newId = () => String(Math.floor(Math.random() * 2 ** 32));
+
+/** What a rule does with a device: it is switched, or gets a command of its own. */
+export function ruleKindOf(device: ObjectRecord | undefined): 'switch' | 'modbus' | undefined {
+  if (!device) return undefined;
+  if (isKind(device, 'modbusChannel')) return 'modbus';
+  return isKind(device, 'actuator') ? 'switch' : undefined;
+}
+
+/** The scripts of a controller: what their rules do, and which of them is active. */
+export class Scripts {
+  /** What the rules switch, by local ids. */
+  private readonly devices = new Map<number, ObjectRecord>();
+  private readonly asked = new Set<number>();
+  private stop: (() => void) | undefined = undefined;
+  /** The last command that is still on its way. */
+  private underway: Promise<unknown> | undefined = undefined;
+
+  constructor(
+    readonly holder: ObjectHolder,
+    private readonly commands: Pick<Commands, 'sendLegacyCommand'>,
+    private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
+  ) {
+    makeObservable<Scripts, 'devices'>(this, { devices: observableShallow });
+  }
+
+  get all(): readonly Script[] {
+    const { record } = this.holder;
+    return record instanceof ScriptsProgrammeRecord ? record.scripts : [];
+  }
+
+  get active(): Script | undefined {
+    const { record } = this.holder;
+    return record instanceof ScriptsProgrammeRecord ? record.scripts[record.activeScriptIndex] : undefined;
+  }
+
+  get isEnabled(): Bound<boolean> {
+    return bind(
+      () => readJsonPath(['config', 'flags', 'enabled'], this.holder.record.json, 'boolean') ?? true,
+      (isOn) => void this.alter({ 'config.flags.enabled': isOn }, 'flags.enabled', isOn),
+    );
+  }
+
+  find(script: string): Script | undefined {
+    return this.all.find(({ id }) => id === script);
+  }
+
+  findRule(script: string, rule: string): Rule | undefined {
+    return this.find(script)?.rules.find(({ id }) => id === rule);
+  }
+
+  deviceOf({ device }: Rule): ObjectRecord | undefined {
+    return device === undefined ? undefined : this.devices.get(device);
+  }
+
+  /** From now on it finds out what the rules switch. */
+  open(): void {
+    this.stop = autorun(() => {
+      for (const { rules } of this.all)
+        for (const { device } of rules) if (device !== undefined) void this.load(device);
+    });
+  }
+
+  /** What is still on its way goes out. */
+  close(): void {
+    this.stop?.();
+  }
+
+  /** Makes a script without rules; its id. */
+  add(title: string): string {
+    const id = newId();
+    this.write([id], { title, rules: {} });
+    return id;
+  }
+
+  rename(script: string, title: string): void {
+    this.write([script, 'title'], title);
+  }
+
+  remove(script: string): Promise<boolean> {
+    return this.write([script], undefined);
+  }
+
+  activate(script: string): void {
+    if (script === this.active?.id) return;
+    void this.holder.changeBy({ 'state.active': script }, () => this.run({ script }));
+  }
+
+  /** Makes a rule that does nothing yet; its id. */
+  addRule(script: string): string {
+    const id = newId();
+    this.write([script, 'rules', id], { device: null, action: '' });
+    return id;
+  }
+
+  /** Also begins with the usual action for such a device. */
+  setDevice(script: string, rule: string, device: ObjectRecord): void {
+    const { localId } = device;
+    // The cloud may have refused the rule while the user chose.
+    if (localId === undefined || !this.findRule(script, rule)) return;
+    this.asked.add(localId);
+    runInAction(() => this.devices.set(localId, device));
+    this.write([script, 'rules', rule, 'device'], localId);
+    const kind = ruleKindOf(device);
+    if (kind) this.setAction(script, rule, kind === 'switch' ? 'enable' : '');
+  }
+
+  setAction(script: string, rule: string, action: string): void {
+    this.write([script, 'rules', rule, 'action'], action);
+  }
+
+  removeRule(script: string, rule: string): Promise<boolean> {
+    return this.write([script, 'rules', rule], undefined);
+  }
+
+  /** Lets the controller run a rule now, or makes a script the active one. Ends once the cloud has taken it. */
+  run(argument: { script: string; rule?: string }): Promise<unknown> {
+    const { localId = -1 } = this.holder.record;
+    const change = { command: 'activate', argument: JSON.stringify(argument) };
+    return this.send(legacyCommandCode.programme, localId, change);
+  }
+
+  private async load(localId: number) {
+    if (this.asked.has(localId)) return;
+    this.asked.add(localId);
+    const params = { id_system: this.holder.record.systemId ?? null, local_id: localId };
+    try {
+      const json = await this.oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, quiet: true });
+      runInAction(() => this.devices.set(localId, parseObjectRecord(json)));
+    } catch (failure) {
+      this.asked.delete(localId);
+      logLine(`Device of a rule not loaded: ${failure}`);
+    }
+  }
+
+  /** @param keys ids and names by turns, from the id of a script on; without a value it is removed */
+  private write(keys: string[], value: Json | undefined): Promise<boolean> {
+    const scripts: JsonMap = deepCopyJson(readJsonPath(place.split('.'), this.holder.record.json, 'map') ?? {});
+    const parent = readJsonPath(keys.slice(0, -1), scripts, 'map');
+    if (value !== undefined) setJsonAtPath(scripts, keys, value);
+    else if (parent) removeMember(parent, keys.at(-1)!);
+    const path = keys.map((key, at) => (at % 2 ? key : `"${key}"`));
+    // All scripts count as changed: so a refusal also takes back what was built on the refused change.
+    return this.alter({ [place]: scripts }, ['scripts', ...path].join('.'), value);
+  }
+
+  private alter(values: Readonly<Record<string, Json>>, path: string, value: Json | undefined): Promise<boolean> {
+    const change = { remove: value === undefined, path, value: JSON.stringify(value ?? null) };
+    return this.holder.changeBy(values, () => this.send(legacyCommandCode.alterObject, configurationTarget, change));
+  }
+
+  /** One after the other, else a rule could overtake its script. What waits behind a refused command isn't sent. */
+  private async send(code: number, target: number, change: LegacyChange): Promise<void> {
+    const { record } = this.holder;
+    const frame = buildLegacyCommand(record, code, target, change);
+    const before = this.underway;
+    const sent = (async () => {
+      await before;
+      await this.commands.sendLegacyCommand(record, frame).accepted;
+    })();
+    this.underway = sent;
+    try {
+      await sent;
+    } finally {
+      if (this.underway === sent) this.underway = undefined;
+    }
+  }
+}
