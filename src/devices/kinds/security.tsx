@@ -1,0 +1,71 @@
+import { observer } from 'mobx-react-lite';
+import { AccessRow } from '../../controls/AccessRow';
+import type { HolderProps } from '../../controls/showRecord';
+import { programmeCommands } from '../../core/api/commands';
+import { bind } from '../../core/bound';
+import { controllerGenerationOf } from '../../core/model/controller';
+import { bindDevice } from '../../core/objects/deviceSetting';
+import { isArmed, toggleGuard } from '../../core/objects/guard';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { pickDuration } from '../../ui/dates/pickDuration';
+import { useNavigator } from '../../ui/navigation/page';
+import { PickerRow } from '../../ui/rows/PickerRow';
+import { Section } from '../../ui/rows/Section';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { SensorsRow } from '../alarms/SensorsRow';
+import { Signals } from '../alarms/Signals';
+import { FavoriteRow } from '../parts/FavoriteRow';
+import { JournalSection } from '../parts/JournalSection';
+import { StateHead } from '../parts/StateHead';
+
+/** The guard of a house: whether it is armed, what it watches, and what it switches in an alarm. */
+export default observer(function Guard({ holder }: HolderProps) {
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const toggle = () => toggleGuard(holder, notices);
+  const delay = bindDevice(holder, {
+    at: 'config.arm_del',
+    type: 'integer',
+    command: programmeCommands.security,
+    missing: 0,
+  });
+  const hasSignals = !['Amber', 'Basalt'].includes(controllerGenerationOf(holder.record) ?? '');
+  return (
+    <>
+      <StateHead holder={holder} onPress={toggle} id="guard.state" />
+      <Section title={translate('Global')} look="card">
+        <FavoriteRow holder={holder} />
+        <AccessRow holder={holder} />
+      </Section>
+      <Section title={translate('Guard')} look="card">
+        <SwitchRow
+          title={translate('Armed')}
+          bound={bind(() => isArmed(holder), toggle)}
+          needsConnection
+          id="guard.armed"
+        />
+      </Section>
+      <Section title={translate('Security sensor list')} look="card">
+        <SensorsRow holder={holder} />
+        <PickerRow
+          title={translate('Security state delay')}
+          value={`${delay.value}${translate(' sec')}`}
+          bound={delay}
+          pick={() =>
+            pickDuration(navigator, {
+              title: translate('Delay'),
+              seconds: delay.value ?? 0,
+              max: 9999,
+              wheels: 'hms',
+            })
+          }
+          needsConnection
+          id="guard.delay"
+        />
+      </Section>
+      {hasSignals && <Signals holder={holder} />}
+      <JournalSection holder={holder} />
+    </>
+  );
+});
