@@ -29,12 +29,14 @@ export function subjectOf(holder: ObjectHolder, filters?: HistoryFilters): Omit<
 }
 
 const leastMilliseconds = 100_000_000_000;
+/** The copy that tells the time may be that old. */
+const copyAge = 60_000;
 
 /** The latest moment of which the cloud can know, by the controller's clock. */
 function latestOf({ json }: ObjectRecord): number {
   const connected = readJsonPath(['system_connection_time'], json, 'integer');
   if (connected) return connected < leastMilliseconds ? connected * 1000 : connected;
-  return readJsonPath(['system_time'], json, 'integer') ?? wallClock(new Date());
+  return copyAge + (readJsonPath(['system_time'], json, 'integer') ?? wallClock(new Date()));
 }
 
 /**

@@ -1,0 +1,108 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { makeDevice } from '../../../tests/device';
+import { Hub } from '../../core/hub';
+import type { JsonMap } from '../../core/json/json';
+import { SystemRecord } from '../../core/model/records/systems';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import MailPage from './MailPage';
+import NotificationsPage from './NotificationsPage';
+import { PushSettings } from './pushSettings';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+class Sight {
+  observe() {}
+  disconnect() {}
+}
+
+async function start() {
+  const device = makeDevice();
+  const app = await device.start();
+  await device.signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
+  app.login.finish();
+  const hub = new Hub(app);
+  onTestFinished(() => hub.close());
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  vi.stubGlobal('IntersectionObserver', Sight);
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  const home = device.cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
+  const { calls } = device.cloud;
+  const asked = (path: string) => calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
+  return { ...device, app, home, navigator, asked };
+}
+
+const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
+
+test('an invitation goes once it is answered, and stays when the cloud refuses the answer', async () => {
+  const { app, cloud, navigator, asked } = await start();
+  await step(() => void navigator.push(NotificationsPage, {}));
+  await press('notifications.tab.news');
+  await expect.poll(() => texts('[data-testid="invitation.704.accept"]')).toHaveLength(1);
+  await press('notifications.tab.invitations');
+  cloud.fail('user/confirm_add_friendly_user', { error: 5000010034 });
+  await press('invitation.704.accept');
+  await expect.poll(() => app.notices.current?.tone).toBe('error');
+  await press('invitation.704.accept');
+  await expect.poll(() => app.notices.current?.title).toBe('Accepted');
+  expect(texts('[data-testid="invitation.704.accept"]')).toEqual([]);
+  await press('notifications.tab.news');
+  expect(texts('[data-testid="invitation.704.accept"]')).toEqual([]);
+  expect(asked('confirm_add_friendly_user').at(-1)).toMatchObject({ id_user: 704 });
+});
+
+test('alerts of several controllers change in one request, each by its own, and go back together', async () => {
+  const { cloud, home, navigator, asked } = await start();
+  const ids = [...home.objects.values()].flatMap(({ json }) => (json.id === json.id_system ? [Number(json.id)] : []));
+  const [one, other] = ids as [number, number];
+  home.set(one, 'alert_type', 0);
+  home.set(other, 'alert_type', 2);
+  const systems = [one, other].map((id) => new SystemRecord(home.get(id)!));
+  await step(() => void navigator.push(MailPage, { systems }));
+  await expect.poll(() => texts('[data-testid="alerts.mail.loss"]')).toHaveLength(1);
+  await press('alerts.mail.loss');
+  const lists = () => asked('change_systems_alert').map(({ list }) => list);
+  const loss = [
+    { id_system: one, alert_type: 1 },
+    { id_system: other, alert_type: 3 },
+  ];
+  await expect.poll(lists).toEqual([loss]);
+  expect([isOn('alerts.mail.loss'), isOn('alerts.mail.return')]).toEqual([true, false]);
+
+  cloud.fail('objects/change_systems_alert', { error: 5000010034 });
+  await press('alerts.mail.return');
+  await expect.poll(() => lists().length).toBe(2);
+  await expect.poll(() => isOn('alerts.mail.return')).toBe(false);
+  expect(isOn('alerts.mail.loss')).toBe(true);
+});
+
+test('all that is pushed to a phone is sent together, and the cloud’s word counts after a refusal', async () => {
+  const sent: JsonMap[] = [];
+  let isRefusing = false;
+  const legacyRequest = async (path: string, { params = {} }: { params?: JsonMap } = {}): Promise<JsonMap> => {
+    if (path === 'user/get_push_settings') return { settings: { alarm_events: true, normal_events: '0' } };
+    sent.push(params);
+    if (isRefusing) throw new Error('refused');
+    return {};
+  };
+  const settings = new PushSettings({ legacyRequest }, () => 'phone');
+  await settings.answer.load();
+  expect(settings.flags).toEqual({ alarm_events: true, normal_events: false });
+  await settings.set('normal_events', true);
+  const others = { security_state: false, system_events: false, low_batt_events: false };
+  expect(sent).toEqual([{ player_id: 'phone', settings: { alarm_events: true, normal_events: true, ...others } }]);
+  isRefusing = true;
+  await expect(settings.set('alarm_events', false)).rejects.toThrow('refused');
+  expect(settings.flags.alarm_events).toBe(true);
+});
