@@ -1,71 +1,143 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
-import { OldObjectList } from '../../core/lists/oldObjectList';
+import { type ReactNode, useEffect } from 'react';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Chips } from '../../ui/choices/Chips';
+import { SearchField } from '../../ui/fields/SearchField';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
-import { useHolder } from '../../ui/navigation/page';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder, useNavigator, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { ListedRecord } from './ListedRecord';
+import { ListView, type OldKind } from './listView';
+import styles from './oldLists.module.css';
+
+const FilterSheet = lazy(() => import('./FilterSheet'));
+const SortSheet = lazy(() => import('./SortSheet'));
+
+const pause = 10_000;
 
 interface OldListPageProps {
-  kind: 'devices' | 'programmes';
+  kind: OldKind;
   /** Stands beside the title. */
   action?: ReactNode;
 }
 
 /** The devices or programmes of an account in the old cabinet. */
 export const OldListPage = observer(function OldListPage({ kind, action }: OldListPageProps) {
-  const { oldCabinet, access } = useApp();
-  const { objects, removal } = useHub();
-  const { list } = useHolder(() => {
-    const list = new OldObjectList({ oldCabinet, objects }, kind);
-    const stopListening = removal.onDeleted((id) => list.drop([id]));
-    return {
-      list,
-      open: () => void list.refresh(),
-      close: () => {
-        stopListening();
-        list.close();
-      },
+  const app = useApp();
+  const hub = useHub();
+  const view = useHolder(() => new ListView(kind, app, hub));
+  const { list, items } = view;
+  const { failure, hasMore } = list;
+  const { isTop } = usePage();
+  // The old cabinet tells nothing by itself.
+  useEffect(() => {
+    const refresh = () => {
+      if (app.foreground.isActive && !list.isLoading) void list.reload();
     };
-  });
-  const { items, failure, hasMore } = list;
+    const timer = isTop ? setInterval(refresh, pause) : undefined;
+    return () => clearInterval(timer);
+  }, [app, list, isTop]);
   return (
     <PageFrame>
       <PullToRefresh onRefresh={() => list.reload()}>
-        <LargeTitle title={translate(kind === 'devices' ? 'Devices' : 'Programms')} trailing={action} />
+        <LargeTitle
+          title={translate(kind === 'devices' ? 'Devices' : 'Programms')}
+          trailing={
+            <>
+              <Tools view={view} />
+              {action}
+            </>
+          }
+        />
+        <div className={styles.search}>
+          <SearchField onChange={(text) => view.find(text)} id="lists.search.field" />
+        </div>
+        <Systems view={view} />
         {items.length > 0 && (
-          <Section look="card">
-            {items.map((holder) => (
-              <ListedRecord key={holder.id} holder={holder} siblings={items} />
-            ))}
-          </Section>
+          <div className={styles.rows}>
+            <Section look="card">
+              {items.map((holder) => (
+                <ListedRecord key={holder.id} holder={holder} siblings={list.items} />
+              ))}
+            </Section>
+          </div>
         )}
         {!!failure && (
           <EmptyState
             icon="alert"
-            title={access.failureText(failure)}
+            title={app.access.failureText(failure)}
             action={{ label: translate('Retry'), onPress: () => void list.retry() }}
           />
         )}
         {!failure && !list.isLoaded && <Skeleton kind="list" />}
-        {list.isLoaded && !hasMore && !items.length && (
-          <EmptyState
-            icon="assets/icons/sadrobot.svg"
-            title={translate('lists.empty')}
-            hint={translate('no_system_hint')}
-          />
-        )}
+        {list.isLoaded && !hasMore && !items.length && <Nothing view={view} />}
         {hasMore && !failure && !list.isLoading && (
           <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />
         )}
       </PullToRefresh>
     </PageFrame>
   );
+});
+
+interface PartProps {
+  view: ListView;
+}
+
+const Tools = observer(function Tools({ view }: PartProps) {
+  const navigator = useNavigator();
+  return (
+    <>
+      <Button
+        kind="round"
+        icon="qelvo-icon-filter"
+        label={translate('lists.filters')}
+        isSelected={view.isFiltered}
+        onPress={() => void navigator.sheet(FilterSheet, { view })}
+        id="lists.filters"
+      />
+      <Button
+        kind="round"
+        icon="qci-sort-ascending"
+        label={translate('lists.sort')}
+        onPress={() => void navigator.sheet(SortSheet, { view })}
+        id="lists.sort"
+      />
+    </>
+  );
+});
+
+/** Shows the objects of one controller alone. */
+const Systems = observer(function Systems({ view }: PartProps) {
+  const { systemChoices, system, systems } = view;
+  if (!systemChoices.length) return null;
+  const titles = { all: translate('All systems'), foreign: translate('Foreign systems') };
+  return (
+    <Chips
+      chips={systemChoices.map((choice) => ({
+        id: `lists.system.${choice}`,
+        label:
+          typeof choice === 'string'
+            ? titles[choice]
+            : (systems.find(({ systemId }) => systemId === choice)?.name ?? String(choice)),
+        isSelected: choice === system,
+        onPress: () => view.showSystem(choice),
+      }))}
+    />
+  );
+});
+
+const Nothing = observer(function Nothing({ view }: PartProps) {
+  const title = translate('lists.empty');
+  if (!view.list.items.length)
+    return <EmptyState icon="assets/icons/sadrobot.svg" title={title} hint={translate('no_system_hint')} />;
+  const reset = { label: translate('lists.showAll'), onPress: () => view.reset(), id: 'lists.showAll' };
+  return <EmptyState icon="search" title={title} action={view.isFiltered ? reset : undefined} />;
 });

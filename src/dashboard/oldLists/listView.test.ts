@@ -1,0 +1,63 @@
+import { when } from 'mobx';
+import { expect, onTestFinished, test } from 'vitest';
+import { makeClients } from '../../core/api/testClients';
+import { Notices } from '../../core/notices';
+import { makeStore } from '../../core/objects/testStore';
+import { Settings } from '../../core/settings/appSettings';
+import { ListFilters } from '../../core/settings/listFilters';
+import { memoryPreferences } from '../../platform/preferences';
+import { ListView } from './listView';
+
+/** The list of devices; each call is a start of the app on the same phone. */
+function onePhone() {
+  const { cloud, oldCabinet } = makeClients('old');
+  const { store: objects } = makeStore('v3');
+  const preferences = memoryPreferences();
+  async function start() {
+    const settings = new Settings(preferences, new Notices());
+    await settings.load();
+    const removal = { onDeleted: () => () => {} };
+    const view = new ListView(
+      'devices',
+      { oldCabinet, settings, listFilters: new ListFilters(preferences) },
+      { objects, removal },
+    );
+    view.open();
+    onTestFinished(() => view.close());
+    await when(() => view.list.isLoaded && view.systemChoices.length > 0);
+    return view;
+  }
+  return { cloud, start };
+}
+
+const names = ({ items }: ListView) => items.map(({ name }) => name);
+
+test('a filter of the sheet holds after a restart, a tap on a controller doesn’t', async () => {
+  const { start } = onePhone();
+  const view = await start();
+  const all = names(view);
+  expect(view.systemChoices).toEqual(['all', 3012, 3013]);
+  view.showSystem(3013);
+  expect([names(view), view.system]).toEqual([['Workshop'], 3013]);
+
+  const [types, ...others] = view.groups;
+  const onlySystems = types!.cases.map((one, at) => ({ ...one, isOn: at === 0 }));
+  view.filter([{ ...types!, isEnabled: true, cases: onlySystems }, ...others]);
+  const next = await start();
+  expect([names(next), next.system]).toEqual([['Cottage', 'Workshop'], 'all']);
+
+  next.reset();
+  expect(names(await start())).toEqual(all);
+});
+
+test('a list is searched by name, and sorted as the phone keeps it', async () => {
+  const { cloud, start } = onePhone();
+  const view = await start();
+  view.find(' cott');
+  expect(names(view)).toEqual(['Cottage']);
+  await view.sortBy(view.sorting.map((option, at) => ({ ...option, isOn: at === 3 })));
+  const next = await start();
+  expect(next.sorting.map(({ isOn }) => isOn)).toEqual([false, false, false, true, false]);
+  const sorts = cloud.calls.flatMap(({ path, params }) => (path.endsWith('objects/list') ? [params.sort] : []));
+  expect([sorts[0], sorts.at(-1)]).toEqual([['system'], ['no_connection_first']]);
+});
