@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { makeClients } from '../api/testClients';
+import type { JsonMap } from '../json/json';
+import { parseObjectRecord } from '../model/records/parse';
+import { Notices } from '../notices';
+import { settle } from '../realtime/testStreams';
+import { guardState, isArmed, toggleGuard } from './guard';
+import { type ObjectServices, ObjectStore } from './objectStore';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const command = 'task/send_security_program_3x_system';
+
+/** A guard that waits so many seconds before it arms, in a state of this code. */
+function start(delay: number, code = 113) {
+  const clients = makeClients('old');
+  const { cloud } = clients;
+  const notices = new Notices();
+  const store = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
+  const copy = (active = 0): JsonMap => ({
+    id: 3101,
+    cloud_type: 32769,
+    name: 'Guard',
+    lk: { state: code, state_name: 'Idle' },
+    config: { arm_del: delay, flags: { security_active: active } },
+  });
+  const holder = store.holderOf(parseObjectRecord(copy()));
+  const sent = () => cloud.calls.flatMap(({ path, params }) => (path.endsWith(command) ? params.security_active : []));
+  const toggle = async () => {
+    toggleGuard(holder, notices);
+    await settle(5);
+  };
+  return { cloud, notices, holder, copy, sent, toggle };
+}
+
+test('a house counts as armed while its guard still waits, whatever the copies say', async () => {
+  const { notices, holder, copy, sent, toggle } = start(60);
+  await toggle();
+  expect([sent(), notices.current]).toMatchObject([[1], { tone: 'success' }]);
+  const shownAfter = (seconds: number) => {
+    vi.advanceTimersByTime(seconds * 1000);
+    holder.take(copy());
+    return isArmed(holder);
+  };
+  expect([shownAfter(1), shownAfter(88), shownAfter(2)]).toEqual([true, true, false]);
+
+  await toggle();
+  await toggle();
+  expect([sent(), isArmed(holder), holder.record.stateName]).toEqual([[1, 1, 0], false, 'Снят с охраны']);
+});
+
+test('without a delay the state is named at once, and held against one old copy', async () => {
+  const { notices, holder, copy, toggle } = start(0);
+  await toggle();
+  const shown = () => [isArmed(holder), holder.record.stateName];
+  expect([shown(), notices.current]).toEqual([[true, 'На охране'], undefined]);
+  holder.take(copy());
+  expect(shown()).toEqual([true, 'На охране']);
+  holder.take(copy());
+  expect(shown()).toEqual([false, 'Idle']);
+});
+
+test('a refusal takes all of it back, with the reason', async () => {
+  const { cloud, notices, holder, toggle } = start(60);
+  cloud.fail(command, { error: 5000010034 });
+  await toggle();
+  expect([isArmed(holder), notices.current]).toMatchObject([false, { tone: 'error' }]);
+});
+
+test('a guard without sensors is never armed, but can be disarmed', async () => {
+  const { notices, holder, copy, sent, toggle } = start(0, 111);
+  await toggle();
+  expect([sent(), notices.current]).toMatchObject([[], { tone: 'error' }]);
+  holder.take(copy(1));
+  await toggle();
+  expect([sent(), guardState(holder)]).toEqual([[0], 0]);
+});
