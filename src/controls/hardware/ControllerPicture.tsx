@@ -11,7 +11,7 @@ interface ControllerPictureProps {
   side?: 'front' | 'back';
 }
 
-const button = { x: 1560, y: 190 };
+const button = { x: 1600, y: 150 };
 
 /** A controller's board, with the button that starts its set-up or one port marked. */
 export const ControllerPicture = observer(function ControllerPicture({ line, port, side }: ControllerPictureProps) {
@@ -29,18 +29,18 @@ export const ControllerPicture = observer(function ControllerPicture({ line, por
       aria-label={`${translate('Controller')} ${label}`.trim()}
     >
       <rect className={styles.case} x="20" y="20" width={boardWidth - 40} height={height - 40} rx="56" />
-      <rect className={styles.strip} x="110" y={height - 190} width={boardWidth - 220} height="150" rx="24" />
+      <rect className={styles.strip} x="110" y={height - 180} width={boardWidth - 220} height="130" rx="24" />
       {seen === 'front' && (
         <>
-          <text className={styles.name} x="130" y="170">
+          <text className={styles.name} x="130" y="140">
             qelvoControl {name === 'lora' ? 'LoRa' : line}
           </text>
           {[0, 1, 2, ...(name === '4.0' ? [3] : [])].map((at) => (
-            <circle key={at} className={styles.light} cx={150 + at * 80} cy="250" r="18" />
+            <circle key={at} className={styles.light} cx={150 + at * 80} cy="205" r="16" />
           ))}
-          {name === 'lora' && <path className={styles.aerial} d="M1780 20v200M1730 70l50 60l50-60" />}
-          <circle className={styles.button} cx={button.x} cy={button.y} r="62" />
-          <text className={styles.caption} x={button.x - 100} y={button.y + 26} textAnchor="end">
+          {name === 'lora' && <path className={styles.aerial} d="M1800 60v180M1755 80l45 50l45-50" />}
+          <circle className={styles.button} cx={button.x} cy={button.y} r="56" />
+          <text className={styles.caption} x={button.x - 130} y={button.y + 26} textAnchor="end">
             УСТ
           </text>
         </>
@@ -49,13 +49,13 @@ export const ControllerPicture = observer(function ControllerPicture({ line, por
         .filter((each) => each.side === seen)
         .map(({ id, label: caption, x, y }) => (
           <g key={id}>
-            <rect className={styles.socket} x={x - 72} y={y - 62} width="144" height="84" rx="12" />
-            <text className={styles.caption} x={x} y={y - 118} textAnchor="middle">
+            <rect className={styles.socket} x={x - 72} y={y - 42} width="144" height="84" rx="12" />
+            <text className={styles.caption} x={x} y={y - 104} textAnchor="middle">
               {caption}
             </text>
           </g>
         ))}
-      {spot && <circle className={styles.mark} cx={spot.x} cy={marked ? spot.y - 20 : spot.y} r="100" />}
+      {spot && <circle className={styles.mark} cx={spot.x} cy={spot.y} r="100" />}
     </svg>
   );
 });

@@ -58,7 +58,7 @@ function board(name: BoardName, height: number, front: readonly Socket[]): Board
   const place = (side: Port['side'], sockets: readonly Socket[]) =>
     sockets.map(([id, label, type, address], at) => {
       const x = 255 + (at * 1400) / (sockets.length - 1);
-      return { id, label, type, address, side, x, y: height - 90 };
+      return { id, label, type, address, side, x, y: height - 115 };
     });
   return { name, height, ports: [...place('front', front), ...place('back', back)] };
 }

@@ -9,7 +9,11 @@ import { Spinner } from '../../../ui/basics/Spinner';
 import { Icon } from '../../../ui/icons/Icon';
 import styles from './steps.module.css';
 
-const marks = { ok: 'circle-check', warning: 'warning-triangle', failed: 'circle-xmark' };
+const marks = {
+  ok: 'qelvo-icon-circle-check',
+  warning: 'qelvo-icon-triangle-exclamation',
+  failed: 'qelvo-icon-circle-xmark',
+};
 
 export interface CheckLineProps {
   status: keyof typeof marks | 'waiting';
