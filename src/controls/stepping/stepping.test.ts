@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Stepping, type SteppingRule } from './stepping';
+import { stepSetpoint } from './stepSetpoint';
 
 beforeEach(() => void vi.useFakeTimers());
 
@@ -66,6 +67,15 @@ test.each([
   const { stepping } = start(from, {}, grid);
   stepping.step(times);
   expect(stepping.shown).toBe(to);
+});
+
+test.each([
+  [21.3, 1, 0.5, 0.1, 21.5],
+  [21.3, -1, 0.5, 0.1, 21],
+  [21.3, 3, 0.5, 0.1, 22.5],
+  [20, 1, 0.1, 0.5, 20.5],
+])('from %d %d times by %d, but never by less than %d, leads to %d', (value, times, step, least, to) => {
+  expect(stepSetpoint(value, times, step, { ...range, step: least })).toBe(to);
 });
 
 test('a typed number goes out at once in place of the steps, other texts do nothing', () => {

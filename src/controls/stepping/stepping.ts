@@ -3,6 +3,7 @@ import type { Bound } from '../../core/bound';
 import { normalized } from '../../core/catalog/binding/controlBinding';
 import type { NumberControl } from '../../core/catalog/controls';
 import { readNumber } from '../../ui/fields/number';
+import { stepSetpoint } from './stepSetpoint';
 
 export type StepRange = Pick<NumberControl, 'min' | 'max' | 'step' | 'precision'>;
 
@@ -57,7 +58,7 @@ export class Stepping {
   step(times: number): boolean {
     const { shown, rule } = this;
     if (shown === undefined || !this.isFree || rule.mayStep?.() === false) return false;
-    const next = normalized(rule.range, this.beyond(shown, times));
+    const next = this.beyond(shown, times);
     if (next !== shown) this.pending = next;
     if (this.pending === undefined) return true;
     clearTimeout(this.timer);
@@ -90,12 +91,9 @@ export class Stepping {
 
   private beyond(value: number, times: number): number {
     const { step, range } = this.rule;
-    if (step !== 'account') return value + times * step;
+    if (step !== 'account') return normalized(range, value + times * step);
     const chosen = this.services.accountStep();
-    const grid = Math.max(chosen, range.step);
     // Ever longer strides are for the smallest step alone.
-    const count = chosen === 0.1 ? Math.abs(times) : 1;
-    const at = Number((value / grid).toPrecision(12));
-    return grid * (times > 0 ? Math.floor(at) + count : Math.ceil(at) - count);
+    return stepSetpoint(value, chosen === 0.1 ? times : Math.sign(times), chosen, range);
   }
 }

@@ -1,0 +1,14 @@
+import type { ItemHandler } from '../../../controls/settingsForm/form';
+import { StepSample } from '../../../controls/stepping/StepSample';
+import { catalogText } from '../../../core/texts/catalogTexts';
+
+const hints: Readonly<Record<string, string>> = { '0.1': 'Tenth', '0.5': 'Half', '1': 'Whole' };
+
+export default (): ItemHandler => ({
+  below: (step) => (
+    <>
+      {catalogText(`app.setpointStep${hints[String(step)] ?? hints['0.1']}Hint`)}
+      <StepSample step={String(step)} />
+    </>
+  ),
+});
