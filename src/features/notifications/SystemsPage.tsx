@@ -59,7 +59,7 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
         onChange={() => selection.toggle(system)}
       />
     ) : (
-      <div onPointerDown={({ nativeEvent }) => whenHeld(nativeEvent, 500, () => selection.begin(system))}>
+      <div onPointerDownCapture={({ nativeEvent }) => whenHeld(nativeEvent, 500, () => selection.begin(system))}>
         <Row {...content} leading={mark} onPress={() => open([system])} />
       </div>
     );
