@@ -1,0 +1,86 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import type { JsonMap } from '../../core/json/json';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../ui/appContext';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorContext } from '../../ui/navigation/page';
+import { draw, press, texts } from '../../ui/navigation/testStage';
+import { BoilerFault } from './BoilerFault';
+import { BoilerReadings } from './BoilerReadings';
+import { explainLostLink } from './boilerLink';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+const adapterOf = (json: JsonMap) => ({ record: parseObjectRecord({ cloud_type: 4, ...json }) }) as ObjectHolder;
+
+async function show(json: JsonMap) {
+  const opened: string[] = [];
+  const platform = memoryPlatform({ openOutside: async (link) => opened.push(decodeURIComponent(link)) > 0 });
+  const app = { platform, session: { account: { email: 'otto@home.test' } } } as unknown as App;
+  const adapter = adapterOf(json);
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={{} as Hub}>
+        <NavigatorContext value={{} as AppNavigator}>
+          <BoilerReadings adapter={adapter} />
+          <BoilerFault adapter={adapter} />
+        </NavigatorContext>
+      </HubContext>
+    </AppContext>,
+  );
+  return opened;
+}
+
+const unknown = { status: 1, code: 'E47', details: 'Мы ещё не знаем эту ошибку' };
+const send = '[data-testid="boiler.sendError"]';
+
+test('values that stand for none are left out, and an error is text', async () => {
+  const state = { coolant_temperature: 45, pressure: 255, hot_water_supply_temperature: 32767, flame_mode: 62 };
+  const error = { status: 1, code: 'E02', details: 'No gas.<br><b>Open</b> the valve', common: ['Twice today'] };
+  await show({ state, error_description: error });
+  expect(texts('b')).toEqual(['45.0', '62']);
+  expect(texts('[data-testid="boiler.fault"] p')).toEqual([
+    'Error: E02',
+    'No gas.\n<b>Open</b> the valve',
+    'Twice today',
+  ]);
+});
+
+test('an error that nobody knows goes to support with login, boiler and code', async () => {
+  const brands = { 3: { name: 'Norte', models: { 1: { name: 'Comfort 24' } } } };
+  const config = { boiler_brand: 3, boiler_model_front: 1 };
+  const opened = await show({
+    system_info_dev: 0x70,
+    error_description: unknown,
+    allowed_boiler_models_front: brands,
+    config,
+  });
+  await press('boiler.sendError');
+  expect(opened[0]).toMatch(
+    /text=Добрый день! Мой логин otto@home\.test\.\n {2}Мой котел Norte - Comfort 24\.\n {2}Адаптер .+ ошибку E47\. /,
+  );
+});
+
+test.each([
+  [0, 0],
+  [1, 1],
+])('without a catalog of boilers, model %d makes %d buttons', async (model, count) => {
+  await show({ error_description: unknown, allowed_boiler_models: { 1: 'Old' }, config: { boiler_model: model } });
+  expect(document.querySelectorAll(send)).toHaveLength(count);
+});
+
+test('each lost link has a message of its own', () => {
+  const sheet = vi.fn(async () => undefined);
+  const told = (state: JsonMap) => {
+    sheet.mockClear();
+    explainLostLink({ sheet } as unknown as AppNavigator, adapterOf({ state }));
+    return sheet.mock.calls.map(([, help]: unknown[]) => (help as { title: string }).title);
+  };
+  expect(told({})).toEqual(['No connection to the boiler', 'No connection to the adapter eBus']);
+  expect(told({ link_to_boiler_from__pot_sta_flag: 1, link_to_system: 1 })).toEqual([]);
+});

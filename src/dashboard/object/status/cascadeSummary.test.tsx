@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { openTestObject } from '../../../core/catalog/binding/testObject';
+import type { App } from '../../../core/app';
+import { CloudObject } from '../../../core/objects/cloudObject';
+import { AppContext } from '../../../ui/appContext';
+import { draw, step, texts } from '../../../ui/navigation/testStage';
+import { CascadeSummary } from './CascadeSummary';
+
+test('a cascade names its circuits in their order, and comes and goes with it', async () => {
+  const dashboard = { cascade: { status: 2.5, order: [31, 32] } };
+  const { object } = openTestObject({ circuits: {} }, { dashboard });
+  object.relatedObjects = [object, new CloudObject({ id: 31, type: 0x2007001, name: 'Gas &amp; oil' })];
+  await draw(
+    <AppContext value={{ theme: { isDark: false } } as App}>
+      <CascadeSummary object={object} />
+    </AppContext>,
+  );
+  const card = () => ['status', 'count', 'order'].flatMap((part) => texts(`[data-testid="object.cascade.${part}"]`));
+  expect(card()).toEqual(['—', '2', 'Gas & oil  ·  #32']);
+  await step(() => object.patch([{ jsonpath: '$.dashboard.cascade.order', operation: 'update', value: [] }]));
+  expect(card()).toEqual([]);
+});
