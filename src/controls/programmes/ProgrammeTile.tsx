@@ -4,11 +4,13 @@ import { programmeSort } from '../../core/model/heatingProgramme';
 import { isKind } from '../../core/model/kinds';
 import { controlDeviceOf } from '../../core/model/records/parse';
 import { HeatingProgrammeRecord, ProgrammeRecord, SensorReactionRecord } from '../../core/model/records/programmes';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { explain } from '../../ui/basics/explain';
 import { Icon } from '../../ui/icons/Icon';
 import { ConnectionScope, useLock } from '../../ui/rows/ConnectionScope';
 import { useServices } from '../../ui/services';
+import { BoilerIcons } from '../boiler/BoilerReadings';
 import type { HolderProps } from '../showRecord';
 import { tellFailure } from '../tellFailure';
 import { circuitState } from './circuitState';
@@ -32,7 +34,8 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
   const { record } = holder;
   const named = controlDeviceOf(record);
   // The programme carries a copy that may be older.
-  const heater = named && isKind(named, 'boilerAdapter') ? hub.objects.holderOf(named).record : named;
+  const adapter = named && isKind(named, 'boilerAdapter') ? hub.objects.holderOf(named) : undefined;
+  const heater = adapter?.record ?? named;
   const isClassic = record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic';
   const { hasModes, ...lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
   const shown = [lines.readings, lines.states, lines.targets].filter((items) => items.length);
@@ -44,7 +47,7 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
           {shown.map((items, at) => (
             <div key={at} className={styles.line} data-even={items.every(isReading) || undefined}>
               {items.map((item, at) => (
-                <Item key={at} item={item} />
+                <Item key={at} item={item} adapter={adapter} />
               ))}
             </div>
           ))}
@@ -56,7 +59,7 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
 
 const isReading = ({ kind }: TileItem) => kind === 'reading';
 
-function Item({ item }: { item: TileItem }) {
+function Item({ item, adapter }: { item: TileItem; adapter: ObjectHolder | undefined }) {
   if (item.kind === 'reading')
     return (
       <p className={styles.reading}>
@@ -64,15 +67,12 @@ function Item({ item }: { item: TileItem }) {
         <small>{item.label}</small>
       </p>
     );
-  if (item.kind === 'signs')
+  if (item.kind === 'boiler') return adapter && <BoilerIcons adapter={adapter} />;
+  if (item.kind === 'flame')
     return (
-      <p className={styles.signs}>
-        {item.signs.map(([icon, isLit]) => (
-          <span key={icon} data-lit={isLit || undefined}>
-            <Icon name={icon} size={28} />
-          </span>
-        ))}
-      </p>
+      <span className={styles.flame} data-lit={item.isLit || undefined}>
+        <Icon name={item.icon} size={30} />
+      </span>
     );
   return item.kind === 'warning' ? <Warning {...item} /> : <p className={styles.text}>{item.text}</p>;
 }

@@ -21,7 +21,6 @@ import { translate } from '../../core/texts/translate';
 import {
   adapterLink,
   boilerFault,
-  boilerSigns,
   emptyState,
   flame,
   reading,
@@ -110,7 +109,7 @@ function byBoiler(adapter: BoilerAdapterRecord, now: TileItem, aim: TileItem): T
   return {
     hasModes: true,
     readings: [now],
-    states: [adapterLink(adapter) === 'fault' ? boilerFault(adapter) : boilerSigns(adapter)],
+    states: [adapterLink(adapter) === 'fault' ? boilerFault(adapter) : { kind: 'boiler' }],
     targets: water === undefined ? [aim] : [aim, reading(water, 'ГВС')],
   };
 }

@@ -7,7 +7,6 @@ import { relayHeats } from './relay';
 import {
   adapterLink,
   boilerFault,
-  boilerSigns,
   emptyState,
   flame,
   reading,
@@ -79,7 +78,7 @@ function adapterState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterR
   return {
     hasModes: hasSensor && !!isActive,
     readings: hasSensor ? [...readings, ...hotWater(adapter)] : [warning('noSensor')],
-    states: [boilerSigns(adapter)],
+    states: [{ kind: 'boiler' }],
     targets: [isActive ? measured(targetValue, held) : manual()],
   };
 }
@@ -105,7 +104,7 @@ function curveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRec
     };
   }
 
-  const states = [boilerSigns(adapter)];
+  const states: TileItem[] = [{ kind: 'boiler' }];
   if (hasRoom && !isComplete)
     return {
       hasModes: false,

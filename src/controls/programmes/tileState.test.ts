@@ -10,17 +10,13 @@ import type { TileItem, TileState } from './tileState';
 // Each text then stands for itself.
 beforeAll(() => setTexts('ru', {}));
 
-const signs: Record<string, string> = { flame: 'f', icon_prog_flame: 'p', radiator: 'r', faucet: 'w' };
-
-/** A lit sign is written large. */
+/** A lit flame is written large. */
 function write(item: TileItem): string {
   if (item.kind === 'reading') return `${item.value} ${item.label}`;
-  if (item.kind !== 'signs') return item.text.replace('\n', '. ');
-  const letters = item.signs.map(([icon, isLit]) => {
-    const letter = signs[/(\w+)\.svg/.exec(icon)![1]!]!;
-    return isLit ? letter.toUpperCase() : letter;
-  });
-  return letters.join('');
+  if (item.kind === 'boiler') return 'boiler';
+  if (item.kind !== 'flame') return item.text.replace('\n', '. ');
+  const letter = item.icon.includes('prog') ? 'p' : 'f';
+  return item.isLit ? letter.toUpperCase() : letter;
 }
 
 /** The lines of a tile as texts; modes are a first line of their own. */
@@ -65,47 +61,47 @@ test.each<[string, Json, JsonMap, string[]]>([
   ['no boiler', boiler({}, 11), sensor, ['21.3° Сейчас', 'Нет котла', '']],
   ['a fault', boiler({}, 254), sensor, ['21.3° Сейчас', 'Ошибка котла: E01', '']],
   ['a fault, no sensor', boiler({}, 254), {}, ['', 'Ошибка котла: E01 | Датчик не настроен', '']],
-  ['a boiler', boiler(), sensor, ['modes', '21.3° Сейчас | 50.0° ГВС', 'FRw', '22.0° Поддерживается']],
-  ['a boiler by hand', boiler(), { ...sensor, ...off }, ['21.3° Сейчас | 50.0° ГВС', 'FRw', 'Ручной режим']],
-  ['a boiler without sensor', boiler(), {}, ['Аварийный режим', 'FRw', '22.0° Поддерживается']],
-  ['the same by hand', boiler(), off, ['Аварийный режим', 'FRw', 'Ручной режим']],
+  ['a boiler', boiler(), sensor, ['modes', '21.3° Сейчас | 50.0° ГВС', 'boiler', '22.0° Поддерживается']],
+  ['a boiler by hand', boiler(), { ...sensor, ...off }, ['21.3° Сейчас | 50.0° ГВС', 'boiler', 'Ручной режим']],
+  ['a boiler without sensor', boiler(), {}, ['Аварийный режим', 'boiler', '22.0° Поддерживается']],
+  ['the same by hand', boiler(), off, ['Аварийный режим', 'boiler', 'Ручной режим']],
 
   [
     'the weather, no sensor',
     boiler(curve),
     {},
-    ['Аварийный режим', 'FRw', '22.0° Поддерживается в теплоносителе с ПЗА | 50.0° ГВС'],
+    ['Аварийный режим', 'boiler', '22.0° Поддерживается в теплоносителе с ПЗА | 50.0° ГВС'],
   ],
-  ['the same by hand', boiler(curve), off, ['Аварийный режим', 'FRw', 'Ручной режим']],
+  ['the same by hand', boiler(curve), off, ['Аварийный режим', 'boiler', 'Ручной режим']],
   [
     'the weather',
     boiler({ ...curve, state: { coolant_temperature: 32767 } }),
     street,
-    ['5.5° На улице | No t° В теплоносителе', 'frw', '22.0° Поддерживается в теплоносителе с ПЗА'],
+    ['5.5° На улице | No t° В теплоносителе', 'boiler', '22.0° Поддерживается в теплоносителе с ПЗА'],
   ],
   [
     'the weather by hand',
     boiler(curve),
     { ...street, ...off },
-    ['5.5° На улице | 60.0° В теплоносителе | 50.0° ГВС', 'FRw', 'Ручной режим'],
+    ['5.5° На улице | 60.0° В теплоносителе | 50.0° ГВС', 'boiler', 'Ручной режим'],
   ],
   [
     'weather and room',
     boiler(withRoom),
     { ...street, ...sensor },
-    ['modes', '5.5° На улице | 21.3° В помещении', 'FRw', '22.0° В воздухе огр. ПЗА | 50.0° ГВС'],
+    ['modes', '5.5° На улице | 21.3° В помещении', 'boiler', '22.0° В воздухе огр. ПЗА | 50.0° ГВС'],
   ],
   [
     'weather and room by hand',
     boiler(withRoom),
     { ...street, ...sensor, ...off },
-    ['5.5° На улице | 21.3° В помещении | 50.0° ГВС', 'FRw', 'Ручной режим'],
+    ['5.5° На улице | 21.3° В помещении | 50.0° ГВС', 'boiler', 'Ручной режим'],
   ],
   [
     'weather and room, a sensor missing',
     boiler(withRoom),
     { ...street, ...off },
-    ['Аварийный режим', 'FRw', '22.0° Поддерживается в теплоносителе | 50.0° ГВС'],
+    ['Аварийный режим', 'boiler', '22.0° Поддерживается в теплоносителе | 50.0° ГВС'],
   ],
 
   ['a fault, both missing', boiler(withRoom, 254), {}, ['', 'Ошибка котла: E01 | Датчики не настроены', '']],
@@ -157,13 +153,13 @@ test.each<[kind: number, string, config: JsonMap, expected: string[], state?: Js
     room,
     'with a boiler',
     byBoiler,
-    ['modes', '22.5° Сейчас в воздухе', 'FRw', '23.0° Цель по ПЗА в теплоносителе | 50.0° ГВС'],
+    ['modes', '22.5° Сейчас в воздухе', 'boiler', '23.0° Цель по ПЗА в теплоносителе | 50.0° ГВС'],
   ],
   [
     room,
     'with a boiler as thermostat',
     { ...byBoiler, conf_comfort: { tune: 5 } },
-    ['modes', '22.5° Сейчас в воздухе', 'FRw', '23.0° Цель | 50.0° ГВС'],
+    ['modes', '22.5° Сейчас в воздухе', 'boiler', '23.0° Цель | 50.0° ГВС'],
   ],
   [
     room,
@@ -182,13 +178,13 @@ test.each<[kind: number, string, config: JsonMap, expected: string[], state?: Js
     boilerCircuit,
     'with a boiler by the weather',
     { ...byBoiler, ...byCurve },
-    ['modes', '41.5° Сейчас в теплоносителе', 'FRw', '23.0° Цель по ПЗА в теплоносителе | 50.0° ГВС'],
+    ['modes', '41.5° Сейчас в теплоносителе', 'boiler', '23.0° Цель по ПЗА в теплоносителе | 50.0° ГВС'],
   ],
   [
     boilerCircuit,
     'with a boiler',
     { ...byBoiler, ...air },
-    ['modes', '22.5° Сейчас в воздухе', 'FRw', '23.0° Цель | 50.0° ГВС'],
+    ['modes', '22.5° Сейчас в воздухе', 'boiler', '23.0° Цель | 50.0° ГВС'],
   ],
   [boilerCircuit, 'with nothing to control', free, ['', '23.0° Цель | 41.5° Сейчас в теплоносителе', '']],
   [

@@ -6,7 +6,9 @@ import { degrees } from './degrees';
 
 export type TileItem =
   | { kind: 'reading'; value: string; label: string }
-  | { kind: 'signs'; signs: readonly (readonly [icon: string, isLit: boolean])[] }
+  | { kind: 'flame'; icon: string; isLit: boolean }
+  /** What the boiler does now. */
+  | { kind: 'boiler' }
   | { kind: 'warning'; text: string; help?: Help }
   | { kind: 'text'; text: string };
 
@@ -26,25 +28,13 @@ export const reading = (value: number | undefined, label: string, none = '--'): 
   label: translate(label),
 });
 
-export const flames = { boiler: 'assets/icons/flame.svg', programme: 'assets/icons/prog/icon_prog_flame.svg' };
+const flames = { boiler: 'assets/icons/flame.svg', programme: 'assets/icons/prog/icon_prog_flame.svg' };
 
 export const flame = (icon: keyof typeof flames, isLit: boolean): TileItem => ({
-  kind: 'signs',
-  signs: [[flames[icon], isLit]],
+  kind: 'flame',
+  icon: flames[icon],
+  isLit,
 });
-
-/** Whether a boiler burns, heats the house and heats water. */
-export function boilerSigns({ json }: BoilerAdapterRecord): TileItem {
-  const isOn = (key: string) => readJsonPath(['state', key], json, 'integer') === 1;
-  return {
-    kind: 'signs',
-    signs: [
-      [flames.boiler, isOn('flame')],
-      ['assets/icons/radiator.svg', isOn('channel_1')],
-      ['assets/icons/faucet.svg', isOn('heat_water')],
-    ],
-  };
-}
 
 /** Why a programme can't do its work, each with the key of a title. */
 const troubles = {

@@ -1,11 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { BoilerFault } from '../../controls/boiler/BoilerFault';
-import { BoilerReadings } from '../../controls/boiler/BoilerReadings';
+import { explainLostLink, isBoilerLost } from '../../controls/boiler/boilerLink';
+import { BoilerIcons, BoilerReadings } from '../../controls/boiler/BoilerReadings';
 import type { HolderProps } from '../../controls/showRecord';
+import { programmeSort } from '../../core/model/heatingProgramme';
 import { isKind } from '../../core/model/kinds';
 import { controlDeviceOf } from '../../core/model/records/parse';
 import { stateTextColour } from '../../core/model/stateColours';
+import { translate } from '../../core/texts/translate';
 import { HelpButton } from '../../ui/basics/HelpButton';
 import { explain } from '../../ui/basics/explain';
 import { Icon } from '../../ui/icons/Icon';
@@ -22,16 +25,20 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
   const heater = controlDeviceOf(record);
   const adapter = heater && isKind(heater, 'boilerAdapter') ? hub.objects.holderOf(heater) : undefined;
   const { facts, emergency } = statusFacts(record, adapter?.record ?? heater);
+  const hasLostBoiler = adapter && programmeSort(record) === 'classic' && isBoilerLost(adapter.record);
+  const tell = hasLostBoiler
+    ? () => explainLostLink(navigator, adapter)
+    : emergency && (() => void explain(navigator, emergency));
   const colour = stateTextColour(record, app.theme.isDark);
   return (
     <section className={styles.status} data-testid="programme.status">
       <div className={styles.head} style={{ '--on-state': luminance(colour) > 0.5 ? '#111114' : '#fff' }}>
         <StateBanner label={record.stateName} colour={colour} />
-        {emergency && (
+        {tell && (
           <Button
             className={styles.emergency!}
-            aria-label={emergency.title}
-            onPress={() => void explain(navigator, emergency)}
+            aria-label={emergency?.title ?? translate('Нет связи с котлом')}
+            onPress={tell}
             data-testid="programme.emergency"
           >
             <Icon name="alert" size={26} />
@@ -52,6 +59,7 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
       {adapter && (
         <>
           <BoilerReadings adapter={adapter} />
+          <BoilerIcons adapter={adapter} />
           <BoilerFault adapter={adapter} />
         </>
       )}

@@ -1,3 +1,4 @@
+import { isBoilerLost } from '../../controls/boiler/boilerLink';
 import { degrees } from '../../controls/programmes/degrees';
 import { relayHeats } from '../../controls/programmes/relay';
 import { readJsonPath } from '../../core/json/read';
@@ -43,9 +44,8 @@ export function statusFacts(programme: ObjectRecord, heater: ObjectRecord | unde
 function classicFacts(programme: HeatingProgrammeRecord, heater: ObjectRecord | undefined): StatusFacts {
   const { sensorValue, outdoorValue, targetValue = 0, stateName } = programme;
   const adapter = heater instanceof BoilerAdapterRecord ? heater : undefined;
-  const read = (key: string) => readJsonPath(['state', key], adapter?.json, 'integer');
-  const state = adapter ? read('channel_1') : heater && outputCode(heater);
-  const isControlled = adapter ? read('link_to_boiler_from__pot_sta_flag') === 1 : !!heater;
+  const state = adapter ? readJsonPath(['state', 'channel_1'], adapter.json, 'integer') : heater && outputCode(heater);
+  const isControlled = adapter ? !isBoilerLost(adapter) : !!heater;
   const heats = adapter ? state === 1 : !!heater && relayHeats(programme, heater);
   const isKnown = state !== undefined;
 

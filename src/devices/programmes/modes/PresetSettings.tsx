@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { chooseCurve, curveColours } from '../../../controls/curve/chooseCurve';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bind, type Bound } from '../../../core/bound';
-import { readJsonPath } from '../../../core/json/read';
+import { chosenBoiler, usesBoilerCatalog } from '../../../core/model/adapterBoilers';
 import { hasAutomaticModes } from '../../../core/model/controller';
 import {
   type HeatingMode,
@@ -188,14 +188,14 @@ function typeNames(programme: ObjectRecord, now: number, isOfCoolant: boolean): 
   return new Map(known.flatMap((code) => (heatingTypes[code] ? [[code, translate(heatingTypes[code][1])]] : [])));
 }
 
+/** A bit of what a boiler can. */
+const ledDirectly = 2;
+
 /** Some boilers can be led by the temperature of the air, without a regulator between. */
 function heatsAirDirectly(programme: ObjectRecord): boolean {
   const adapter = controlDeviceOf(programme);
   if (!adapter || !isKind(adapter, 'boilerAdapter')) return false;
-  const read = (...keys: string[]) => readJsonPath(keys, adapter.json, 'integer');
-  const brand = read('config', 'boiler_brand') ?? 0;
-  const place = [String(brand === 65535 ? 0 : brand), 'models', String(read('config', 'boiler_model_front') ?? 0)];
-  return ((read('allowed_boiler_models_front', ...place, 'flag') ?? 0) & 2) !== 0;
+  return usesBoilerCatalog(adapter) && ((chosenBoiler(adapter).model?.flag ?? 0) & ledDirectly) !== 0;
 }
 
 /** One set of numbers for all modes that regulate by them. */
