@@ -76,10 +76,12 @@ export function more(cloud: Cloud) {
       `download/${name}`,
       () => new Response(manual, { headers: { 'content-type': 'application/pdf', 'last-modified': published } }),
     );
-  cloud.file('pages/:name', ({ names: { name = '' } }) => {
-    const title = pages[name];
-    return title ? pageWith(title) : new Response('Not found', { status: 404 });
-  });
+  // A site's articles lie below its first page.
+  for (const path of ['pages/:name', 'pages/:name/:part', 'pages/:name/:part/:article'])
+    cloud.file(path, ({ names: { name = '' } }) => {
+      const title = pages[name];
+      return title ? pageWith(title) : new Response('Not found', { status: 404 });
+    });
 }
 
 const pageWith = (title: string) =>
