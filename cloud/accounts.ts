@@ -8,11 +8,13 @@ export interface Account {
   email: string;
   password: string;
   /** Where this e-mail and password sign in. */
-  readonly cabinets: readonly Cabinet[];
+  cabinets: readonly Cabinet[];
   readonly home: Home;
   /** What the account has in the old cabinet. */
   readonly oldHome: OldHome;
   isConfirmed: boolean;
+  /** Whoever signs in to the old cabinet is offered the new one. */
+  isOfferedMove?: boolean;
   /** The new cabinet's address, once the old one's account has moved there. */
   movedTo?: string;
 }

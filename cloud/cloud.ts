@@ -3,6 +3,7 @@ import { isJsonMap, type JsonMap } from '../src/core/json/json';
 import { AccessPoint } from './accessPoint';
 import type { Account, Cabinet, Session } from './accounts';
 import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
+import { Cameras } from './cameras';
 import { type Furniture, oldCommandsOf } from './furniture';
 import { Home } from './home';
 import { type Role, serverOf } from './hosts';
@@ -70,6 +71,7 @@ export class Cloud {
   readonly streams = new Streams();
   readonly pushes = new Pushes();
   readonly accessPoint = new AccessPoint();
+  readonly cameras = new Cameras();
   /** E-mails that the cloud has sent, with the code that each asks to give back. */
   readonly mails: { to: string; about: 'confirmation' | 'password' | 'address'; code: string }[] = [];
   /** Milliseconds before each answer. */
@@ -188,15 +190,15 @@ export class Cloud {
 
   private async answer(role: Role, isForStreams: boolean, call: Call, request: Request): Promise<Response> {
     const cabinet = role === 'old' || role === 'admin' ? role : 'new';
-    const isPlain = role === 'files' || role === 'push' || role === 'accessPoint';
+    const isPlain = ['files', 'push', 'accessPoint', 'cameras'].includes(role);
     const path = isPlain ? call.path : (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '');
     const trouble = this.troubles.take(call.method, path);
     const instead = trouble && (await troubled(trouble, request, role === 'old'));
     if (instead) return respond(instead, cabinet);
     if (role === 'files') return this.readFile(call, request);
     if (role === 'push') return this.pushes.answer(request) ?? this.miss(call, 'No such push service');
-    if (role === 'accessPoint') {
-      const answer = await this.accessPoint.answer(request);
+    if (role === 'accessPoint' || role === 'cameras') {
+      const answer = await this[role].answer(request);
       return typeof answer === 'string' ? this.miss(call, answer, 400) : answer;
     }
 

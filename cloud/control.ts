@@ -11,6 +11,7 @@ export type Control =
   | { do: 'startStreams' }
   | { do: 'offerVersion'; version: string }
   | ({ do: 'setAccessPoint' } & AccessPointFaults)
+  | { do: 'offerNewCabinet'; to: string }
   | { do: 'push'; to: string; push: Push };
 
 /** What a browser test asks of the cloud by POST /control. */
@@ -33,6 +34,12 @@ export function control(cloud: Cloud, order: Control): unknown {
       return undefined;
     case 'setAccessPoint':
       cloud.accessPoint.faults = order;
+      return undefined;
+    case 'offerNewCabinet':
+      for (const account of cloud.accounts.filter(({ email }) => email === order.to)) {
+        account.isOfferedMove = true;
+        account.cabinets = [...new Set([...account.cabinets, 'new' as const])];
+      }
       return undefined;
     case 'push':
       for (const account of cloud.accounts) if (account.email === order.to) cloud.pushes.send(account, order.push);

@@ -101,6 +101,8 @@ export class Home {
   readonly owners = new Map<number, number>();
   /** By object, the people who may use it, with their permission. */
   readonly shares = new Map<number, Map<number, number>>();
+  /** Controllers that come from the old cabinet, and whose tiles, plans and the like may still lie there. */
+  readonly fromOldCabinet = new Set<number>();
   /** What the objects have shown until now. */
   readonly past = new Past((object) => this.systemOf(object));
   /** Milliseconds that a controller takes for each step of a command. */

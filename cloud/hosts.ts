@@ -1,5 +1,5 @@
-/** What a server of ours speaks: the new cabinet's two versions, the old cabinet, the admin service, plain files, the push services, a controller's access point. */
-export type Role = 'v3' | 'v4' | 'old' | 'admin' | 'files' | 'push' | 'accessPoint';
+/** What a server of ours speaks: the new cabinet's two versions, the old cabinet, the admin service, plain files, the push services, a controller's access point, a maker's cameras. */
+export type Role = 'v3' | 'v4' | 'old' | 'admin' | 'files' | 'push' | 'accessPoint' | 'cameras';
 
 const names: [RegExp, Role][] = [
   [/^(my|dev\.lk|test\.lk)\./, 'v4'],
@@ -9,6 +9,7 @@ const names: [RegExp, Role][] = [
   [/^static\./, 'files'],
   [/^push\./, 'push'],
   [/^ap\./, 'accessPoint'],
+  [/^cameras\./, 'cameras'],
 ];
 
 /** A name's first labels tell its role, whatever follows. "s1." before them is the same server, for event streams only. */

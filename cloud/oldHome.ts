@@ -72,6 +72,8 @@ const sorts: Record<string, (json: JsonMap) => number> = {
 export class OldHome {
   readonly objects = new Map<number, Entry>();
   readonly projects: JsonMap[] = [];
+  /** Ids of favourites, in the order that the user gave them; others follow. */
+  favouriteOrder: number[] = [];
   /** What changes by itself, every 3 seconds. */
   readonly moves: (() => void)[] = [];
   /** What the objects have shown until now. */
@@ -205,8 +207,16 @@ export class OldHome {
     return follow(copy) as JsonMap;
   }
 
-  /** Answers any request for a list; `accepts` says what can stand in it at all. */
-  list(params: JsonMap, accepts: (record: JsonMap, group: number) => boolean = () => true) {
+  /**
+   * Answers any request for a list.
+   * @param accepts what can stand in it at all
+   * @param placeOf its order, unless the request asks for another
+   */
+  list(
+    params: JsonMap,
+    accepts: (record: JsonMap, group: number) => boolean = () => true,
+    placeOf?: (record: JsonMap) => number,
+  ) {
     const search = String(params.search_text ?? '').toLowerCase();
     const wanted = Object.entries(filters).filter(([name]) => params[name] !== undefined);
     const found = [...this.objects.values()].filter(
@@ -222,6 +232,7 @@ export class OldHome {
         String(entry.json.name).toLowerCase().includes(search),
     );
     const list = found.map(({ json }) => this.get(json.id)!);
+    if (placeOf) list.sort((one, other) => placeOf(one) - placeOf(other));
     // The first sort counts most.
     for (const name of [params.sort ?? []].flat().toReversed()) {
       const keyOf = sorts[String(name)];

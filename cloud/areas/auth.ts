@@ -105,7 +105,13 @@ export function auth(cloud: Cloud) {
       if (account.movedTo) return refuseOld(5000010118, { va3_url: account.movedTo });
       if (!account.isConfirmed) return refuseOld(5000010011);
       const isAdmin = account.cabinets.includes('admin');
-      return { token: cloud.signIn(account.email, 'old'), admin: Number(isAdmin), rurid: false, va3_allowed: false };
+      return {
+        token: cloud.signIn(account.email, 'old'),
+        admin: Number(isAdmin),
+        rurid: false,
+        va3_allowed: account.isOfferedMove === true,
+        ...(account.isOfferedMove && { va3_url: new URL(exchange.request.url).origin.replace('//api.', '//my.') }),
+      };
     },
     open,
   );

@@ -1,7 +1,7 @@
 import { overlap, type Placement, readBoardLayout, tileSpan } from '../../src/core/board/layout';
 import type { JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
-import { perAccount } from '../accounts';
+import { type Account, perAccount } from '../accounts';
 import { refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud } from '../cloud';
@@ -38,9 +38,30 @@ const furniture: [name: string, tiles: [object: number, preset: number][]][] = [
 const mostWorkspaces = 10;
 const largestSize = 25;
 
+const boards = perAccount(({ home }) => furnishedBoard(home));
+
+/** The tiles that a system had in the old cabinet come over, on a workspace of their own. */
+export function moveTiles(user: Account, system: number) {
+  const picture = boards(user);
+  const id = nextId(picture.records('workspaces').keys());
+  const { home } = user;
+  const ids = [...home.objects.values()]
+    .filter((object) => object.system_id === system)
+    .map((object) => Number(object.id));
+  picture.add('workspaces', [{ id, name: String(home.objects.get(system)?.name), order: id - 1 }]);
+  picture.add(
+    'widgets',
+    placeTiles(
+      home,
+      id,
+      nextId(picture.records('widgets').keys()),
+      ids.map((object) => [object, 1]),
+    ),
+  );
+}
+
 /** The board of tiles, on one or more workspaces. */
 export function board(cloud: Cloud) {
-  const boards = perAccount(({ home }) => furnishedBoard(home));
   servePicture(cloud, 'widgets', ({ user }) => boards(user));
 
   cloud.newCabinet('POST', 'widgets/workspaces', ({ user, params: { name, order } }) => {
@@ -127,19 +148,22 @@ function furnishedBoard(home: Home): Picture {
     // An empty home has one workspace to begin with.
     if (at > 0 && !wanted.length) return;
     picture.add('workspaces', [{ id, name, order: at }]);
-    const first = nextId(picture.records('widgets').keys());
-    const tiles = wanted.map(([objectId, preset], place) => {
-      const presets = catalog.widgetOf(Number(home.objects.get(objectId)?.type))?.presets ?? [];
-      const size = presets.find((known) => known.id === preset)!.size;
-      return { id: first + place, workspaceId: id, objectId, size, preset };
-    });
-    const homeless = { object: undefined, column: undefined, row: undefined };
-    const layout = readBoardLayout(tiles.map((tile) => ({ ...homeless, ...tile })));
-    const records = tiles.map(({ id: tile, objectId, size, preset }) => {
-      const { column, row } = layout.get(tile)!;
-      return { id: tile, workspace_id: id, column, row, size, object_id: objectId, settings: { preset } };
-    });
-    picture.add('widgets', records);
+    picture.add('widgets', placeTiles(home, id, nextId(picture.records('widgets').keys()), wanted));
   });
   return picture;
+}
+
+/** Each tile where the app itself would put it. */
+function placeTiles(home: Home, workspace: number, first: number, wanted: [object: number, preset: number][]) {
+  const tiles = wanted.map(([objectId, preset], place) => {
+    const presets = catalog.widgetOf(Number(home.objects.get(objectId)?.type))?.presets ?? [];
+    const size = presets.find((known) => known.id === preset)!.size;
+    return { id: first + place, workspaceId: workspace, objectId, size, preset };
+  });
+  const homeless = { object: undefined, column: undefined, row: undefined };
+  const layout = readBoardLayout(tiles.map((tile) => ({ ...homeless, ...tile })));
+  return tiles.map(({ id: tile, objectId, size, preset }): JsonMap => {
+    const { column, row } = layout.get(tile)!;
+    return { id: tile, workspace_id: workspace, column, row, size, object_id: objectId, settings: { preset } };
+  });
 }

@@ -1,5 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
-import { perAccount } from '../accounts';
+import { type Account, perAccount } from '../accounts';
 import { foundOrRefused, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { nextId, Picture, servePicture } from '../pictures';
@@ -8,16 +8,30 @@ type Axis = 'columns' | 'rows';
 const axes = ['columns', 'rows'] as const;
 const keyOf = { columns: 'column_id', rows: 'row_id' } as const;
 
+const tables = perAccount(({ home }) => {
+  const all = new Map<number, Picture>();
+  const table = makeTable(1, 'Temperatures', { columns: 2, rows: 2 });
+  [33, 518, 27].forEach((object_id, index) => {
+    if (home.objects.has(object_id)) table.change('cells', [{ id: index + 1, object_id }]);
+  });
+  return all.set(1, table);
+});
+
+/** The table of a system comes over from the old cabinet. */
+export function moveTables(user: Account, system: number) {
+  const { objects } = user.home;
+  const shown = [...objects.values()].filter((object) => object.parent_id === system).slice(0, 4);
+  const id = nextId(tables(user).keys());
+  const table = makeTable(id, `${String(objects.get(system)?.name)}, devices`, { columns: 2, rows: 2 });
+  table.change(
+    'cells',
+    shown.map((object, index) => ({ id: index + 1, object_id: object.id! })),
+  );
+  tables(user).set(id, table);
+}
+
 /** The user's tables, whose cells show an object or a text. */
 export function monitoring(cloud: Cloud) {
-  const tables = perAccount(({ home }) => {
-    const all = new Map<number, Picture>();
-    const table = makeTable(1, 'Temperatures', { columns: 2, rows: 2 });
-    [33, 518, 27].forEach((object_id, index) => {
-      if (home.objects.has(object_id)) table.change('cells', [{ id: index + 1, object_id }]);
-    });
-    return all.set(1, table);
-  });
   const tableOf = ({ user, id }: Exchange) => foundOrRefused(tables(user).get(id), 6004);
   const ownRecord = (table: Picture) => [...table.records('tables').values()][0]!;
 

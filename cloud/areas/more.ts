@@ -2,6 +2,7 @@ import { perAccount } from '../accounts';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { isEmail } from '../credentials';
+import { clip } from '../media';
 import { malformed } from '../oldEffects';
 import { smallPdf } from '../smallPdf';
 
@@ -169,11 +170,12 @@ function stories(cloud: Cloud) {
     return {
       header: 'A leak is found at night',
       circle_img_link: `${files}/download/stories/water.svg`,
-      card_img_link_list: [`${files}/download/stories/water.svg`],
+      card_img_link_list: [`${files}/download/stories/water.svg`, `${files}/download/stories/water.mp4`],
       link: `${files}/pages/products`,
       link_text: 'Leak sensors',
     };
   });
+  cloud.file('download/stories/water.mp4', () => new Response(clip, { headers: { 'content-type': 'video/mp4' } }));
   cloud.file('download/stories/:name', ({ names: { name = '' } }) => {
     const found = pictures[name];
     return found

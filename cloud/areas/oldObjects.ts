@@ -14,7 +14,6 @@ const formCommands = [
   'delete_phone_notification_program_3x_system',
   'delete_sensors_from_reaction_on_sensors_program_3x_system',
   'delete_sensors_from_security_program_3x_system',
-  'photo_from_3x_camera',
   'reaction_on_sensors_reset_alarm',
   'send_command_to_3x_system',
   'send_device_state',
@@ -61,19 +60,6 @@ export function oldObjects(cloud: Cloud) {
   cloud.oldCabinet('objects/list_objects_with_more_info', ({ user, params }) =>
     user.oldHome.list(params, (_, group) => group === groups.programme),
   );
-  cloud.oldCabinet('objects/list_favorite_objects', ({ user, params }) =>
-    user.oldHome.list(params, (record) => valueIn(record, 'lk.favorite') === 1),
-  );
-  for (const [path, mark] of [
-    ['add_favorite_objects', 1],
-    ['delete_favorite_objects', 0],
-  ] as const)
-    cloud.oldCabinet(`objects/${path}`, ({ user, params: { id_objects: ids } }) => {
-      if (!Array.isArray(ids) || !ids.every((id) => typeof id === 'string')) return refuseOld(malformed);
-      if (!ids.every((id) => user.oldHome.objects.has(Number(id)))) return refuseOld(notFound);
-      for (const id of ids) user.oldHome.set(Number(id), 'lk.favorite', mark);
-      return {};
-    });
 
   cloud.oldCabinet(
     'objects/get_object',

@@ -29,7 +29,7 @@ test('stories of both forms come in their order, a broken one is missing, and wh
   const short = first.stories.map(({ id, pages, isSeen }) => [id, pages.length, pages[0]!.link.slice(-5), isSeen]);
   expect(short).toEqual([
     ['winter', 2, '/help', false],
-    ['water', 1, 'ducts', false],
+    ['water', 2, 'ducts', false],
     ['script', 1, '', false],
   ]);
 

@@ -1,0 +1,154 @@
+import type { Json, JsonMap } from '../../src/core/json/json';
+import { type Account, perAccount } from '../accounts';
+import { type AnswerMap, idsIn, refuse } from '../answers';
+import type { Cloud } from '../cloud';
+import { moveTables } from './monitoring';
+import { moveProject } from './projects';
+import { moveTiles } from './board';
+
+const moves = {
+  widgets: moveTiles,
+  projects: moveProject,
+  monitoring: moveTables,
+  sharing: ({ home }: Account, system: number) => home.share(system, veraAsFriend, 2),
+};
+type Kind = keyof typeof moves;
+const kinds = Object.keys(moves) as Kind[];
+const veraAsFriend = 502;
+
+/** So long a task waits, and so long it works. */
+const stepTime = 4000;
+const minute = 60_000;
+
+interface Task {
+  id: number;
+  system_id: number;
+  status: 'pending' | 'processing' | 'completed' | 'failed';
+}
+interface Move {
+  tasks: Task[];
+  alerts: AnswerMap[];
+  isDeclined?: boolean;
+}
+
+const isActive = ({ status }: Task) => status === 'pending' || status === 'processing';
+const hasNothing = (params: JsonMap) => !Object.keys(params).length;
+
+/** What people had in the old cabinet comes over system by system, each kind by itself. */
+export function migration(cloud: Cloud) {
+  for (const kind of kinds) {
+    const moveOf = perAccount((): Move => ({ tasks: [], alerts: [] }));
+    const path = `${kind}/ze2_migration`;
+    const isPaged = (params: JsonMap) =>
+      kind === 'widgets' ? Object.keys(params).toSorted().join() === 'limit,offset' : hasNothing(params);
+    const pageOf = <T>(list: readonly T[], { offset = 0, limit = list.length }: JsonMap) =>
+      list.slice(Number(offset), Number(offset) + Number(limit));
+
+    cloud.newCabinet('GET', `${path}/systems`, ({ user }) => {
+      const { tasks, isDeclined } = moveOf(user);
+      const isMoved = kind === 'sharing' ? isDeclined || (tasks.length > 0 && !tasks.some(isActive)) : tasks.length > 0;
+      const systems = [...user.home.fromOldCabinet].map((id) => user.home.objects.get(id)!);
+      return {
+        systems: systems.map(({ id, name, serial_number }) => ({ id, name, serial_number })),
+        [kind]: Boolean(isMoved),
+      };
+    });
+    cloud.newCabinet('GET', `${path}/tasks`, ({ user, params }) =>
+      isPaged(params) ? pageOf(moveOf(user).tasks, params).map((task) => ({ ...task })) : refuse(1001),
+    );
+    cloud.newCabinet('GET', `${path}/alerts`, ({ user, params }) =>
+      isPaged(params) ? pageOf(moveOf(user).alerts, params) : refuse(1001),
+    );
+
+    cloud.newCabinet('POST', path, ({ user, params: { system_ids, ...others } }) => {
+      const ids = idsIn(system_ids);
+      const move = moveOf(user);
+      const { fromOldCabinet } = user.home;
+      if (!ids.length || !hasNothing(others) || !ids.every((id) => fromOldCabinet.has(id))) return refuse(1001);
+      if (move.isDeclined || move.tasks.some(isActive)) return refuse(5018);
+      move.alerts = [];
+      move.tasks = ids.map((system, at): Task => ({ id: at + 1, system_id: system, status: 'pending' }));
+      for (const task of move.tasks) work(user, kind, move, task);
+      return {};
+    });
+    if (kind === 'sharing')
+      cloud.newCabinet('POST', `${path}/decline`, ({ user, params }) => {
+        const move = moveOf(user);
+        if (!hasNothing(params) || move.tasks.length) return refuse(1001);
+        move.isDeclined = true;
+        return {};
+      });
+  }
+  cloudReports(cloud);
+}
+
+/** All goes well, save with the second system of whoever moves. */
+function work(user: Account, kind: Kind, move: Move, task: Task) {
+  const { home } = user;
+  const system = home.objects.get(task.system_id)!;
+  setTimeout(() => (task.status = 'processing'), stepTime);
+  setTimeout(() => {
+    if ([...home.fromOldCabinet].indexOf(task.system_id) !== 1) {
+      moves[kind](user, task.system_id);
+      task.status = 'completed';
+      return;
+    }
+    task.status = 'failed';
+    move.alerts.push({
+      id: move.alerts.length + 1,
+      message: 'The object is no longer there',
+      ze2_object_id: 11_045,
+      ze2_object_name: 'Old pump',
+      system_id: task.system_id,
+      created_at: new Date().toISOString().slice(0, 19).replace('T', ' '),
+      details: {
+        ...(kind === 'projects' && { project_name: `${String(system.name)}, ground floor` }),
+        ...(kind === 'monitoring' && { table_name: 'Temperatures' }),
+        ...(kind === 'sharing' && { email: 'vera@home.test' }),
+        count: 1,
+      },
+    });
+  }, 2 * stepTime);
+}
+
+/** What became of the settings when the cloud itself moved the controllers: a message for all that differs now. */
+function cloudReports(cloud: Cloud) {
+  const stateOf = perAccount(({ home }) => ({
+    begin: Date.now(),
+    hidden: new Set<Json>(),
+    systems: [...home.fromOldCabinet].map((id) => home.objects.get(id)!),
+  }));
+  const messages: readonly [code: string, path: string][] = [
+    ['unsupported_setting', 'settings.users.3.name'],
+    ['unsupported_setting', 'settings.horn.melody'],
+    ['invalid_unit', 'customization.unit'],
+    ['scale_precision_reduced', 'settings.measurements.20'],
+    ['existing_value_preserved', 'settings.notifications.max'],
+  ];
+  cloud.newCabinet('GET', 'users/ze2_migration/cloud', ({ user }) => {
+    const { begin, hidden, systems } = stateOf(user);
+    return systems.map((system, at) => {
+      const isWorking = at > 0 && Date.now() - begin < minute;
+      const devices = [...user.home.objects.values()].filter((object) => object.parent_id === system.id);
+      const own = messages.slice(at).map(([code, path], index): AnswerMap => {
+        const object = path.startsWith('settings.users') ? system : (devices[index % devices.length] ?? system);
+        const id = `${String(system.id)}-${index + 1}`;
+        return { id, code, path, object_id: object.id, object_type: object.type, name: object.name };
+      });
+      return {
+        system_id: system.id,
+        system_type: system.type,
+        system_name: String(system.name).replaceAll('&', '&amp;'),
+        status: isWorking ? 'processing' : 'done',
+        report: isWorking ? [] : own.filter(({ id }) => !hidden.has(id as string)),
+      };
+    });
+  });
+  cloud.newCabinet('POST', 'users/ze2_migration/cloud/hide', ({ user, params: { ids, ...others } }) => {
+    const isGood =
+      Array.isArray(ids) && ids.length > 0 && ids.length <= 500 && ids.every((id) => typeof id === 'string');
+    if (!isGood || !hasNothing(others)) return refuse(1001);
+    for (const id of ids) stateOf(user).hidden.add(id);
+    return {};
+  });
+}
