@@ -51,7 +51,8 @@ export class RowFeed extends ChannelFeed {
     const { there, isWhole } = this.choose(list.isTree ? this.visibleIn(tops) : this.rows(limit));
     const isDone = isWhole && !this.isAsked;
     const isDue = isDone && this.isDue;
-    if (!isDue && !this.isBegun) return;
+    // Until the whole picture has come anew, what lies below open nodes stays.
+    if (!isDue && (!this.isBegun || this.isAsked)) return;
     if (list.isTree) this.tellNodes(there, isDue);
     else this.tellRows(there, isDue);
     if (isDone) this.end();
