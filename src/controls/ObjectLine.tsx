@@ -10,6 +10,7 @@ import type { CloudObject } from '../core/objects/cloudObject';
 import { useApp } from '../ui/appContext';
 import { CheckBox } from '../ui/basics/CheckBox';
 import { Icon } from '../ui/icons/Icon';
+import { onHold } from '../ui/motion/whenHeld';
 import { textWidth } from '../ui/theme/textWidth';
 import styles from './ObjectLine.module.css';
 import { ObjectLines, useAreHigh, useLines } from './ObjectLines';
@@ -24,6 +25,8 @@ interface ObjectLineProps {
   /** Makes it a line to tick. */
   isChosen?: boolean;
   onPress?: (object: CloudObject) => void;
+  /** When the line is held for a moment. */
+  onHeld?: (object: CloudObject) => void;
   /** Shows and hides what lies below the object, by a tap on its icon. */
   fold?: Fold;
   /** What else stands in the row beside the line, such as its indent. */
@@ -47,10 +50,11 @@ export const ObjectLine = observer(function ObjectLine(props: ObjectLineProps) {
 export const lineId = ({ type, id, name }: CloudObject) => `object.${type}.${id}.${name}`;
 
 const LineView = observer(function LineView(props: ObjectLineProps) {
-  const { object, isDimmed, isChosen, onPress, fold, beside = 0, trailing } = props;
+  const { object, isDimmed, isChosen, onPress, onHeld, fold, beside = 0, trailing } = props;
   // Most of what the cloud tells of an object doesn't show here, and a list can be long.
   const line = computed(() => lineOf(object), { equals: compareStructural }).get();
   const details = props.details ?? line.details;
+  // A box to tick doesn't count: while the user chooses, the lines stay as high as they were.
   const edges = 42 + beside + (trailing ? 44 : 0);
   const isHigh = useAreHigh(useLines()!, widthOf(line, details), edges);
   const id = lineId(object);
@@ -74,6 +78,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   return (
     <div
       className={styles.line}
+      {...(onHeld && onHold(() => onHeld(object)))}
       data-dimmed={isDimmed || undefined}
       data-offline={line.status.name === 'noConnection' || undefined}
       data-high={isHigh || undefined}

@@ -1,28 +1,30 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { ObjectLine } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { ObjectList } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useHub } from '../../ui/appContext';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import type { Selection } from '../../ui/lists/selection';
 import { ProgressLine } from '../../ui/states/ProgressLine';
+import { ListedLine } from './ListedLine';
 import styles from './lists.module.css';
 
 interface FlatListProps {
   list: ObjectList;
+  selection: Selection<CloudObject>;
   onOpen: (object: CloudObject) => void;
 }
 
 /** One row for each object; further ones come before the user reaches the end. */
-export const FlatList = observer(function FlatList({ list, onOpen }: FlatListProps) {
+export const FlatList = observer(function FlatList({ list, selection, onOpen }: FlatListProps) {
   const { items, hasMore, isLoading, isLoadingMore } = list;
   return (
     <>
       <ObjectLines>
         <ul className={styles.card}>
           {items.map((object) => (
-            <FlatRow key={object.id} kind={list.kind} object={object} onOpen={onOpen} />
+            <FlatRow key={object.id} kind={list.kind} object={object} selection={selection} onOpen={onOpen} />
           ))}
         </ul>
       </ObjectLines>
@@ -34,18 +36,17 @@ export const FlatList = observer(function FlatList({ list, onOpen }: FlatListPro
   );
 });
 
-interface FlatRowProps extends Pick<ObjectList, 'kind'> {
+interface FlatRowProps extends Pick<ObjectList, 'kind'>, Omit<FlatListProps, 'list'> {
   object: CloudObject;
-  onOpen: (object: CloudObject) => void;
 }
 
-const FlatRow = observer(function FlatRow({ kind, object, onOpen }: FlatRowProps) {
+const FlatRow = observer(function FlatRow({ kind, object, selection, onOpen }: FlatRowProps) {
   const states = useHub().lists.systemStates(kind);
   // Computed, so that an event of the system doesn't draw all its devices.
   const isOffline = computed(() => states.isOffline(object)).get();
   return (
     <li className={styles.row}>
-      <ObjectLine object={object} isDimmed={isOffline} onPress={onOpen} />
+      <ListedLine selection={selection} object={object} isDimmed={isOffline} onPress={onOpen} />
     </li>
   );
 });

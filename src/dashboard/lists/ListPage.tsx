@@ -31,6 +31,7 @@ import styles from './lists.module.css';
 import type { Address } from './listState';
 import { ListTools } from './ListTools';
 import { OrderedTree } from './OrderedTree';
+import { SelectionHead } from './SelectionHead';
 import { Tree } from './Tree';
 
 interface ListPageProps {
@@ -59,7 +60,7 @@ const ListView = observer(function ListView({ kind, query }: ListPageProps) {
     <PageFrame>
       <PullToRefresh onRefresh={() => list.refresh()}>
         <Head list={list} />
-        {!list.isReordering && (
+        {!list.isReordering && !list.selection.isOn && (
           <>
             <div className={styles.search}>
               <SearchField
@@ -113,7 +114,7 @@ const Body = observer(function Body({ list }: PartProps) {
       {/* It stands where the user looks: above what is old, or where further rows are missing. */}
       {!source.hasMore && failure}
       {source.items.length === 0 && !source.hasMore && !source.isLoading && <EmptyList list={list} />}
-      {flat && <FlatList list={flat} onOpen={open} />}
+      {flat && <FlatList list={flat} selection={list.selection} onOpen={open} />}
       {!flat && (isReordering ? <OrderedTree list={list} /> : <Tree list={list} onOpen={open} />)}
       {source.hasMore && failure}
     </>
@@ -121,7 +122,8 @@ const Body = observer(function Body({ list }: PartProps) {
 });
 
 const Head = observer(function Head({ list }: PartProps) {
-  const { kind, isReordering, source } = list;
+  const { kind, isReordering, source, selection } = list;
+  if (selection.isOn) return <SelectionHead list={list} />;
   const title = translate(kind === 'devices' ? 'Devices' : 'Programms');
   const done = (
     <Button kind="text" label={translate('Done')} onPress={() => list.reorder(false)} id="lists.reorder.done" />

@@ -1,10 +1,10 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { ObjectLine } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { AccountList } from './accountList';
 import { Below, FoldButton, foldOf, indentOf } from './branch';
+import { ListedLine } from './ListedLine';
 import styles from './lists.module.css';
 
 interface TreeProps {
@@ -41,7 +41,8 @@ const Branch = observer(function Branch(props: BranchProps) {
   const fold = foldOf(list, object);
   return (
     <li className={styles.branch}>
-      <ObjectLine
+      <ListedLine
+        selection={list.selection}
         object={object}
         isDimmed={isOffline}
         onPress={isFolder ? () => list.toggle(object) : onOpen}

@@ -75,3 +75,35 @@ test('the states of an address are ticked in the filters, and a deleted object g
   tellDeleted(91);
   expect(ids()).toEqual([92]);
 });
+
+test('what is ticked stays so until it is folded away, unmarked or out of sight', async () => {
+  const { list, ids } = await openList();
+  const { selection, tree } = list;
+  const ticked = () => selection.items.map(({ id }) => id);
+  const house = tree!.items[0]!;
+  list.toggle(house);
+  await settle();
+  const below = tree!.childrenOf(house).map(({ id }) => id);
+  expect(below.length).toBeGreaterThan(1);
+  selection.toggleAll();
+  expect(ticked()).toEqual([412, ...below, 97, 230]);
+  // Loaded anew, what lies below a controller comes after it.
+  void list.refresh();
+  await settle();
+  expect([ticked().length, selection.items.every((object) => list.visible.includes(object))]).toEqual([
+    below.length + 3,
+    true,
+  ]);
+  list.toggle(house);
+  expect(ticked()).toEqual([412, 97, 230]);
+  list.change({ order: { by: 'name', isDescending: false } });
+  expect(selection.isOn).toBe(true);
+  list.toggleView();
+  await settle();
+  expect(selection.isOn).toBe(false);
+
+  const [device] = list.source.items.filter(({ isSystem }) => !isSystem);
+  for (const object of [house, device!]) object.takeCopy({ hidden: true });
+  list.dropStrangers([house, device!]);
+  expect([ids().includes(412), ids().includes(device!.id)]).toEqual([true, false]);
+});

@@ -16,6 +16,7 @@ import type { ObjectTree } from '../../core/lists/objectTree';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { AppSettings, Settings } from '../../core/settings/appSettings';
+import { Selection } from '../../ui/lists/selection';
 import { type Address, type ListState, readState, readStatuses, writeState } from './listState';
 
 /** Where the device keeps how the user has left a list. */
@@ -32,6 +33,8 @@ export class AccountList {
   tree: ObjectTree | undefined = undefined;
   /** By what the user can filter; it lives longer than the page. */
   readonly filters: FilterSource;
+  /** The objects that the user has ticked, to do something with all of them. */
+  readonly selection = new Selection(() => this.visible);
   private endings: (() => void)[] = [];
 
   constructor(
@@ -60,6 +63,21 @@ export class AccountList {
 
   get source(): ObjectList | ObjectTree {
     return (this.flat ?? this.tree)!;
+  }
+
+  /** What is loaded and not folded away. */
+  get visible(): readonly CloudObject[] {
+    const { flat, tree } = this;
+    if (!tree) return flat!.items;
+    let isComing = false;
+    const withAllBelow = (object: CloudObject): CloudObject[] => {
+      if (!tree.openIds.has(object.id)) return [object];
+      isComing ||= tree.branchOf(object)?.state === 'loading';
+      return [object, ...tree.childrenOf(object).flatMap(withAllBelow)];
+    };
+    const objects = tree.items.flatMap(withAllBelow);
+    // While a level is on its way again, nobody knows what has left it.
+    return isComing ? [...objects, ...this.selection.items] : objects;
   }
 
   get query(): ListQuery {
@@ -110,12 +128,16 @@ export class AccountList {
 
   close(): void {
     for (const end of this.endings) end();
+    this.selection.close();
     this.source.close();
   }
 
   change(changes: Partial<ListState>): void {
-    const { isFlat } = this.state;
+    const { isFlat, mark, search } = this.state;
     this.state = { ...this.state, ...changes };
+    // Another order leaves the same objects in sight.
+    if (isFlat !== this.state.isFlat || mark !== this.state.mark || search !== this.state.search)
+      this.selection.leave();
     if (this.state.isFlat === isFlat) return;
     this.isReordering = false;
     this.source.close();
@@ -130,6 +152,23 @@ export class AccountList {
 
   reorder(isOn: boolean): void {
     this.isReordering = isOn && this.canReorder;
+    if (this.isReordering) this.selection.leave();
+  }
+
+  /** Takes out at once what no longer belongs here, now that the user has marked it anew. */
+  dropStrangers(marked: readonly CloudObject[]): void {
+    const { mark } = this.state;
+    const isStranger = (object: CloudObject) => {
+      const isHidden = object.valueAt('hidden') === true;
+      if (mark === 'hidden') return !isHidden;
+      return (isHidden && !object.isSystem) || (mark === 'favorite' && object.valueAt('favorite') !== true);
+    };
+    const strangers = new Set(marked.filter(isStranger));
+    const others = this.visible.filter((object) => !strangers.has(object));
+    // What others lie below stays in its place until the cloud has told.
+    const holders = new Set(others.flatMap(({ systemId, parentId }) => [systemId, parentId]));
+    const canGo = (object: CloudObject) => !holders.has(object.id) && !(this.tree && object.isSystem);
+    this.source.drop([...strangers].filter(canGo).map(({ id }) => id));
   }
 
   async refresh(): Promise<void> {

@@ -9,6 +9,7 @@ import { newDevice, startLists } from '../../core/lists/testLists';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { StoredObject } from '../../core/objects/storedObject';
 import { AppContext, HubContext } from '../../ui/appContext';
+import { Selection } from '../../ui/lists/selection';
 import { draw, step, texts } from '../../ui/navigation/testStage';
 import type { AccountList } from './accountList';
 import { FilterMenu, GroupMenu } from './FilterMenus';
@@ -38,6 +39,7 @@ test.each([
   const house = new CloudObject({ id: 412, type: 0x1001006, name: 'House', state: { status: 3 } });
   const devices = Array.from({ length: 200 }, (_, at) => new CloudObject(newDevice(at)));
   const flat = { kind: 'devices', items: devices, hasMore: false } as unknown as ObjectList;
+  const selection = new Selection(() => devices);
   const tree = {
     items: [house],
     openIds: new Set([412]),
@@ -48,9 +50,9 @@ test.each([
     <AppContext value={app}>
       <HubContext value={hub}>
         {form === 'tree' ? (
-          <Tree list={{ kind: 'devices', tree } as unknown as AccountList} onOpen={() => {}} />
+          <Tree list={{ kind: 'devices', tree, selection } as unknown as AccountList} onOpen={() => {}} />
         ) : (
-          <FlatList list={flat} onOpen={() => {}} />
+          <FlatList list={flat} selection={selection} onOpen={() => {}} />
         )}
       </HubContext>
     </AppContext>,
@@ -60,6 +62,12 @@ test.each([
   read.clear();
   await step(() => changed.patch([{ jsonpath: 'name', value: 'Boiler' }]));
   expect(texts('button').filter((text) => text?.startsWith('Boiler'))).toHaveLength(1);
+  expect([...read]).toEqual([id]);
+  // So does a tick.
+  await step(() => selection.begin());
+  read.clear();
+  await step(() => selection.toggle(changed));
+  expect(texts('[data-selected]')).toHaveLength(1);
   expect([...read]).toEqual([id]);
 });
 
@@ -104,7 +112,10 @@ test('what lies below an object shows once all of it has come, and stays while i
   };
   await draw(
     <AppContext value={app}>
-      <Tree list={{ kind: 'devices', tree } as unknown as AccountList} onOpen={() => {}} />
+      <Tree
+        list={{ kind: 'devices', tree, selection: new Selection(() => []) } as unknown as AccountList}
+        onOpen={() => {}}
+      />
     </AppContext>,
   );
   const rowsAfter = async (change: Partial<typeof branch>) => {

@@ -1,13 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { type PeopleKind, type Person, personContacts, personTitle } from '../../core/lists/people';
 import type { Selection } from '../../ui/lists/selection';
-import { whenHeld } from '../../ui/motion/whenHeld';
+import { onHold } from '../../ui/motion/whenHeld';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { Row } from '../../ui/rows/Row';
 import styles from './access.module.css';
 import { OwnAccountMark } from './OwnAccountMark';
-
-const holdTime = 500;
 
 interface PersonRowProps {
   person: Person;
@@ -37,16 +35,8 @@ export const PersonRow = observer(function PersonRow({ person, kind, selection, 
         id={id}
       />
     );
-  const begin = () => selection.begin(person);
   return (
-    <div
-      // The row's own button keeps the press for itself.
-      onPointerDownCapture={({ nativeEvent }) => whenHeld(nativeEvent, holdTime, begin)}
-      onContextMenu={(event) => {
-        event.preventDefault();
-        begin();
-      }}
-    >
+    <div {...onHold(() => selection.begin(person))}>
       <Row
         {...content}
         leading={

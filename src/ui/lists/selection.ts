@@ -32,8 +32,12 @@ export class Selection<T extends { id: number }> {
     if (!this.isOn) {
       this.isOn = true;
       this.stopFollowing = reaction(
-        () => new Set(this.shown().map(({ id }) => id)),
-        (ids) => this.keep((id) => ids.has(id)),
+        () => new Map(this.shown().map((item) => [item.id, item])),
+        (items) => {
+          this.keep((id) => items.has(id));
+          // A list that was loaded anew may hold new objects in place of the old ones.
+          for (const id of this.chosen.keys()) this.chosen.set(id, items.get(id)!);
+        },
       );
     }
     if (first) this.chosen.set(first.id, first);
