@@ -1,0 +1,93 @@
+import { observer } from 'mobx-react-lite';
+import { tellFailure } from '../../controls/tellFailure';
+import { translate } from '../../core/texts/translate';
+import { buildSettings } from '../../platform/buildSettings';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { ApiKey } from './apiKey';
+import styles from './apiKey.module.css';
+
+const { help } = buildSettings;
+const description = help && `${help}/api/api-description`;
+
+/** Lets other software read the account. */
+export default observer(function ApiKeyPage() {
+  const { access, oldCabinet, notices, platform } = useApp();
+  const navigator = useNavigator();
+  const apiKey = useHolder(() => new ApiKey(access.cabinet === 'old' ? oldCabinet : undefined));
+  const { exists, key, shownKey, isMasked, isBusy } = apiKey;
+
+  const request = async () => {
+    try {
+      await apiKey.request();
+    } catch (failure) {
+      return tellFailure(notices, failure);
+    }
+    await showAlert(navigator, {
+      title: translate('Your tocken'),
+      text: translate('apiKey.once'),
+      actions: [{ id: 'ok', label: translate('Ok') }],
+    });
+  };
+  const copy = async () => {
+    await platform.copyText(key ?? '');
+    notices.show({ title: translate('apiKey.copied'), tone: 'success' });
+  };
+  const bound = {
+    value: exists,
+    isBusy: isBusy && exists,
+    isEnabled: exists && !isBusy,
+    set: () => void apiKey.revoke().catch((failure: unknown) => tellFailure(notices, failure)),
+  };
+  return (
+    <PageFrame bar={<TitleBar title={translate('API integration')} />}>
+      <div className={styles.page}>
+        <Section look="card">
+          <SwitchRow title={translate('Access to API')} bound={bound} id="apiKey.access" />
+        </Section>
+        {shownKey && (
+          <div className={styles.key}>
+            <h2>{translate('Api acess key:')}</h2>
+            <code data-testid="apiKey.key">{shownKey}</code>
+            <Button
+              kind="round"
+              icon="assets/icons/copy.svg"
+              label={translate('Copy')}
+              onPress={() => void copy()}
+              id="apiKey.copy"
+            />
+          </div>
+        )}
+        <div className={styles.actions}>
+          <Button
+            icon="assets/icons/update.svg"
+            label={translate(exists ? 'Update tocken' : 'Get tocken')}
+            isBusy={isBusy}
+            onPress={() => void request()}
+            id="apiKey.request"
+          />
+          {key && isMasked && (
+            <Button kind="plain" label={translate('Show tocken')} onPress={() => apiKey.unmask()} id="apiKey.show" />
+          )}
+        </div>
+        {description && (
+          <p className={styles.about}>
+            {translate('apiKey.description')}{' '}
+            <Button
+              kind="text"
+              label={translate('apiKey.descriptionLink')}
+              onPress={() => void platform.openOutside(description)}
+              id="apiKey.description"
+            />
+          </p>
+        )}
+      </div>
+    </PageFrame>
+  );
+});

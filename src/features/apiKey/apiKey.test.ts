@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { AnswerFailure } from '../../core/api/errors';
+import { makeClients } from '../../core/api/testClients';
+import { ApiKey } from './apiKey';
+
+test('a key shows its beginning alone until the user wants all of it, and survives a refused removal', async () => {
+  const { cloud, oldCabinet } = makeClients('old');
+  const apiKey = new ApiKey(oldCabinet);
+  await apiKey.request();
+  expect(apiKey.key).toHaveLength(32);
+  expect(apiKey.shownKey).toBe(apiKey.key!.slice(0, 6) + '*'.repeat(26));
+  apiKey.unmask();
+  expect(apiKey.shownKey).toBe(apiKey.key);
+
+  cloud.fail('DELETE v1/integration/token', { status: 500 });
+  await expect(apiKey.revoke()).rejects.toThrow(AnswerFailure);
+  expect([apiKey.exists, apiKey.key?.length, apiKey.isBusy]).toEqual([true, 32, false]);
+  await apiKey.revoke();
+  expect([apiKey.exists, apiKey.key]).toEqual([false, undefined]);
+});
