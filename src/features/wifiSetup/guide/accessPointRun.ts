@@ -65,7 +65,7 @@ export class AccessPointRun {
 
   private begin(): void {
     const { network, joined } = this.watch;
-    this.wasElsewhere = network !== 'hidden' && !(joined && isSystemNetwork(joined.ssid));
+    this.wasElsewhere = !!network && network !== 'hidden' && !(joined && isSystemNetwork(joined.ssid));
     void this.handOver.start();
   }
 

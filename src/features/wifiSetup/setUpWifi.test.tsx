@@ -1,0 +1,102 @@
+import { act } from 'react';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import { setTexts } from '../../core/texts/translate';
+import type { BroadcastListener, PhoneNetwork, PhoneWifi } from '../../platform/wifi';
+import { AppContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { setUpWifi } from './setUpWifi';
+
+beforeAll(() => {
+  setTexts('en', {});
+  // There are no texts.
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+});
+
+const home = { ssid: 'Home', bssid: '2c:4d:54:9a:1e:70', megahertz: 2437 };
+
+/** A phone whose broadcasts are kept, and answered when the test says so. */
+async function begin(network: PhoneNetwork = home) {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const sent: string[] = [];
+  const running = new Set<BroadcastListener>();
+  const phone = { network };
+  const wifi = {
+    location: async () => 'granted',
+    network: async () => phone.network,
+    useWifiOnly: async () => false,
+    broadcast({ password }, protocol, on) {
+      sent.push(`${protocol} ${password}`);
+      running.add(on);
+      return () => running.delete(on);
+    },
+  } as Partial<PhoneWifi> as PhoneWifi;
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const navigator = new AppNavigator();
+  const app = { platform: { wifi, lifecycle: { isActive: true } } } as App;
+  await draw(
+    <AppContext value={app}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  let result: Promise<boolean>;
+  await step(() => (result = setUpWifi(navigator, app)));
+  const wait = (seconds: number) => act(async () => void (await vi.advanceTimersByTimeAsync(seconds * 1000)));
+  await wait(0);
+  const send = async (password: string) => {
+    await type(document.querySelector('input')!, password);
+    await press('wifi.continue');
+    await press('wifi.continue');
+  };
+  return { phone, sent, running, wait, send, result: result! };
+}
+const canContinue = () => !document.querySelector<HTMLButtonElement>('[data-testid="wifi.continue"]')!.disabled;
+
+test('both protocols are tried by turns, each run with the password as it is now, and nothing outlives the page', async () => {
+  const { sent, running, wait, send, result } = await begin();
+  await press('wifi.continue');
+  await send('first-try');
+  await wait(31);
+  expect(sent).toEqual(['v1 first-try', 'v2 first-try', 'v1 first-try']);
+  expect(running.size).toBe(1);
+  await press('decision.back');
+  expect(running.size).toBe(0);
+  await press('decision.back');
+  await send('second-try');
+  expect(sent.slice(3)).toEqual(['v1 second-try']);
+  await wait(60);
+  expect([running.size, texts('button').slice(-3)]).toEqual([
+    0,
+    ['Try again', 'Wi-Fi setup heard beeps', 'Setup manually'],
+  ]);
+  await press('Try again');
+  await step(() => running.forEach((on) => on.answer('192.168.1.57')));
+  expect(texts('p').at(-1)).toBe('IP: 192.168.1.57 · EspTouch v1');
+  await press('wifi.done');
+  expect([await result, running.size]).toEqual([true, 0]);
+});
+
+test.each<[string, PhoneNetwork, boolean]>([
+  ['the phone is offline', 'none', false],
+  ['the name is hidden', 'hidden', false],
+  ['the network is a controller’s own', { ssid: 'QelvoControl_abc', megahertz: 2437 }, false],
+  ['controllers can’t store the name', { ssid: 'Д'.repeat(17), megahertz: 2437 }, false],
+  ['controllers can’t hear the band', { ssid: 'Home_5G', megahertz: 5180 }, false],
+  ['all is well', home, true],
+])('whether the set-up goes on when %s', async (_, network, goesOn) => {
+  await begin(network);
+  expect(canContinue()).toBe(goesOn);
+});
+
+test('a band that the phone doesn’t tell is for the user to confirm, for each network', async () => {
+  const { phone, wait } = await begin({ ssid: 'Attic' });
+  expect(canContinue()).toBe(false);
+  await press('wifi.band');
+  expect(canContinue()).toBe(true);
+  phone.network = { ssid: 'Cellar' };
+  await wait(2);
+  expect(canContinue()).toBe(false);
+});
