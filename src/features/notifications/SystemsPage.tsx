@@ -10,7 +10,7 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { Selection } from '../../ui/lists/selection';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
-import { whenHeld } from '../../ui/motion/whenHeld';
+import { onHold } from '../../ui/motion/whenHeld';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { lazy } from '../../ui/navigation/lazy';
 import { useBack, useHolder } from '../../ui/navigation/page';
@@ -59,7 +59,7 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
         onChange={() => selection.toggle(system)}
       />
     ) : (
-      <div onPointerDownCapture={({ nativeEvent }) => whenHeld(nativeEvent, 500, () => selection.begin(system))}>
+      <div {...onHold(() => selection.begin(system))}>
         <Row {...content} leading={mark} onPress={() => open([system])} />
       </div>
     );
