@@ -14,7 +14,8 @@ const errorTexts: Readonly<Record<string, string>> = {
 };
 
 export function deviceErrorText(code: number): string {
-  return errorTexts[code] ?? String(code);
+  const text = errorTexts[code];
+  return text ? translate(text) : String(code);
 }
 
 /** What an adapter or a mixer says of its faults, if it says anything. */
@@ -23,7 +24,7 @@ export function deviceFault(device: ObjectRecord): { isFault: boolean; text: str
   const code = readJsonPath(['state', isMixer ? 'error' : 'error_code'], device.json, 'integer');
   if (code === undefined) return undefined;
   const isFault = code !== 0 && !(isMixer && code === 0x7fff);
-  return { isFault, text: isFault ? translate('Error: ') + deviceErrorText(code) : 'Ошибок нет' };
+  return { isFault, text: isFault ? translate('Error: ') + deviceErrorText(code) : translate('Ошибок нет') };
 }
 
 const levels = ['+2', '+1', '0 (норма)', '-1', '-2'];
