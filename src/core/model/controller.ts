@@ -76,6 +76,11 @@ export function hasAutomaticModes(record: ObjectRecord): boolean {
   return isNewest && hasFeature(record, 'extendedCircuits');
 }
 
+/** Whether a controller of the later generations has a firmware that came after the date. */
+export function hasFirmwareSince(device: ObjectRecord, date: Date): boolean {
+  return ['Dune', 'Flint', 'Nova'].includes(controllerGenerationOf(device) ?? '') && firmwareDateOf(device) > date;
+}
+
 /**
  * Whether a programme drives the device, so that its switch and setpoint are locked. With a date only a controller of the
  * later generations whose firmware came after it locks them.
@@ -84,7 +89,5 @@ export function isHeldByProgramme(device: ObjectRecord, since?: Date): boolean {
   const { json } = device;
   if (!readJsonPath(['lk', 'control_locked'], json, 'boolean')) return false;
   if (readJsonPath(['state', 'block_local_id'], json, 'integer') === undefined) return false;
-  if (!since) return true;
-  const isLater = ['Dune', 'Flint', 'Nova'].includes(controllerGenerationOf(device) ?? '');
-  return isLater && firmwareDateOf(device) > since;
+  return !since || hasFirmwareSince(device, since);
 }
