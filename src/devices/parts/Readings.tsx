@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import styles from './Readings.module.css';
+
+export interface Reading {
+  label: string;
+  value: ReactNode;
+  /** Lines of text, not one short value. */
+  isList?: boolean;
+}
+
+/** What a device reports now, side by side, each value above its label. */
+export function Readings({ values }: { values: readonly Reading[] }) {
+  return (
+    <dl className={styles.values}>
+      {values.map(({ label, value, isList }, at) => (
+        <div key={at} data-list={isList || undefined}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
