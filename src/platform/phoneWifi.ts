@@ -4,14 +4,9 @@ import type { NetworkPlugin } from '@capacitor/network';
 import type { CapacitorWifiConnectPlugin } from '@falconeta/capacitor-wifi-connect';
 import type { NativeSettingsPlugin } from 'capacitor-native-settings';
 import type { TcpSocketPlugin } from 'capacitor-tcp-socket';
+import { joinedNetwork } from './joinedNetwork';
 import { postRaw } from './rawHttp';
-import {
-  type BroadcastProtocol,
-  joinedNetwork,
-  type LocationRight,
-  type PhoneWifi,
-  type WifiCredentials,
-} from './wifi';
+import type { BroadcastProtocol, LocationRight, PhoneWifi, WifiCredentials } from './wifi';
 
 /** The shell's own part; a shell without it can't broadcast, and doesn't know the band. */
 interface WifiSetupPlugin {

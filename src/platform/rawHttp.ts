@@ -1,4 +1,5 @@
-import { longestAnswer } from './wifi';
+/** No answer of a controller is longer. */
+export const longestAnswer = 0x10000;
 
 /** A connection that gives its bytes as they come, and none once nothing more comes. */
 export interface ByteSocket {

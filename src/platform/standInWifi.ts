@@ -1,4 +1,6 @@
-import { joinedNetwork, longestAnswer, type PhoneWifi } from './wifi';
+import { joinedNetwork } from './joinedNetwork';
+import { longestAnswer } from './rawHttp';
+import type { PhoneWifi } from './wifi';
 
 const patience = 20_000;
 

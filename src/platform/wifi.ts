@@ -39,9 +39,6 @@ export interface PhoneWifi {
   post(path: string, body: Uint8Array): Promise<Uint8Array | undefined>;
 }
 
-/** No answer of a controller is longer. */
-export const longestAnswer = 0x10000;
-
 /** The phone's Wi-Fi, loaded when it is first asked something. */
 export function wifiWhenUsed(load: () => Promise<PhoneWifi>): PhoneWifi {
   return {
@@ -65,28 +62,6 @@ export function wifiWhenUsed(load: () => Promise<PhoneWifi>): PhoneWifi {
     },
     post: async (path, body) => (await load()).post(path, body),
   };
-}
-
-/** What a phone says of its network, without the placeholders that it gives in place of what it hides. */
-export function joinedNetwork(
-  ssid: string | undefined,
-  bssid: string | undefined,
-  megahertz: number | undefined,
-): PhoneNetwork {
-  const name = ssid?.trim();
-  if (!name || name === '<unknown ssid>') return 'hidden';
-  const station = stationOf(bssid);
-  return { ssid: name, ...(station && { bssid: station }), ...(megahertz && { megahertz }) };
-}
-
-const nobody = ['02:00:00:00:00:00', '00:00:00:00:00:00'];
-
-/** In the form "aa:0b:cc:0d:0e:ff". */
-function stationOf(bssid = ''): string | undefined {
-  const parts = bssid.trim().split(':');
-  if (parts.length !== 6 || !parts.every((part) => /^[0-9a-f]{1,2}$/i.test(part))) return undefined;
-  const station = parts.map((part) => part.padStart(2, '0').toLowerCase()).join(':');
-  return nobody.includes(station) ? undefined : station;
 }
 
 declare module './platform' {

@@ -3,8 +3,9 @@ import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createCloud } from '../../../cloud/createCloud';
 import { serve } from '../../../cloud/serve';
+import { joinedNetwork } from '../../platform/joinedNetwork';
 import { postRaw } from '../../platform/rawHttp';
-import { joinedNetwork, type PhoneWifi } from '../../platform/wifi';
+import type { PhoneWifi } from '../../platform/wifi';
 import { handOver } from './accessPoint';
 import { checksumOf, readFrame, registerIds, buildFrame } from './registers';
 

@@ -5,8 +5,8 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
-import BroadcastPage from './BroadcastPage';
 import styles from './guide.module.css';
+import HoldSetPage from './HoldSetPage';
 import { NameField, PasswordField, useEnteredNetwork } from './networkFields';
 
 /** Which network a new controller should join before it can be added. Closes with true once it has it. */
@@ -15,7 +15,7 @@ export default observer(function SystemNetworkPage({ close }: { close: (isDone?:
   const entered = useEnteredNetwork();
   const connect = async () => {
     const { credentials } = entered;
-    if (await navigator.push(BroadcastPage, { credentials, controller: { line: '' } })) close(true);
+    if (await navigator.push(HoldSetPage, { credentials, controller: { line: '' } })) close(true);
   };
   const action = (
     <Button
