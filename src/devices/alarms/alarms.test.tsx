@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { linkTo } from '../../../cloud/oldHome';
+import { GuardTile } from '../../controls/alarms/GuardTile';
 import type { JsonMap } from '../../core/json/json';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
@@ -93,4 +94,24 @@ test('a guard gets both values of its siren, and loses its siren by a word', asy
 test('the first controllers have no siren to set up', async () => {
   await open(32769, {}, { system_info_dev: 0x31 });
   expect(texts('h2')).toEqual(['General settings', 'Guard', 'Guarding sensors']);
+});
+
+test('the tile of a guard arms from any state but armed, and does nothing without its controller', async () => {
+  const { navigator, holder, commands, told } = await open(32769, { flags: { security_active: 2 } });
+  const Tiles = () => (
+    <>
+      <GuardTile holder={holder} />
+      <GuardTile holder={holder} isCompact />
+    </>
+  );
+  await step(() => void navigator.push(Tiles, {}));
+  const button = 'guard.4101.toggle';
+  const labels = () => texts(`[data-testid="${button}"]`);
+  expect(labels()).toEqual(['Disarm', 'Arm']);
+  await press(button);
+  expect(labels()).toEqual(['Disarm', 'Disarm']);
+  await step(() => holder.setValue('system_connection_status', 0));
+  await press(button);
+  expect(told).toEqual(['The system of this object is offline']);
+  expect(commands().map(([, , params]) => params)).toEqual([{ security_active: 1 }]);
 });

@@ -12,12 +12,12 @@ export const ActivateButton = observer(function ActivateButton({ scripts, id }: 
   return (
     <Button
       className={styles.activate!}
-      aria-label={translate('Make active')}
+      aria-label={`${translate('Make active')}: ${scripts.find(id)?.title ?? ''}`}
       aria-pressed={scripts.active?.id === id}
       onPress={() => (lock ? lock.explain?.() : scripts.activate(id))}
       data-testid={`script.${id}.activate`}
     >
-      <Icon name="projects_turnon" size={20} />
+      <Icon name="qelvo-icon-power-off" size={20} />
     </Button>
   );
 });
