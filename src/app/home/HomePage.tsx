@@ -40,7 +40,8 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
 
   if (app.access.cabinet === 'old') {
     const tabs = fixedTabs(app.session.account?.isAdmin ?? false);
-    return <Tabs tabs={tabs} selected={fixedTab} onSelect={setFixedTab} />;
+    // An administrator who looks at another account finds nothing of the last one.
+    return <Tabs key={app.admin.visitedUser} tabs={tabs} selected={fixedTab} onSelect={setFixedTab} />;
   }
   const { access, attention } = hub.accountFeed;
   const news = {

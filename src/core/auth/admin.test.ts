@@ -82,9 +82,10 @@ test("in the old cabinet, an administrator looks through a user's eyes and keeps
   expect(access.token).toBe(token);
 
   await admin.useUserToken(id('otto@home.test'));
-  await admin.useUserToken(id('ann@home.test'));
+  await admin.useUserToken(id('ann@home.test'), 'Ann');
+  expect(admin.visitedUser).toBe('Ann');
   expect(device.cloud.sessions.get(access.token)?.account.email).toBe('ann@home.test');
   expect(device.cloud.calls.at(-1)?.params.token).toBe(token);
   admin.useOwnToken();
-  expect(access.token).toBe(token);
+  expect([access.token, admin.visitedUser]).toEqual([token, undefined]);
 });

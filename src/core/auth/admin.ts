@@ -70,7 +70,7 @@ export class AdminSession {
   accountAddress = '';
   private address = '';
   /** The old cabinet's administrator acts as one of its users. */
-  private visit: { ownToken: string; userToken: string } | undefined;
+  private visit: { ownToken: string; userToken: string; name: string } | undefined;
   private readonly turns = new Turns();
 
   constructor(private readonly services: AdminServices) {
@@ -159,15 +159,20 @@ export class AdminSession {
     return { cabinet: 'new', address: this.accountAddress, token, email, isVisit: true };
   }
 
+  /** As whom the old cabinet's administrator sees the app; undefined for themselves. */
+  get visitedUser(): string | undefined {
+    return this.visit?.userToken === this.services.access.token ? this.visit.name : undefined;
+  }
+
   /** The old cabinet's administrator sees the app as this user does, until `useOwnToken`. */
-  async useUserToken(userId: number): Promise<void> {
+  async useUserToken(userId: number, name = String(userId)): Promise<void> {
     const { access, oldCabinet } = this.services;
     const { ownToken } = this;
     const params = { token: ownToken || null, id_user: userId };
     const answer = await oldCabinet.legacyRequest('qelvo4_users/get_token', { params, quiet: true, secret: true });
     const userToken = readJsonPath(['user_token'], answer, 'text');
     if (!userToken) throw new FormatFailure('Missing user token');
-    this.visit = { ownToken, userToken };
+    this.visit = { ownToken, userToken, name };
     access.switchTo({ token: userToken });
   }
 
