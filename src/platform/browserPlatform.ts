@@ -12,11 +12,13 @@ import type { Platform } from './platform';
 import { browserPreferences } from './preferences';
 import { browserSecureStore } from './secureStore';
 import { shareInBrowser } from './share';
+import { wifiWhenUsed } from './wifi';
 
 export function browserPlatform(): Platform {
   const files = browserFiles();
   // Only the stand-in for a phone's surroundings reaches browsers.
   const standIn = buildSettings.pushes?.standIn;
+  const controller = buildSettings.accessPoint?.host;
   void keepData();
   return {
     ...pageParts(),
@@ -38,6 +40,11 @@ export function browserPlatform(): Platform {
     scanCode: async (labels) => (await import('./scanner')).scanInBrowser(labels),
     pushes: async () => (standIn ? (await import('./standInPushes')).standInPushes(standIn) : undefined),
     homeWidget: async () => (standIn ? (await import('./homeWidget')).standInHomeWidget() : undefined),
+    ...(controller?.endsWith('.home.localhost') && {
+      wifi: wifiWhenUsed(async () =>
+        (await import('./standInWifi')).standInWifi(`http://${controller}:${location.port}`),
+      ),
+    }),
     exit: () => location.replace('about:blank'),
   };
 }

@@ -8,6 +8,7 @@ import { SplashScreen } from '@capacitor/splash-screen';
 import { TextZoom } from '@capacitor/text-zoom';
 import { reaction, runInAction } from 'mobx';
 import { browserHistory } from './browserHistory';
+import { buildSettings } from './buildSettings';
 import { pageParts } from './pageParts';
 import { pickFile } from './chosenFiles';
 import { isOutsideLink } from './outside';
@@ -21,6 +22,7 @@ import { phoneSecureStore } from './phoneSecureStore';
 import type { Platform } from './platform';
 import { preferencesIn } from './preferences';
 import { turning } from './turning';
+import { wifiWhenUsed } from './wifi';
 
 /**
  * The native shell's parts; the rest is its web view's, as in any browser. That holds for requests too: the shell's own
@@ -28,6 +30,7 @@ import { turning } from './turning';
  */
 export function phonePlatform(): Platform {
   const page = pageParts();
+  const controller = buildSettings.accessPoint?.host;
   followTextSize(page);
   return {
     ...page,
@@ -70,6 +73,7 @@ export function phonePlatform(): Platform {
     scanCode: scanOnPhone,
     pushes: async () => (await import('./phonePushes')).phonePushes(),
     homeWidget: async () => (await import('./phoneHomeWidget')).phoneHomeWidget(),
+    ...(controller && { wifi: wifiWhenUsed(async () => (await import('./phoneWifi')).phoneWifi(controller)) }),
     exit: () => void App.exitApp(),
   };
 }

@@ -14,6 +14,7 @@ import type { ScannerLabels } from './scanner';
 import type { ScreenState } from './screen';
 import type { SecureStore } from './secureStore';
 import type { ScreenWay } from './turning';
+import type { PhoneWifi } from './wifi';
 
 /** Everything the app takes from the phone or the browser, made once at the start. */
 export interface Platform {
@@ -57,6 +58,8 @@ export interface Platform {
   pushes(): Promise<PhonePushes | undefined>;
   /** The widget on the phone's home screen; undefined where there is none. */
   homeWidget(): Promise<HomeWidget | undefined>;
+  /** The phone's own Wi-Fi; absent where nothing tells of it. */
+  wifi?: PhoneWifi;
   /** Leaves the app; in a browser an empty page stays. */
   exit(): void;
 }

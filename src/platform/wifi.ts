@@ -63,9 +63,3 @@ export function wifiWhenUsed(load: () => Promise<PhoneWifi>): PhoneWifi {
     post: async (path, body) => (await load()).post(path, body),
   };
 }
-
-declare module './platform' {
-  interface Platform {
-    wifi?: PhoneWifi;
-  }
-}
