@@ -1,0 +1,33 @@
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad();
+afterAll(road.close);
+
+test('what needs attention is counted and listed, and what the user hides goes on every device', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  const other = await road.newPhone();
+  await road.signIn(other);
+  const count = (phone = page) => phone.getByTestId('tabs.attention').textContent();
+  await expect.poll(() => count()).toMatch(/^1/);
+  const { home } = road.cloud.account('ann@home.test', 'new')!;
+  home.set(33, 'state.status', 8);
+  await expect.poll(() => count()).toMatch(/^2/);
+
+  await page.getByTestId('tabs.attention').click();
+  await page.getByTestId('attention.object.33').waitFor();
+  await page.getByTestId('attention.choose').click();
+  await page.getByTestId('attention.object.91').click();
+  await page.getByTestId('attention.choose').click();
+  await expect.poll(() => page.getByTestId('attention.object.91').count()).toBe(0);
+  await expect.poll(() => count(other)).toMatch(/^1/);
+  await page.getByTestId('attention.hidden').click();
+  await page.getByTestId('attention.object.91').waitFor();
+
+  await page.getByTestId('attention.object.33').click();
+  await page.getByTestId('nav.back').filter({ visible: true }).last().click();
+  await expect.poll(() => count()).toMatch(/^1/);
+  home.set(33, 'state.status', 7);
+  await expect.poll(() => page.getByTestId('tabs.attention').count()).toBe(0);
+});
