@@ -1,0 +1,71 @@
+import { ConnectionFailure, TimeoutFailure } from '../core/api/errors';
+import type { Notice } from '../core/notices';
+import type { CloudObject } from '../core/objects/cloudObject';
+import { commandFailureText, resultCode } from '../core/objects/commandResults';
+import { noPlace } from '../core/objects/systemCommand';
+import { catalogText } from '../core/texts/catalogTexts';
+import { StaleAnswer } from '../core/turns';
+import type { Services } from '../ui/services';
+
+interface Wording {
+  added: string;
+  /** From a v3 server nobody hears of the result. */
+  onItsWay: string;
+  noRoom: string;
+}
+
+interface Creation {
+  isAdded: boolean;
+  /** None for an account that is gone. */
+  notice?: Notice;
+}
+
+/** Has a controller make a programme, or a programme a circuit, and words what has come of it. */
+export async function createProgramme(
+  { app, hub }: Pick<Services, 'app' | 'hub'>,
+  parent: CloudObject,
+  type: number,
+  wording: Wording,
+): Promise<Creation> {
+  try {
+    const result = await hub.systemCommands.createProgramme(parent, type);
+    if (app.newCabinet.version !== 'v4' && !('code' in result))
+      return { isAdded: true, notice: { title: wording.onItsWay, tone: 'neutral' } };
+    return describeCreation(resultCode(result), wording);
+  } catch (failure) {
+    if (failure instanceof StaleAnswer) return { isAdded: false };
+    const isUnknown = failure instanceof TimeoutFailure || failure instanceof ConnectionFailure;
+    if (isUnknown) return describeCreation(undefined, wording);
+    return { isAdded: false, notice: { title: commandFailureText(failure), tone: 'error' } };
+  }
+}
+
+const done = 0;
+const alreadyDone = 0x20005;
+
+const refusals = new Map([
+  [0x20001, 'app.commandTimeout'],
+  [0x20002, 'app.commandWrongPassword'],
+  [0x20003, 'app.commandNotFound'],
+  [0x20004, 'app.commandDiscarded'],
+  [0x20006, 'app.commandSystemOffline'],
+  [0x20007, 'app.commandSynchronizing'],
+  [0x20008, 'app.commandNotRegistered'],
+  [0x20009, 'app.commandFail'],
+  [0x2000a, 'app.commandNeedBattery'],
+  [0x30001, 'app.commandBusy'],
+]);
+
+function describeCreation(code: number | undefined, { added, noRoom }: Wording): Creation {
+  if (code === done || code === alreadyDone) return { isAdded: true, notice: { title: added, tone: 'success' } };
+  return { isAdded: false, notice: { title: reasonOf(code, noRoom), tone: 'error' } };
+}
+
+function reasonOf(code: number | undefined, noRoom: string): string {
+  if (code === undefined) return catalogText('app.commandNoResult');
+  if (code === noPlace) return noRoom;
+  const known = refusals.get(code);
+  if (known) return catalogText(known);
+  const codeText = catalogText('app.commandCode').replace('{code}', `0x${code.toString(16)}`);
+  return `${catalogText('app.commandRejected')} (${codeText})`;
+}
