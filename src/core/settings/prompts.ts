@@ -49,6 +49,7 @@ const randomBelow = (days: number) => Math.floor(Math.random() * days);
 /** Whether a survey, an offer or a notice may be shown again. */
 export class Prompts {
   private readonly claims = new Queue();
+  private readonly told = new Set<string>();
 
   constructor(
     private readonly settings: Settings,
@@ -79,6 +80,13 @@ export class Prompts {
       if (isDue) await this.putOff(prompt);
       return isDue;
     });
+  }
+
+  /** For what is told once a run: true when it is the first time. */
+  tellOnce(name: string): boolean {
+    if (this.told.has(name)) return false;
+    this.told.add(name);
+    return true;
   }
 
   postpone(prompt: Prompt): void {
