@@ -39,26 +39,29 @@ function Entries({ entries }: { entries: readonly MenuEntry[] }) {
       selectionMode={hasMarks ? 'single' : 'none'}
       selectedKeys={entries.filter((entry) => entry.isSelected).map((entry) => entry.id)}
     >
-      {entries.map(({ id, label, subtitle, value, icon, isSelected, isDisabled = false, isDestructive, onPress }) => (
-        <MenuItem
-          key={id}
-          id={id}
-          className={styles.entry!}
-          textValue={label}
-          isDisabled={isDisabled}
-          onAction={onPress}
-          data-testid={id}
-          data-destructive={isDestructive || undefined}
-        >
-          {hasMarks && <span className={styles.mark}>{isSelected && <Icon name="check" size={17} />}</span>}
-          <span className={styles.text}>
-            {label}
-            {subtitle && <small>{subtitle}</small>}
-          </span>
-          {value && <span className={styles.value}>{value}</span>}
-          {icon && <Icon name={icon} size={21} />}
-        </MenuItem>
-      ))}
+      {entries.map(
+        ({ id, label, subtitle, value, icon, isSelected, isDisabled, isDestructive, staysOpen, onPress }) => (
+          <MenuItem
+            key={id}
+            id={id}
+            className={styles.entry!}
+            textValue={label}
+            isDisabled={isDisabled ?? false}
+            onAction={onPress}
+            shouldCloseOnSelect={!staysOpen}
+            data-testid={id}
+            data-destructive={isDestructive || undefined}
+          >
+            {hasMarks && <span className={styles.mark}>{isSelected && <Icon name="check" size={17} />}</span>}
+            <span className={styles.text}>
+              {label}
+              {subtitle && <small>{subtitle}</small>}
+            </span>
+            {value && <span className={styles.value}>{value}</span>}
+            {icon && <Icon name={icon} size={21} />}
+          </MenuItem>
+        ),
+      )}
     </MenuSection>
   );
 }

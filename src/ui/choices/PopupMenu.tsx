@@ -11,6 +11,8 @@ export interface MenuEntry {
   isSelected?: boolean;
   isDisabled?: boolean;
   isDestructive?: boolean;
+  /** Leaves the menu open, for an entry that brings more of them. */
+  staysOpen?: boolean;
   onPress: () => void;
 }
 

@@ -1,3 +1,5 @@
+import { observable } from 'mobx';
+import { observer } from 'mobx-react-lite';
 import { expect, it, vi } from 'vitest';
 import { drawNavigator, press, step, texts } from '../navigation/testStage';
 import { PopupMenu } from './PopupMenu';
@@ -16,4 +18,21 @@ it('"Back" closes the menu and leaves the page', async () => {
   expect(navigator.entries).toHaveLength(1);
   await step(() => navigator.back());
   expect(navigator.entries).toHaveLength(0);
+});
+
+it('an entry that brings more of them leaves the menu open', async () => {
+  const Growing = observer(function Growing({ names }: { names: string[] }) {
+    const entries = names.map((name) => ({ id: name, label: name, onPress() {} }));
+    const more = { id: 'more', label: 'Load more', staysOpen: true, onPress: () => names.push('Cellar') };
+    return <PopupMenu button={{ label: 'Tables' }} label="Tables" groups={[[...entries, more]]} />;
+  });
+  const navigator = await drawNavigator();
+  await step(() => navigator.push(Growing, { names: observable(['House']) }));
+  await press('Tables');
+  await vi.waitFor(() => expect(texts('[role=menuitem]')).toEqual(['House', 'Load more']), 5000);
+  const choose = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click());
+  await choose('more');
+  expect(texts('[role=menuitem]')).toEqual(['House', 'Cellar', 'Load more']);
+  await choose('House');
+  expect(texts('[role=menuitem]')).toEqual([]);
 });

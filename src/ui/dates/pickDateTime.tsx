@@ -26,6 +26,7 @@ const timeParts: Part[] = ['hour', 'minute'];
 const partsOf: Record<TimeKind, Part[]> = {
   moment: [...dateParts, ...timeParts],
   clock: [...dateParts, ...timeParts],
+  date: dateParts,
   time: timeParts,
   day: ['day', 'month'],
 };
@@ -56,11 +57,10 @@ const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { cl
     label,
     onPress: () => turn(fit(presentTime(kind, days), span)),
   });
-  const shortcuts: Shortcut[] =
-    kind === 'moment' || kind === 'day'
-      ? [toPresent(translate('Today'), 0), toPresent(translate('Tomorrow'), 1)]
-      : [toPresent(translate('Now'), 0)];
-  if (kind === 'moment' || kind === 'clock')
+  const isOfDays = kind === 'moment' || kind === 'date' || kind === 'day';
+  const shortcuts: Shortcut[] = [toPresent(translate(isOfDays ? 'Today' : 'Now'), 0)];
+  if (kind === 'moment' || kind === 'day') shortcuts.push(toPresent(translate('Tomorrow'), 1));
+  if (partsOf[kind].includes('year'))
     shortcuts.push({ label: translate('Calendar'), isSelected: isGrid, onPress: () => setGrid(!isGrid) });
 
   const wheel = (part: Part) => {
@@ -77,6 +77,7 @@ const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { cl
     );
   };
 
+  const wheels = partsOf[kind].filter((part) => !isGrid || timeParts.includes(part));
   return (
     <WheelSheet
       title={title ?? translate(kind === 'time' ? 'Time' : 'Date')}
@@ -85,7 +86,7 @@ const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { cl
       onCancel={() => close()}
     >
       {isGrid && <MonthGrid time={shown} span={span} onChange={turn} />}
-      <Wheels>{(isGrid ? timeParts : partsOf[kind]).map(wheel)}</Wheels>
+      {wheels.length > 0 && <Wheels>{wheels.map(wheel)}</Wheels>}
     </WheelSheet>
   );
 });

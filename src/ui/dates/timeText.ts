@@ -3,15 +3,17 @@ import type { WallTime } from '../../core/texts/displayTime';
 import { shownLanguage } from '../../core/texts/language';
 
 /**
- * "moment" is a date and time of day, "clock" that of a controller, "time" a time of day and "day" one of every year.
+ * "moment" is a date and time of day, "clock" that of a controller, "date" a day, "time" a time of day and "day" a day of
+ * every year.
  */
-export type TimeKind = 'moment' | 'clock' | 'time' | 'day';
+export type TimeKind = 'moment' | 'clock' | 'date' | 'time' | 'day';
 
-/** "05.03.2024  09:07", "09:07" or "5 March". */
+/** "05.03.2024  09:07", "05.03.2024", "09:07" or "5 March". */
 export function timeText(kind: TimeKind, time: WallTime): string {
   if (kind === 'time') return clockText(time);
   if (kind === 'day') return `${time.day} ${monthName(time.month)}`;
-  return `${twoDigits(time.day)}.${twoDigits(time.month)}.${time.year}  ${clockText(time)}`;
+  const date = `${twoDigits(time.day)}.${twoDigits(time.month)}.${time.year}`;
+  return kind === 'date' ? date : `${date}  ${clockText(time)}`;
 }
 
 /** As it stands after the day. */

@@ -8,9 +8,11 @@ export interface ActionSheet {
   actions: Action[];
   /** The label of the last button, which stands apart and chooses nothing. */
   cancel: string;
+  cancelId?: string;
 }
 
-function ActionSheetView({ title, text, actions, cancel, close }: ActionSheet & { close: (id?: string) => void }) {
+function ActionSheetView(props: ActionSheet & { close: (id?: string) => void }) {
+  const { title, text, actions, cancel, cancelId = 'cancel', close } = props;
   return (
     <div className={styles.sheet}>
       {(title || text || actions.length > 0) && (
@@ -20,7 +22,7 @@ function ActionSheetView({ title, text, actions, cancel, close }: ActionSheet & 
         </div>
       )}
       <div className={styles.group}>
-        <DialogActions actions={[{ id: 'cancel', label: cancel, isDefault: true }]} onChoose={() => close()} />
+        <DialogActions actions={[{ id: cancelId, label: cancel, isDefault: true }]} onChoose={() => close()} />
       </div>
     </div>
   );

@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { limitText } from '../fields/inputFilters';
+import { TextField } from '../fields/TextField';
+import { EditorDialog } from '../frames/EditorDialog';
+import type { AppNavigator } from '../navigation/navigator';
+
+export interface TextQuestion {
+  title: string;
+  label?: string;
+  value?: string;
+  maxLength?: number;
+  /** The label of the button that takes the text. */
+  save: string;
+  /** Begins the names of the controls: "monitoring.dialog.text", ".cancel", ".apply". */
+  id: string;
+}
+
+const TextDialog = observer(function TextDialog(props: TextQuestion & { close: (text?: string) => void }) {
+  const { title, label, value = '', maxLength: characters, save, id, close } = props;
+  const [text, setText] = useState(value);
+  const answer = text.trim();
+  const apply = () => {
+    if (answer) close(answer);
+  };
+  return (
+    <EditorDialog
+      title={title}
+      onCancel={() => close()}
+      cancelId={`${id}.cancel`}
+      onSave={apply}
+      saveButton={{ label: save, isDisabled: !answer, id: `${id}.apply` }}
+    >
+      <TextField
+        label={label}
+        placeholder={label ? undefined : title}
+        value={text}
+        onChange={setText}
+        filter={limitText({ characters })}
+        onFocus={({ target }) => target.select()}
+        onEnter={apply}
+        enterKeyHint="done"
+        autoComplete="off"
+        autoFocus
+        id={`${id}.text`}
+      />
+    </EditorDialog>
+  );
+});
+
+/** Asks for a name. It comes trimmed and is never empty; undefined means that the user has left. */
+export function askText(navigator: AppNavigator, question: TextQuestion): Promise<string | undefined> {
+  return navigator.dialog(TextDialog, question);
+}
