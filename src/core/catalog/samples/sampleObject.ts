@@ -39,6 +39,26 @@ const badStatuses = [0, 1, 4, 8, 15, 16, 22, 25];
 
 const presetSetpoints: Readonly<Record<string, number>> = { economy: 18, standard: 21, comfort: 23 };
 
+/** The modules of a Buderus installation, as far as its tile sums them up. */
+const buderusModules: JsonMap[] = [
+  { id: 801, type: 0x1028001, name: 'Адаптер', state: { status: 7 }, dashboard: { outside: { raw: -4 } } },
+  { id: 802, type: 0x1028003, name: 'Горячая вода', state: { status: 7 }, dashboard: { dhw: { actual: 51 } } },
+  {
+    id: 803,
+    type: 0x1028004,
+    name: 'Каскад',
+    state: { status: 7 },
+    dashboard: {
+      supply: { actual: 58 },
+      boilers: {
+        active: 1,
+        available: 2,
+        items: { 1: { power: 62, flags: {} }, 2: { power: 0, flags: { blocked: true } } },
+      },
+    },
+  },
+];
+
 const kindData: Partial<Record<WidgetKind, JsonMap>> = {
   system: {
     network: {
@@ -75,6 +95,7 @@ const kindData: Partial<Record<WidgetKind, JsonMap>> = {
   },
   buderus: {
     dashboard: {
+      children: buderusModules,
       connection: { status: 1 },
       outside: { raw: -4 },
       supply: { actual: 58, setpoint: 60 },
