@@ -3,6 +3,7 @@ import { readJsonPath } from '../../core/json/read';
 import { BoilerAdapterRecord } from '../../core/model/records/devices';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
+import { writeDecimal } from '../../ui/fields/number';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './boiler.module.css';
 
@@ -36,12 +37,7 @@ export const BoilerReadings = observer(function BoilerReadings({ adapter: { reco
   );
 });
 
-/** All decimals that there are, one at least. */
-function decimal(value: number | undefined): string | undefined {
-  if (value === undefined) return undefined;
-  const rounded = Number(value.toFixed(2));
-  return Number.isInteger(rounded) ? rounded.toFixed(1) : String(rounded);
-}
+const decimal = (value: number | undefined) => (value === undefined ? undefined : writeDecimal(value));
 
 const signs = [
   ['flame', 'assets/icons/flame.svg', 'The burner is on'],

@@ -1,6 +1,4 @@
+import { writeDecimal } from '../../ui/fields/number';
+
 /** A temperature with all the decimals that it has, one at least; undefined for none. */
-export function degrees(value: number | undefined): string | undefined {
-  if (value === undefined) return undefined;
-  const rounded = Number(value.toFixed(2));
-  return `${Number.isInteger(rounded) ? rounded.toFixed(1) : rounded}°`;
-}
+export const degrees = (value: number | undefined) => (value === undefined ? undefined : `${writeDecimal(value)}°`);

@@ -57,8 +57,12 @@ const groups: readonly Group[] = [
 export function setDeviceFlag(holder: ObjectHolder, flag: DeviceFlag, isOn: boolean): Promise<boolean> {
   const { record } = holder;
   const number = isOn ? 1 : 0;
-  if (flag === 'journal' && isKind(record, 'boilerAdapter'))
-    return holder.change({ 'config.log': number }, 'send_opentherm_program_3x_system', { log: number });
+  if (flag === 'journal' && isKind(record, 'boilerAdapter')) {
+    // Some of them tell it in both places.
+    const hasFlag = readJsonPath(['config', 'flags', 'journal'], record.json, 'boolean') !== undefined;
+    const values = { 'config.log': number, ...(hasFlag && { 'config.flags.journal': number }) };
+    return holder.change(values, 'send_opentherm_program_3x_system', { log: number });
+  }
 
   const change = (value: Json, command: string, params: JsonMap, version: 0 | 1) =>
     holder.change({ [`config.flags.${flag}`]: value }, command, params, version);

@@ -21,6 +21,8 @@ interface Choice {
   emptyText?: string;
   /** It can also be said that nothing is to be controlled. */
   offersNoControl?: boolean;
+  /** What can be chosen besides, though no list has it. */
+  first?: readonly ObjectRecord[];
   needsConnection?: boolean;
 }
 
@@ -32,7 +34,8 @@ interface ChosenDeviceProps extends Choice {
 
 /** A device that is used for something, and the way to another one. */
 export const ChosenDevice = observer(function ChosenDevice(props: ChosenDeviceProps) {
-  const { title, help, device, list, params, emptyText, offersNoControl, needsConnection, onChoose, id } = props;
+  const { title, help, device, list, params, emptyText, needsConnection, onChoose, id } = props;
+  const { offersNoControl, first = offersNoControl ? [noControlRecord()] : undefined } = props;
   const navigator = useNavigator();
   const choose = async () => {
     const chosen = await pickRecord(navigator, {
@@ -40,7 +43,7 @@ export const ChosenDevice = observer(function ChosenDevice(props: ChosenDevicePr
       params,
       title,
       emptyText,
-      first: offersNoControl ? [noControlRecord()] : undefined,
+      first,
       chosen: isReal(device) ? [device] : undefined,
       clear: device && translate('Use none'),
     });

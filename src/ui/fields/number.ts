@@ -26,6 +26,12 @@ export function writeNumber(value: number, decimals: number): string {
   return roundTo(value, decimals).toFixed(decimals);
 }
 
+/** With all the decimals that it has: two at most, and one at least. */
+export function writeDecimal(value: number): string {
+  const rounded = roundTo(value, 2);
+  return Number.isInteger(rounded) ? rounded.toFixed(1) : String(rounded);
+}
+
 export function withUnit(text: string, unit: string | undefined): string {
   return unit ? `${text} ${unit}` : text;
 }

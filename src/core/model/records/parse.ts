@@ -40,10 +40,11 @@ function drivenDevice(programme: ObjectRecord, key: string): ObjectRecord | unde
 /** What is chosen in place of a device where none is to be controlled. */
 export const noControlRecord = () => namedRecord(translate('Управление не требуется'), noControl);
 
+/** The thermometer that a boiler has itself. */
+export const builtInSensor = () => namedRecord(translate('Встроенный датчик котла'), noControl);
+
 /** Where a boiler adapter takes the temperature of the room from. */
 export function roomSensorOf(adapter: ObjectRecord): ObjectRecord | undefined {
   const isBuiltIn = readJsonPath(['config', 'room_temperature'], adapter.json, 'integer') === noControl;
-  return isBuiltIn
-    ? namedRecord(translate('Встроенный датчик котла'), noControl)
-    : linkedRecord(adapter, 'config', 'room_temperature_device');
+  return isBuiltIn ? builtInSensor() : linkedRecord(adapter, 'config', 'room_temperature_device');
 }

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/AccessRow';
-import { askToResetBoiler } from '../../../controls/boiler/askToResetBoiler';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { circuitKind } from '../../../core/model/circuits';
@@ -14,13 +13,12 @@ import { translate } from '../../../core/texts/translate';
 import { pickDuration } from '../../../ui/dates/pickDuration';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';
-import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { useServices } from '../../../ui/services';
+import { BoilerReset } from '../../parts/BoilerReset';
 import { FavoriteRow } from '../../parts/FavoriteRow';
 import { SwitchSetting } from '../SettingRows';
-import styles from './basics.module.css';
 
 interface ResetSectionProps extends HolderProps {
   /** Also while the boiler tells of no error. */
@@ -31,22 +29,12 @@ interface ResetSectionProps extends HolderProps {
 /** Offers to reset a boiler that has stopped with an error. */
 export const ResetSection = observer(function ResetSection(props: ResetSectionProps) {
   const { holder, isAlwaysThere, needsConnection } = props;
-  const { hub, navigator } = useServices();
+  const { hub } = useServices();
   const adapter = controlDeviceOf(holder.record);
   if (!adapter || !isKind(adapter, 'boilerAdapter')) return null;
   const hasError = readJsonPath(['error_description', 'status'], adapter.json, 'integer') === 1;
   if (!hasError && !isAlwaysThere) return null;
-  return (
-    <Section title={translate('Reset errors')} look="card" footer={translate('You can tr to reset boiler errors')}>
-      <Row
-        title={<span className={styles.danger}>{translate('Reset boiler errors')}</span>}
-        hidesChevron
-        needsConnection={needsConnection}
-        onPress={() => void askToResetBoiler(navigator, hub.objects.holderOf(adapter))}
-        id="programme.reset"
-      />
-    </Section>
-  );
+  return <BoilerReset adapter={hub.objects.holderOf(adapter)} needsConnection={needsConnection} id="programme.reset" />;
 });
 
 export const GlobalSection = observer(function GlobalSection({ holder }: HolderProps) {

@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../controls/showRecord';
+import { bind } from '../../core/bound';
+import { Loading } from '../../core/loading';
+import { chosenControllerBoiler, controllerBoilers, usesBoilerCatalog } from '../../core/model/adapterBoilers';
+import { controllerGenerationOf, controllerModelCode } from '../../core/model/controller';
+import { kindCodeOf } from '../../core/model/kinds';
+import { BoilerAdapterRecord } from '../../core/model/records/devices';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import { translate } from '../../core/texts/translate';
+import { useHolder } from '../../ui/navigation/page';
+import { OptionRow } from '../../ui/rows/OptionRow';
+import { useServices } from '../../ui/services';
+import { HeaterRows } from '../parts/HeaterRows';
+import { bindNumber } from './setting';
+
+const [newestModel, knowingKind] = [0x70, 14727];
+
+/** Which boiler the adapter drives. Some controllers know that by themselves. */
+export const BoilerRows = observer(function BoilerRows({ holder }: HolderProps) {
+  const { record } = holder;
+  if (controllerModelCode(record) === newestModel) return <ControllerBoilerRows holder={holder} />;
+  if (controllerGenerationOf(record) === 'Nova') return null;
+  return usesBoilerCatalog(record) ? <HeaterRows holder={holder} /> : <ModelRow holder={holder} />;
+});
+
+const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: HolderProps) {
+  const { app, hub } = useServices();
+  const controller = useHolder(() => {
+    const answer = new Loading(async () => {
+      const params = { id_system: holder.record.systemId ?? null, local_id: 0 };
+      const request = app.oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, quiet: true });
+      const record = parseObjectRecord(await request);
+      if (kindCodeOf(record) !== knowingKind) return undefined;
+      const found = hub.objects.holderOf(record);
+      found.take(record.json);
+      return found;
+    });
+    return { answer, open: () => void answer.load(), close: () => answer.close() };
+  }).answer.value;
+  if (!controller) return null;
+
+  const boilers = controllerBoilers(controller.record);
+  const chosen = chosenControllerBoiler(controller.record);
+  const models = boilers.filter(({ brand }) => brand === chosen.brand);
+  const optionsOf = (names: string[]) => [...new Set(names)].map((name) => ({ value: name, label: name }));
+  const setCodes = (codes: readonly number[] = []) => {
+    const list = [...codes];
+    void controller.change({ 'config.cfg_boiler': list }, 'send_parameters_to_3x_system', { cfg_boiler: list });
+  };
+  return (
+    <>
+      <OptionRow
+        title={translate('Бренд котла')}
+        options={optionsOf(boilers.map(({ brand }) => brand))}
+        bound={bind(
+          () => chosen.brand,
+          (name) => setCodes(boilers.find(({ brand }) => brand === name)?.codes),
+        )}
+        id="adapter.brand"
+      />
+      <OptionRow
+        title={translate('Модель котла')}
+        options={optionsOf(models.map(({ model }) => model))}
+        bound={bind(
+          () => chosen.model,
+          (name) => setCodes(models.find(({ model }) => model === name)?.codes),
+        )}
+        id="adapter.model"
+      />
+    </>
+  );
+});
+
+/** Older adapters know a boiler by its model alone. */
+const ModelRow = observer(function ModelRow({ holder }: HolderProps) {
+  const { record } = holder;
+  const models = record instanceof BoilerAdapterRecord ? [...record.allowedModels] : [];
+  const title = translate('Boiler model');
+  const text = translate('Для правильного управления котлом и точного описания его ошибок.');
+  const { value, set } = bindNumber(holder, 'boiler_model');
+  return (
+    <OptionRow
+      title={title}
+      help={{ title, text }}
+      options={models.map(([id, name]) => ({ value: id, label: name }))}
+      bound={bind(() => value, set)}
+      id="adapter.model"
+    />
+  );
+});
