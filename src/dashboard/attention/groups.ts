@@ -23,17 +23,22 @@ export const systemKey = ({ id, systemId }: CloudObject) => systemId ?? id;
  * @param all also those that don't show: the controllers keep their order while objects are hidden
  */
 export function attentionGroups(shown: readonly CloudObject[], all: readonly CloudObject[]): AttentionGroup[] {
-  const keys = [...new Set(all.map(systemKey))];
+  const order = [...new Set(all.map(systemKey))];
   return groups
     .map(({ key, label }) => {
       const own = shown.filter((object) => groupOf(object) === key);
-      const systems = keys
-        .map((id) => {
-          const members = own.filter((object) => systemKey(object) === id);
-          // Controllers come along to be named.
-          return { id, name: members[0]?.relatedObjects.find((other) => other.id === id)?.name, members };
-        })
-        .filter(({ members }) => members.length);
+      const bySystem = new Map<number, CloudObject[]>();
+      for (const object of own) {
+        const members = bySystem.get(systemKey(object));
+        if (members) members.push(object);
+        else bySystem.set(systemKey(object), [object]);
+      }
+      const systems = order.flatMap((id) => {
+        const members = bySystem.get(id);
+        // Controllers come along to be named.
+        const name = members?.[0]!.relatedObjects.find((other) => other.id === id)?.name;
+        return members ? { id, name, members } : [];
+      });
       return { key, label, count: own.length, systems };
     })
     .filter(({ count }) => count);

@@ -65,7 +65,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
           <div className={styles.rows}>
             <Section look="card">
               {items.map((holder) => (
-                <ListedRecord key={holder.id} holder={holder} siblings={list.items} />
+                <ListedRecord key={holder.id} holder={holder} siblings={items} />
               ))}
             </Section>
           </div>
@@ -139,5 +139,5 @@ const Nothing = observer(function Nothing({ view }: PartProps) {
   if (!view.list.items.length)
     return <EmptyState icon="assets/icons/sadrobot.svg" title={title} hint={translate('no_system_hint')} />;
   const reset = { label: translate('lists.showAll'), onPress: () => view.reset(), id: 'lists.showAll' };
-  return <EmptyState icon="search" title={title} action={view.isFiltered ? reset : undefined} />;
+  return <EmptyState icon="search" title={title} action={view.isFiltered && !view.search ? reset : undefined} />;
 });
