@@ -7,14 +7,18 @@ interface TitleBarProps {
   action?: ReactNode;
   /** In place of the usual way back. */
   back?: ReactNode;
+  /** Names the title. */
+  id?: string;
 }
 
 /** The bar of a page: the way back, its title in the middle, and what can be done with the whole page. */
-export function TitleBar({ title, action, back = <BackButton /> }: TitleBarProps) {
+export function TitleBar({ title, action, back = <BackButton />, id }: TitleBarProps) {
   return (
     <header className={styles.bar}>
       <div className={styles.start}>{back}</div>
-      <h1 className={styles.title}>{title}</h1>
+      <h1 className={styles.title} data-testid={id}>
+        {title}
+      </h1>
       <div className={styles.end}>{action}</div>
     </header>
   );

@@ -1,0 +1,119 @@
+import { observer } from 'mobx-react-lite';
+import { tellFailure } from '../../controls/tellFailure';
+import MigrationChips from '../../controls/migration/MigrationChips';
+import type { AxisKind } from '../../core/lists/tables';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useLandscape } from '../../ui/frames/useLandscape';
+import { Icon } from '../../ui/icons/Icon';
+import { useHolder, useNavigator, usePageTitle } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Monitoring } from './monitoring';
+import styles from './monitoring.module.css';
+import { TableGrid } from './TableGrid';
+import { TableMenu } from './TableMenu';
+
+/** Tables that the user has laid out, with the live states of objects in their cells. */
+export default observer(function MonitoringPage() {
+  const { lists } = useHub();
+  const navigator = useNavigator();
+  const monitoring = useHolder(() => new Monitoring(lists));
+  const title = monitoring.name ?? translate('Monitoring');
+  usePageTitle(title);
+  const bar = (
+    <TitleBar
+      title={title}
+      id="monitoring.title"
+      action={
+        <>
+          <MigrationChips kind="monitoring" id="monitoring" onEnd={() => void monitoring.tables.reload()} />
+          <TableMenu monitoring={monitoring} onFull={() => void navigator.push(FullTable, { monitoring })} />
+        </>
+      }
+    />
+  );
+  return (
+    <PageFrame bar={bar}>
+      <Content monitoring={monitoring} />
+    </PageFrame>
+  );
+});
+
+/** The same table on a turned screen. */
+const FullTable = observer(function FullTable({ monitoring, close }: { monitoring: Monitoring; close: () => void }) {
+  useLandscape();
+  const leave = (
+    <Button
+      kind="round"
+      icon="assets/icons/collapse.svg"
+      label={translate('Back')}
+      onPress={close}
+      id="monitoring.exitFullscreen"
+    />
+  );
+  const bar = (
+    <TitleBar
+      title={monitoring.name ?? translate('Monitoring')}
+      id="monitoring.title"
+      back={leave}
+      action={<TableMenu monitoring={monitoring} />}
+    />
+  );
+  return (
+    <PageFrame bar={bar}>
+      <Content monitoring={monitoring} />
+    </PageFrame>
+  );
+});
+
+const Content = observer(function Content({ monitoring }: { monitoring: Monitoring }) {
+  const { access } = useApp();
+  const { tables, table, scale } = monitoring;
+  const source = table ?? tables;
+  if (source.isLoaded && table)
+    return table.rows.length && table.columns.length ? (
+      <TableGrid table={table} scale={scale} />
+    ) : (
+      <EmptyTable monitoring={monitoring} />
+    );
+  if (source.failure)
+    return (
+      <div className={styles.middle}>
+        <EmptyState
+          icon="alert"
+          title={access.failureText(source.failure)}
+          action={{ label: translate('Retry'), onPress: () => void source.refresh(), id: 'monitoring.retry' }}
+        />
+      </div>
+    );
+  return (
+    <div className={styles.middle} role="status">
+      {table ? <Spinner /> : <p>{translate(tables.isLoaded ? 'Monitoring-no-tables' : 'Loading...')}</p>}
+    </div>
+  );
+});
+
+const EmptyTable = observer(function EmptyTable({ monitoring: { table } }: { monitoring: Monitoring }) {
+  const { notices } = useApp();
+  const add = (kind: AxisKind) => () =>
+    void table?.insert(kind).catch((failure: unknown) => tellFailure(notices, failure));
+  return (
+    <div className={styles.middle}>
+      <Icon name="monitoring" size={48} />
+      <p>{translate('Monitoring-empty-table')}</p>
+      <div className={styles.buttons}>
+        <Button
+          kind="pill"
+          label={translate('Monitoring-add-column')}
+          onPress={add('columns')}
+          id="monitoring.add-column"
+        />
+        <Button kind="pill" label={translate('Monitoring-add-row')} onPress={add('rows')} id="monitoring.add-row" />
+      </div>
+    </div>
+  );
+});

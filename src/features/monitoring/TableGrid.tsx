@@ -1,0 +1,102 @@
+import { observer } from 'mobx-react-lite';
+import { statusColour } from '../../controls/tones';
+import { tellFailure } from '../../controls/tellFailure';
+import { objectStatus, objectStatusText } from '../../core/catalog/binding/status';
+import type { Axis, AxisKind, Cell, MonitoringTable } from '../../core/lists/tables';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Icon } from '../../ui/icons/Icon';
+import { useNavigator } from '../../ui/navigation/page';
+import { editAxis } from './editAxis';
+import { editCell } from './editCell';
+import styles from './monitoring.module.css';
+
+interface TableGridProps {
+  table: MonitoringTable;
+  scale: number;
+}
+
+/** A table whose names stay in sight while it scrolls. Its buttons are plain ones: there can be hundreds. */
+export const TableGrid = observer(function TableGrid({ table, scale }: TableGridProps) {
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const { rows, columns } = table;
+  const run = (work: Promise<void>) => void work.catch((failure: unknown) => tellFailure(notices, failure));
+
+  const header = (kind: AxisKind, axis: Axis, at: number) => (
+    <button
+      key={`${kind}${axis.id}`}
+      type="button"
+      className={styles[kind]}
+      aria-label={axis.name || translate(kind === 'rows' ? 'monitoring.row' : 'monitoring.column', at + 1)}
+      onClick={() => run(editAxis(navigator, table, kind, axis))}
+      data-testid={`monitoring.${kind === 'rows' ? 'row' : 'column'}.${axis.id}`}
+    >
+      <span>{axis.name}</span>
+    </button>
+  );
+  const adding = (kind: AxisKind, label: string) => (
+    <button
+      type="button"
+      className={`${styles[kind]} ${styles.add}`}
+      aria-label={label}
+      onClick={() => run(table.insert(kind))}
+      data-testid={kind === 'rows' ? 'monitoring.add-row' : 'monitoring.add-column'}
+    >
+      <Icon name="plus" size={16 * scale} />
+    </button>
+  );
+  return (
+    <div className={styles.scroller} style={{ '--scale': scale, '--columns': columns.length + 2 }}>
+      <div className={styles.grid}>
+        <div className={styles.corner} />
+        {columns.map((column, at) => header('columns', column, at))}
+        {adding('columns', translate('Monitoring-add-column'))}
+        {rows.map((row, at) => [
+          header('rows', row, at),
+          ...columns.map((column) => {
+            const cell = table.cellAt(row, column);
+            const key = `${column.id}-${row.id}`;
+            const edit = cell && (() => run(editCell(navigator, table, cell)));
+            return <CellView key={key} cell={cell} onPress={edit} id={`monitoring.cell.${cell?.id ?? key}`} />;
+          }),
+        ])}
+        {adding('rows', translate('Monitoring-add-row'))}
+      </div>
+    </div>
+  );
+});
+
+interface CellViewProps {
+  /** Undefined where a row and a column have none. */
+  cell: Cell | undefined;
+  onPress: (() => void) | undefined;
+  id: string;
+}
+
+/** Follows its own object. */
+const CellView = observer(function CellView({ cell, onPress, id }: CellViewProps) {
+  const { theme } = useApp();
+  const { object, text } = cell ?? {};
+  const isFilled = Boolean(object || text);
+  return (
+    <button
+      type="button"
+      className={styles.cell}
+      aria-label={isFilled ? undefined : translate('monitoring.emptyCell')}
+      disabled={!onPress}
+      onClick={onPress}
+      data-filled={isFilled || undefined}
+      data-testid={id}
+    >
+      {object ? (
+        <>
+          <small>{object.name}</small>
+          <b style={{ color: statusColour(objectStatus(object), 'page', theme.isDark) }}>{objectStatusText(object)}</b>
+        </>
+      ) : (
+        text && <span>{text}</span>
+      )}
+    </button>
+  );
+});

@@ -1,0 +1,107 @@
+import { observer } from 'mobx-react-lite';
+import { tellFailure } from '../../controls/tellFailure';
+import type { MonitoringTable } from '../../core/lists/tables';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { type MenuEntry, PopupMenu } from '../../ui/choices/PopupMenu';
+import { SizeSlider } from '../../ui/choices/SizeSlider';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { useNavigator } from '../../ui/navigation/page';
+import { askForName } from './editAxis';
+import { type Monitoring, scales } from './monitoring';
+
+interface TableMenuProps {
+  monitoring: Monitoring;
+  /** Without it the table already fills the screen. */
+  onFull?: () => void;
+}
+
+/** The tables to choose from, what can be done with them, and the size of the cells. */
+export const TableMenu = observer(function TableMenu({ monitoring, onFull }: TableMenuProps) {
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const { tables, table } = monitoring;
+  const run = (work: () => Promise<void>) => () =>
+    void work().catch((failure: unknown) => tellFailure(notices, failure));
+
+  const create = async () => {
+    const name = await askForName(navigator, translate('Monitoring-create-table'));
+    if (name) await tables.create(name);
+  };
+  const rename = async ({ id, name: oldName }: MonitoringTable) => {
+    const name = await askForName(navigator, translate('Monitoring-rename-table'), oldName);
+    if (name) await tables.rename(id, name);
+  };
+  const remove = async (shown: MonitoringTable) => {
+    const answer = await showAlert(navigator, {
+      title: translate('Monitoring-delete-table'),
+      text: translate('Monitoring-delete-table-confirm'),
+      actions: [
+        { id: 'monitoring.confirm.cancel', label: translate('Cancel') },
+        { id: 'monitoring.confirm.delete', label: translate('Remove'), isDestructive: true },
+      ],
+    });
+    if (answer === 'monitoring.confirm.delete') await monitoring.delete(shown);
+  };
+
+  const known: MenuEntry[] = tables.items.map(({ id, name }) => ({
+    id: `monitoring.table.${id}`,
+    label: name,
+    isSelected: id === table?.id,
+    onPress: () => monitoring.show(id),
+  }));
+  const more: MenuEntry = {
+    id: 'monitoring.table.more',
+    label: translate('Load more'),
+    isDisabled: tables.isLoadingMore,
+    staysOpen: true,
+    onPress: () => void tables.loadMore(),
+  };
+  const action = (name: string, label: string, icon: string, work: () => Promise<void>): MenuEntry => ({
+    id: `monitoring.table.${name}`,
+    label,
+    icon,
+    onPress: run(work),
+  });
+  const changes = [
+    action('create', translate('Monitoring-create-table'), 'plus', create),
+    ...(table
+      ? [
+          action('rename', translate('Monitoring-rename-table'), 'Pencil', () => rename(table)),
+          action('delete', translate('Monitoring-delete-table'), 'qelvo-icon-trash-can', () => remove(table)),
+        ]
+      : []),
+  ];
+  const full: MenuEntry = {
+    id: 'monitoring.fullscreen',
+    label: translate('Monitoring-fullscreen'),
+    icon: 'assets/icons/fullScreen.svg',
+    onPress: () => onFull?.(),
+  };
+  return (
+    <PopupMenu
+      label={translate('Monitoring')}
+      button={{
+        kind: 'round',
+        icon: 'assets/icons/more.svg',
+        label: translate('Monitoring'),
+        id: 'monitoring.menuButton',
+      }}
+      groups={[known, tables.hasMore ? [more] : [], changes, onFull ? [full] : []]}
+      below={<ScaleRow monitoring={monitoring} />}
+    />
+  );
+});
+
+const ScaleRow = observer(function ScaleRow({ monitoring }: { monitoring: Monitoring }) {
+  return (
+    <SizeSlider
+      label={translate('monitoring.size')}
+      {...scales}
+      step={0.01}
+      value={monitoring.scale}
+      onChange={(scale) => monitoring.setScale(scale)}
+      id="monitoring.scaleSlider"
+    />
+  );
+});

@@ -1,0 +1,69 @@
+import { action, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
+import type { Lists } from '../../core/lists/lists';
+import type { MonitoringTable, TableList } from '../../core/lists/tables';
+
+/** From the smallest cells to the largest. */
+export const scales = { min: 0.7, max: 1.8 };
+
+/** The account's tables and the one on show, which the page shares with its full screen. */
+export class Monitoring {
+  readonly tables: TableList;
+  table: MonitoringTable | undefined = undefined;
+  scale = 1;
+  private unwatch: (() => void) | undefined;
+
+  constructor(private readonly lists: Pick<Lists, 'tables' | 'table'>) {
+    this.tables = lists.tables();
+    makeObservable<Monitoring, 'idToShow'>(this, {
+      table: observableRef,
+      scale: observable,
+      idToShow: computed,
+      show: action,
+      setScale: action,
+    });
+  }
+
+  open(): void {
+    this.unwatch = reaction(
+      () => this.idToShow,
+      (id) => this.show(id),
+    );
+    void this.tables.refresh();
+  }
+
+  close(): void {
+    this.unwatch?.();
+    this.tables.close();
+    this.table?.close();
+  }
+
+  /** The name of the table on show, which the list knows first. */
+  get name(): string | undefined {
+    const { table } = this;
+    return table && (this.tables.items.find(({ id }) => id === table.id)?.name ?? (table.name || undefined));
+  }
+
+  show(id: number | undefined): void {
+    if (id === this.table?.id) return;
+    this.table?.close();
+    this.table = id === undefined ? undefined : this.lists.table(id);
+    void this.table?.refresh();
+  }
+
+  async delete({ id }: MonitoringTable): Promise<void> {
+    await this.tables.delete(id);
+    if (this.table?.id === id) this.show(undefined);
+  }
+
+  setScale(scale: number): void {
+    this.scale = scale;
+  }
+
+  /** The first table takes the place of one that is gone, which only a whole list can tell. */
+  private get idToShow(): number | undefined {
+    const { items, isLoaded, hasMore } = this.tables;
+    const id = this.table?.id;
+    const isThere = id !== undefined && (hasMore || items.some((table) => table.id === id));
+    return isThere || !isLoaded ? id : items[0]?.id;
+  }
+}
