@@ -9,6 +9,13 @@ import type { Services } from '../ui/services';
 
 const inputPort = 3;
 
+/** What a controller has built in stays with it. */
+export function mayRemove({ record }: ObjectHolder): boolean {
+  return (
+    isKind(record, 'system') || isKind(record, 'programme') || (record instanceof DeviceRecord && record.isAttached)
+  );
+}
+
 /** Asks, then removes an object of the old cabinet; tells whether it is done. */
 export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHolder): Promise<boolean> {
   const { record } = holder;

@@ -13,7 +13,7 @@ test('an object goes once its removal is confirmed; a refusal leaves it, with th
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const navigator = new AppNavigator();
   await draw(
-    <AppContext value={{} as App}>
+    <AppContext value={{ theme: { isDark: false } } as App}>
       <NavigatorView navigator={navigator} />
     </AppContext>,
   );

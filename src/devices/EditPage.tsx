@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { askToRemove } from '../controls/askToRemove';
+import { askToRemove, mayRemove } from '../controls/askToRemove';
 import type { HolderProps } from '../controls/showRecord';
 import { isKind } from '../core/model/kinds';
 import { DeviceRecord } from '../core/model/records/devices';
@@ -71,7 +71,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
             />
           </Section>
         ))}
-        {isRemovable(holder) && (
+        {mayRemove(holder) && (
           <div className={styles.removal}>
             <Section look="card">
               <Row
@@ -92,11 +92,4 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
 function nameTitle({ record }: ObjectHolder): string {
   if (!isKind(record, 'modbusThermostat') || !(record instanceof DeviceRecord)) return 'Name';
   return record.channelIndex === 1 ? 'Имя канала «Воздух»' : 'Имя канала «Пол»';
-}
-
-/** What a controller has built in stays with it. */
-function isRemovable({ record }: ObjectHolder): boolean {
-  return (
-    isKind(record, 'system') || isKind(record, 'programme') || (record instanceof DeviceRecord && record.isAttached)
-  );
 }

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { branchOf } from './branch';
+
+const row = (id: number, system: number, type = 1889) => {
+  const record = parseObjectRecord({ id, id_system: system, cloud_type: type });
+  return { id, record } as ObjectHolder;
+};
+
+test('devices hang on the controller above them, up to the last', () => {
+  const rows = [row(1, 12, 14720), row(2, 12), row(3, 12), row(4, 13, 14721), row(5, 13), row(6, 14)];
+  // The last one's controller is hidden.
+  const branches = rows.map((holder) => branchOf(holder, rows));
+  expect(branches).toEqual([undefined, 'on', 'end', undefined, 'end', undefined]);
+});

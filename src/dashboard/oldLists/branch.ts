@@ -1,0 +1,11 @@
+import { SystemRecord } from '../../core/model/records/systems';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+
+/** How a device hangs on its controller, in a list where each controller stands above its devices. */
+export function branchOf(holder: ObjectHolder, siblings: readonly ObjectHolder[]): 'on' | 'end' | undefined {
+  const { systemId } = holder.record;
+  const at = siblings.indexOf(holder);
+  const top = siblings.findLastIndex(({ record }, place) => place <= at && record instanceof SystemRecord);
+  if (top < 0 || top === at || siblings[top]!.record.systemId !== systemId) return undefined;
+  return siblings[at + 1]?.record.systemId === systemId ? 'on' : 'end';
+}
