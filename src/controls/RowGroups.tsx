@@ -29,12 +29,18 @@ export const RowGroups = observer(function RowGroups({ groups }: { groups: reado
 });
 
 /** Puts a text where the user can paste it from. */
-export const CopyButton = observer(function CopyButton({ text, id }: { text: string; id?: string }) {
+export const CopyButton = observer(function CopyButton(props: {
+  text: string;
+  /** What the user is told, where "Copied" says too little. */
+  done?: string;
+  id?: string;
+}) {
+  const { text, done, id } = props;
   const { platform, notices } = useApp();
   const copy = async () => {
     try {
       await platform.copyText(text);
-      notices.show({ title: translate('Copied'), tone: 'success' });
+      notices.show({ title: done ?? translate('Copied'), tone: 'success' });
     } catch {
       notices.show({ title: translate('Not copied'), tone: 'error' });
     }

@@ -67,6 +67,11 @@ export class SystemRecord extends withFields(ObjectRecord, {
       .map((item) => (item.type === 'wifi' ? new WifiRecord(item) : new GsmLinkRecord(item)));
   }
 
+  /** Whether its cloud mode allows this way, whatever comes of it. */
+  mayUse(type: 'wifi' | 'gsm'): boolean {
+    return (type === 'wifi' ? [2, 3, 4, 5] : [1, 3, 4, 5]).includes(this.cloudMode ?? 0);
+  }
+
   connectionBy(type: 'wifi' | 'gsm'): Connection {
     const { json } = this;
     const items = this.linkItems.filter((link) => link.type === type);

@@ -1,0 +1,168 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { HolderProps } from '../../controls/showRecord';
+import { tellFailure } from '../../controls/tellFailure';
+import { type BackupList, OldBackups } from '../../core/api/oldBackups';
+import { Loading } from '../../core/loading';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { StatusDot } from '../../ui/basics/StatusDot';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { LoadedPage } from '../../ui/frames/LoadedPage';
+import { useHolder } from '../../ui/navigation/page';
+import { CheckRow } from '../../ui/rows/CheckRow';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import styles from './controller.module.css';
+
+/** Long identifiers can wrap after each of their words. */
+const wrapping = (text: string) => text.replaceAll('_', '_\u200B');
+
+/** The settings that a controller has saved in the cloud. */
+export default observer(function BackupsPage({ holder }: HolderProps) {
+  const { app, navigator } = useServices();
+  const { platform, notices, oldCabinet } = app;
+  const { calls, answer } = useHolder(() => {
+    const calls = new OldBackups(oldCabinet, platform.http, holder.id);
+    const answer = new Loading(() => calls.list());
+    return { calls, answer, close: () => answer.close() };
+  });
+  const [isBusy, setBusy] = useState(false);
+
+  /** One thing at a time, of which the user hears the end. */
+  const run = async (work: () => Promise<unknown>, done?: string) => {
+    if (isBusy) return;
+    setBusy(true);
+    try {
+      if ((await work()) !== false && done) notices.show({ title: done, tone: 'success' });
+    } catch (failure) {
+      tellFailure(notices, failure);
+    }
+    setBusy(false);
+  };
+  const create = () =>
+    run(async () => {
+      await calls.create();
+      void answer.load();
+    }, translate('Отправлена команда выгрузки РК.'));
+  const upload = () =>
+    run(async () => {
+      const file = await platform.pickFile('*/*');
+      if (!file) return false;
+      await calls.upload(file);
+      void answer.load();
+      return true;
+    }, translate('Файл резервной копии выгружен.'));
+
+  const ask = async (title: string, text: string) => {
+    const actions = [
+      { id: 'backups.cancel', label: translate('Cancel') },
+      { id: 'backups.ok', label: translate('OK'), isDefault: true },
+    ];
+    return (await showAlert(navigator, { title, text, actions })) === 'backups.ok';
+  };
+  const restore = async (id: number) => {
+    if (!(await ask(translate('Восстановление настроек'), translate('Восстановить настройки?')))) return;
+    await run(() => calls.restore(id), translate('Запущен процесс восстановления настроек.'));
+  };
+  const remove = async (ids: readonly number[]) => {
+    if (!(await ask(translate('Удаление резервной копии'), translate('Удалить резервную копию?')))) return;
+    await run(() => calls.delete(ids).finally(() => answer.load()));
+  };
+  return (
+    <LoadedPage title={translate('Backups')} answer={answer}>
+      {(list) => (
+        <div className={styles.page}>
+          <StatusSection status={list.status} />
+          <Section look="card" footer={translate('backups.createHint')}>
+            <Row title={translate('Create backup')} hidesChevron onPress={create} id="backups.create" />
+          </Section>
+          <Section look="card" footer={translate('backups.uploadHint')}>
+            <Row title={translate('Upload backup')} hidesChevron onPress={upload} id="backups.upload" />
+          </Section>
+          {list.backups.length > 0 && (
+            <Saved
+              list={list}
+              isBusy={isBusy}
+              onRestore={restore}
+              onDownload={(id) => run(async () => platform.saveFile(await calls.download(id)))}
+              onDelete={remove}
+            />
+          )}
+        </div>
+      )}
+    </LoadedPage>
+  );
+});
+
+function StatusSection({ status: { text, comment, updatedAt } }: { status: BackupList['status'] }) {
+  return (
+    <Section title={translate('State')} look="card">
+      <Row
+        leading={<StatusDot state={text ? 'online' : 'unknown'} />}
+        title={text ? wrapping(text) : translate('Резервных копий нет')}
+        description={[comment && wrapping(comment), updatedAt].filter(Boolean).join('\n')}
+        id="backups.status"
+      />
+    </Section>
+  );
+}
+
+interface SavedProps {
+  list: BackupList;
+  isBusy: boolean;
+  onRestore: (id: number) => Promise<void>;
+  onDownload: (id: number) => Promise<void>;
+  onDelete: (ids: readonly number[]) => Promise<void>;
+}
+
+const Saved = observer(function Saved({ list, isBusy, onRestore, onDownload, onDelete }: SavedProps) {
+  const [ticked, setTicked] = useState<readonly number[]>([]);
+  // In the order in which they were ticked; others may have come or gone since.
+  const chosen = ticked.filter((id) => list.backups.some((backup) => backup.id === id));
+  const [only] = chosen;
+  const isOne = chosen.length === 1 && !isBusy;
+  return (
+    <>
+      <Section title={translate('Saved configuration')} look="card">
+        {list.backups.map(({ id, comment = '-', createdAt = '-' }) => (
+          <CheckRow
+            key={id}
+            title={comment}
+            description={createdAt}
+            isChecked={chosen.includes(id)}
+            onChange={(isOn) => setTicked(isOn ? [...chosen, id] : chosen.filter((other) => other !== id))}
+            id={`backups.${id}`}
+          />
+        ))}
+      </Section>
+      <div className={styles.actions}>
+        <Button
+          kind="round"
+          icon="qelvo-icon-clock-rotate-left"
+          label={translate('Restore')}
+          isDisabled={!isOne}
+          onPress={() => void onRestore(only!)}
+          id="backups.restore"
+        />
+        <Button
+          kind="round"
+          icon="assets/icons/update_app.svg"
+          label={translate('Download')}
+          isDisabled={!isOne}
+          onPress={() => void onDownload(only!)}
+          id="backups.download"
+        />
+        <Button
+          kind="round"
+          icon="qelvo-icon-trash-can"
+          label={translate('Delete')}
+          isDisabled={!chosen.length || isBusy}
+          onPress={() => void onDelete(chosen)}
+          id="backups.delete"
+        />
+      </div>
+    </>
+  );
+});
