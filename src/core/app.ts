@@ -3,6 +3,7 @@ import catalogFile from '../../assets/schema/catalog.json?url';
 import type { Platform } from '../platform/platform';
 import type { Theme } from '../ui/theme/theme';
 import { Access } from './api/access';
+import { AppUpdate } from './api/appUpdate';
 import { Foreground } from './api/foreground';
 import { NewCabinetClient } from './api/newCabinet';
 import { OldCabinetClient } from './api/oldCabinet';
@@ -54,6 +55,7 @@ export class App {
   readonly messages: ServerMessages;
   readonly catalogs: CatalogVersions;
   readonly pushes: Pushes;
+  readonly update: AppUpdate;
 
   /** The stream on which the cloud tells this device that another one has let it in. */
   readonly openTokenStream: OpenTokenStream = async (server, key) => {
@@ -84,6 +86,7 @@ export class App {
       () => operations.startSession(),
     );
     this.foreground = new Foreground(platform.lifecycle);
+    this.update = new AppUpdate(platform);
     const transport = new Transport(http, access, operations);
     const reports: ClientReports = {
       notice: (notice, seconds) => notices.show(notice, seconds),

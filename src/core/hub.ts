@@ -4,6 +4,7 @@ import { Commands } from './api/commands';
 import { OldSharing } from './api/oldSharing';
 import { Projects } from './api/projects';
 import { Removal } from './api/removal';
+import { StoryFeed } from './api/stories';
 import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
 import { currentCatalog, runningCatalog } from './catalog/catalog';
@@ -38,6 +39,7 @@ export class Hub {
   readonly charts: Charts;
   readonly sharing: Sharing;
   readonly oldSharing: OldSharing;
+  readonly stories: StoryFeed;
   private end: (() => void) | undefined;
 
   constructor({
@@ -52,7 +54,7 @@ export class Hub {
     foreground,
     chartChoices,
   }: App) {
-    const { http, lifecycle } = platform;
+    const { http, lifecycle, preferences } = platform;
     this.streams = new Streams({ http, newCabinet, access, lifecycle, operations });
     this.live = new Live({ streams: this.streams, newCabinet }, access);
     const { streams, live } = this;
@@ -103,6 +105,7 @@ export class Hub {
     });
     this.sharing = new Sharing(newCabinet, this.accountFeed);
     this.oldSharing = new OldSharing(oldCabinet);
+    this.stories = new StoryFeed({ http, preferences, isDebug: () => settings.current.debugEnabled });
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
     // The home opens with it: what it shows is on its way while the page is drawn.
     void this.dashboard.board.refresh();

@@ -1,4 +1,5 @@
 import { noBiometrics } from './biometrics';
+import { noBranding } from './branding';
 import { browserHistory } from './browserHistory';
 import { buildSettings } from './buildSettings';
 import { downloadFile, pickFile } from './chosenFiles';
@@ -28,6 +29,7 @@ export function browserPlatform(): Platform {
     files,
     oldDatabase: databaseIn(files),
     biometrics: noBiometrics,
+    branding: noBranding,
     turnScreen() {},
     copyText: (text) => navigator.clipboard.writeText(text),
     canOpen: async (link) => isOutsideLink(link),

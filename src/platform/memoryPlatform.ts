@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { noBiometrics } from './biometrics';
+import { noBranding } from './branding';
 import { memoryFiles } from './files';
 import { memoryOldDatabase } from './oldDatabase';
 import type { Platform } from './platform';
@@ -22,6 +23,7 @@ export function memoryPlatform(parts?: Partial<Platform>): Platform {
     back: { listen: () => () => {} },
     links: { listen: () => () => {} },
     biometrics: noBiometrics,
+    branding: noBranding,
     language: 'en',
     readAsset: (url) => readFile(`.${url}`, 'utf8'),
     hideSplash() {},

@@ -13,6 +13,7 @@ import { pageParts } from './pageParts';
 import { pickFile } from './chosenFiles';
 import { isOutsideLink } from './outside';
 import { phoneBiometrics } from './phoneBiometrics';
+import { phoneBranding } from './phoneBranding';
 import { phoneFiles, writeForOthers } from './phoneFiles';
 import { mailOnPhone } from './phoneMail';
 import { phoneOldDatabase } from './phoneOldDatabase';
@@ -43,6 +44,7 @@ export function phonePlatform(): Platform {
     secureStore: phoneSecureStore(),
     files: phoneFiles(),
     biometrics: phoneBiometrics(),
+    branding: phoneBranding,
     oldDatabase: phoneOldDatabase(),
     back: {
       listen(onBack) {

@@ -1,6 +1,7 @@
 import type { Address } from './address';
 import type { BackControl } from './back';
 import type { Biometrics } from './biometrics';
+import type { Branding } from './branding';
 import type { Files } from './files';
 import type { HomeWidget } from './homeWidget';
 import type { Http } from './http';
@@ -29,6 +30,7 @@ export interface Platform {
   back: BackControl;
   links: Links;
   biometrics: Biometrics;
+  branding: Branding;
   /** The device's language, such as "en" or "uk". */
   language: string;
   /** Reads a file that the build ships, by the address that importing it with "?url" gives. */

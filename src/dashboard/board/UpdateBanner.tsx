@@ -1,5 +1,31 @@
-// Nothing yet.
-import type { ReactNode } from 'react';
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Icon } from '../../ui/icons/Icon';
+import styles from './UpdateBanner.module.css';
 
-const UpdateBanner: () => ReactNode = () => null;
-export default UpdateBanner;
+/** Tells of a newer version of the app until the user closes it. */
+export default observer(function UpdateBanner() {
+  const { update } = useApp();
+  if (!update.isAvailable || update.isDismissed) return null;
+  return (
+    <aside className={styles.banner} data-testid="app_update.banner">
+      <span className={styles.tile}>
+        <Icon name="up" size={22} />
+      </span>
+      <p className={styles.news}>
+        <b>{translate('App-update-banner', update.latest)}</b>
+        {translate('App-update-title')}
+      </p>
+      <Button kind="pill" label={translate('Update')} onPress={() => void update.open()} id="app_update.update" />
+      <Button
+        kind="round"
+        icon="close"
+        label={translate('Close')}
+        onPress={() => update.dismiss()}
+        id="app_update.dismiss"
+      />
+    </aside>
+  );
+});

@@ -1,0 +1,33 @@
+import { observer } from 'mobx-react-lite';
+import { logLine } from '../../core/log/logLine';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Logo } from '../../ui/theme/Logo';
+import styles from './brand.module.css';
+
+/** Greets under the account's brand, and offers the restart after which the phone shows its icon. */
+export default observer(function BrandWelcome({ close }: { close: () => void }) {
+  const { platform, theme } = useApp();
+  const { brand } = theme;
+  const { branding } = platform;
+  const restart = async () => {
+    close();
+    try {
+      if ((await branding.shown()) !== brand.key) await branding.show(brand.key);
+      await branding.restart();
+    } catch (failure) {
+      logLine(`branding: ${failure}`);
+    }
+  };
+  return (
+    <article className={styles.welcome}>
+      <Logo brand={brand} width={81} height={72} />
+      <h2 className={styles.title}>{translate('Добро пожаловать!')}</h2>
+      <p>{translate('Спасибо, что выбрали {}!', brand.name)}</p>
+      <p>{translate('Чтобы приложение сменило значок, его нужно перезапустить.')}</p>
+      <Button label={translate('Перезапустить')} onPress={() => void restart()} id="brand.restart" />
+      <Button kind="plain" label={translate('Позже')} onPress={close} id="brand.later" />
+    </article>
+  );
+});

@@ -1,0 +1,29 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import type { ItemHandler } from '../../../controls/settingsForm/form';
+import type { AppUpdate } from '../../../core/api/appUpdate';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import type { Services } from '../../../ui/services';
+import styles from '../more.module.css';
+
+export default ({ app }: Services): ItemHandler => ({ trailing: () => <VersionBadge update={app.update} /> });
+
+/** Whether there is a newer version of the app. */
+const VersionBadge = observer(function VersionBadge({ update }: { update: AppUpdate }) {
+  useEffect(() => void update.check(), [update]);
+  if (!update.latest) return null;
+  return update.isAvailable ? (
+    <Button
+      kind="pill"
+      icon="up"
+      label={translate('App-update-available', update.latest)}
+      onPress={() => void update.open()}
+      id="app_update.version"
+    />
+  ) : (
+    <span className={styles.latest} data-testid="app_update.latest">
+      {translate('App-update-latest')}
+    </span>
+  );
+});

@@ -1,0 +1,24 @@
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad();
+afterAll(road.close);
+
+test('a newer version is offered once a day, and its banner stays away until the app starts anew', async () => {
+  road.cloud.appVersion = '99.0.0';
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.getByTestId('app_update.sheet.later').click();
+  await page.getByTestId('app_update.dismiss').click();
+  await expect.poll(() => page.getByTestId('app_update.banner').count()).toBe(0);
+  await page.getByTestId('tabs.more').click();
+  const opened = page.context().waitForEvent('page');
+  await page.getByTestId('app_update.version').click();
+  expect((await opened).url()).toContain('/pages/store');
+
+  await page.goto(`${road.address}/main`);
+  await page.reload();
+  await page.getByTestId('app_update.banner').waitFor();
+  await page.waitForTimeout(1000);
+  expect(await page.getByTestId('app_update.sheet').count()).toBe(0);
+});
