@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import catalogFile from '../../../../assets/schema/catalog.json?raw';
+import { runCatalog } from '../../../core/catalog/catalog';
+import { parseCatalog } from '../../../core/catalog/parseCatalog';
+import { CloudObject } from '../../../core/objects/cloudObject';
+import { setTexts } from '../../../core/texts/translate';
+import { draw, texts } from '../../../ui/navigation/testStage';
+import { SystemPending } from './SystemPending';
+
+test.each([
+  ['the first model', 0x1001001, 3, ['The controller is sending its data. This usually takes a couple of minutes.']],
+  ['the first model that needs an update', 0x1001001, 21, ['Update the controller to start working with it.']],
+  [
+    'another that is being updated',
+    0x1001006,
+    21,
+    ['The controller is sending its data. This usually takes a couple of minutes.'],
+  ],
+  ['another at work', 0x1001006, 3, []],
+])('the page of %s tells whether it can be used yet', async (_, type, status, about) => {
+  setTexts('en', {});
+  runCatalog(parseCatalog(catalogFile));
+  await draw(<SystemPending object={new CloudObject({ id: 1, type, state: { status } })} />);
+  expect(texts('[data-testid="system.pending"] p')).toEqual(about);
+});
