@@ -3,10 +3,12 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { EmptyState } from '../../ui/states/EmptyState';
 import type { AccountList } from './accountList';
+import { useAdding } from './useAdding';
 
 /** Says why there is nothing in the list. */
 export const EmptyList = observer(function EmptyList({ list: { kind, state, isFiltered } }: { list: AccountList }) {
   const isDevices = kind === 'devices';
+  const adding = useAdding(isDevices ? 'system' : 'programme');
   const objects = isDevices ? 'Devices' : 'Programs';
   const byMark = {
     attention: ['qelvo-icon-circle-check', 'app.emptyAttention', `app.emptyAttention${objects}`],
@@ -17,6 +19,10 @@ export const EmptyList = observer(function EmptyList({ list: { kind, state, isFi
     const [icon, title, hint] = byMark[state.mark];
     return <EmptyState icon={icon} title={catalogText(title)} hint={catalogText(hint)} />;
   }
-  const icon = isDevices ? 'qci-equipment' : 'qci-programs';
-  return <EmptyState icon={isFiltered ? 'search' : icon} title={translate('lists.empty')} />;
+  const title = translate('lists.empty');
+  if (isFiltered) return <EmptyState icon="search" title={title} />;
+  const action = isDevices
+    ? { ...adding, label: translate('Add system'), id: 'lists.empty.addSystem' }
+    : { ...adding, label: translate('Add programme'), id: 'lists.empty.addProgram' };
+  return <EmptyState icon={isDevices ? 'qci-equipment' : 'qci-programs'} title={title} action={action} />;
 });

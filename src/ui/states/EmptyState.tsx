@@ -6,7 +6,7 @@ interface EmptyStateProps {
   icon: string;
   title: string;
   hint?: string;
-  action?: { label: string; onPress: () => void; id?: string };
+  action?: { label: string; onPress: () => void; isBusy?: boolean; id?: string };
 }
 
 /** What a list or page shows when it has nothing; stands in the middle of a flexible column. */

@@ -1,0 +1,94 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { serialNumber } from '../../ui/fields/inputFilters';
+import { TextField } from '../../ui/fields/TextField';
+import { useNavigator } from '../../ui/navigation/page';
+import styles from './addDevice.module.css';
+import { LabelPicture } from './LabelPicture';
+import { scanLabel } from './scanLabel';
+import { isSerial, serialIn } from './serial';
+
+interface SerialStepProps {
+  /** Controllers have numbers of their own form. */
+  isSystem?: boolean;
+  /** After a failure the number stays, with the reason. */
+  submit: (serial: string) => Promise<unknown>;
+  onDone: () => void;
+}
+
+/** Takes a serial number, typed or scanned. */
+export const SerialStep = observer(function SerialStep({ isSystem = false, submit, onDone }: SerialStepProps) {
+  const app = useApp();
+  const navigator = useNavigator();
+  const [serial, setSerial] = useState('');
+  const [busy, setBusy] = useState<'adding' | 'scanning'>();
+  const [error, setError] = useState('');
+  const write = (text: string) => {
+    setSerial(text);
+    setError('');
+  };
+  const scan = async () => {
+    setBusy('scanning');
+    const code = await scanLabel({ app, navigator });
+    setBusy(undefined);
+    if (code) write(serialIn(code, isSystem));
+  };
+  const add = async () => {
+    setBusy('adding');
+    setError('');
+    try {
+      await submit(serial);
+      onDone();
+    } catch (failure) {
+      setError(commandFailureText(failure));
+    } finally {
+      setBusy(undefined);
+    }
+  };
+  const hint = isSystem
+    ? translate('Find the serial number on the sticker under the device')
+    : translate('Find the serial number on the device body or its packaging');
+  return (
+    <form
+      className={styles.body}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (!busy && isSerial(serial, isSystem)) void add();
+      }}
+    >
+      <p>{hint}</p>
+      <LabelPicture />
+      <TextField
+        label={translate('Serial number')}
+        value={serial}
+        onChange={write}
+        filter={serialNumber(isSystem)}
+        error={error}
+        isDisabled={busy === 'adding'}
+        autoComplete="off"
+        trailing={
+          <Button
+            kind="round"
+            icon="assets/icons/qr.svg"
+            label={translate('Scan the code')}
+            isDisabled={!!busy}
+            onPress={() => void scan()}
+            id="add.scan"
+          />
+        }
+        id="add.serial"
+      />
+      <Button
+        label={translate('Add')}
+        isSubmit
+        isBusy={busy === 'adding'}
+        isDisabled={!isSerial(serial, isSystem) || busy === 'scanning'}
+        id="add.submit"
+      />
+    </form>
+  );
+});

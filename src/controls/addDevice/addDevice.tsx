@@ -1,0 +1,147 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { CatalogSection } from '../../core/catalog/settings';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { commandFailureText } from '../../core/objects/commandResults';
+import type { ObjectStore } from '../../core/objects/objectStore';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { ActionList } from '../../ui/choices/ActionList';
+import { decide } from '../../ui/decide/decide';
+import type { Ask, Step } from '../../ui/decide/decision';
+import { WideStep } from '../../ui/decide/DecisionPage';
+import type { Services } from '../../ui/services';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { ObjectSettings } from '../ObjectSettings';
+import styles from './addDevice.module.css';
+import { addByButton, addBySerial, addMeter, type Method, methodsOf, portsSection } from './methods';
+import { SerialStep } from './SerialStep';
+
+/** Brings a device to a controller of the new cabinet. Tells whether the controller was asked to take one. */
+export async function addDeviceTo({ hub, navigator }: Services, system: CloudObject): Promise<boolean> {
+  const isSent = await whileOpen(hub.objects, (open) => decide(navigator, (ask) => askForDevice(ask, open(system))));
+  return isSent ?? false;
+}
+
+/** Controllers take commands, and refusals are told, as long as the user is asked. */
+export async function whileOpen<T>(
+  objects: ObjectStore,
+  run: (open: (system: CloudObject) => CloudObject) => Promise<T>,
+): Promise<T> {
+  const opened = new Map<number, CloudObject>();
+  const open = (system: CloudObject) => {
+    const known = opened.get(system.id);
+    if (known) return known;
+    const copy = objects.copyObject(system);
+    opened.set(system.id, copy);
+    objects.openObject(copy);
+    return copy;
+  };
+  try {
+    return await run(open);
+  } finally {
+    for (const system of opened.values()) objects.closeObject(system);
+  }
+}
+
+/** The same as steps of a longer decision; the controller is open. */
+export async function askForDevice(ask: Ask, system: CloudObject): Promise<boolean> {
+  const subtitle = system.name;
+  const method = await ask<Method>({
+    id: `method ${system.id}`,
+    title: translate('Addition method'),
+    subtitle,
+    content: (step) => <MethodStep system={system} step={step} />,
+  });
+  if (method === 'ports') {
+    const section = portsSection(system)!;
+    return ask<false>({
+      title: section.caption || translate('Configure D1-D5 ports'),
+      content: (step) => <PortsStep system={system} section={section} onDone={() => step.answer(false)} />,
+    });
+  }
+  if (method === 'serial')
+    await ask<true>({
+      title: translate('Add device'),
+      subtitle,
+      content: (step) => (
+        <SerialStep submit={(serial) => addBySerial(system, serial)} onDone={() => step.answer(true)} />
+      ),
+    });
+  return ask<true>({
+    title: translate('Command sent'),
+    subtitle: translate(method === 'meter' ? 'Meter discovery requested' : 'Device addition requested'),
+    canGoBack: false,
+    content: (step) => (
+      <div className={styles.body}>
+        <p>{translate('service.add-device.done')}</p>
+        <Button label={translate('Close')} onPress={() => step.answer(true)} id="add.close" />
+      </div>
+    ),
+  });
+}
+
+const MethodStep = observer(function MethodStep({ system, step }: { system: CloudObject; step: Step<Method> }) {
+  const [error, setError] = useState('');
+  const methods = methodsOf(system);
+  const send = async (method: Method, work: Promise<unknown>) => {
+    setError('');
+    try {
+      await work;
+      step.answer(method);
+    } catch (failure) {
+      setError(commandFailureText(failure));
+    }
+  };
+  const actions = {
+    button: {
+      label: translate('Add by SET button'),
+      icon: 'qelvo-icon-circle-plus',
+      onPress: () => send('button', addByButton(system)),
+    },
+    serial: {
+      label: translate('Add device by serial number'),
+      icon: 'assets/icons/qr.svg',
+      hasChevron: true,
+      onPress: () => step.answer('serial'),
+    },
+    meter: { label: translate('Add meter'), icon: 'qci-meters', onPress: () => send('meter', addMeter(system)) },
+    ports: {
+      label: translate('Configure D1-D5 ports'),
+      icon: 'qci-interface-adapters',
+      hasChevron: true,
+      onPress: () => step.answer('ports'),
+    },
+  };
+  if (!methods.length) return <p>{catalogText('modules.addObject.deviceNotSupported')}</p>;
+  return (
+    <div className={styles.body}>
+      <ActionList items={methods.map((method) => ({ ...actions[method], id: `add.method.${method}` }))} />
+      {error && (
+        <p className={styles.error} role="alert">
+          {error}
+        </p>
+      )}
+    </div>
+  );
+});
+
+interface PortsStepProps {
+  system: CloudObject;
+  section: CatalogSection;
+  onDone: () => void;
+}
+
+const PortsStep = observer(function PortsStep({ system, section, onDone }: PortsStepProps) {
+  if (!system.areSettingsLoaded) return <Skeleton kind="settings" />;
+  return (
+    <WideStep>
+      {/* Its caption is the step's title already. */}
+      <ObjectSettings object={system} section={{ ...section, caption: '' }} />
+      <div className={styles.end}>
+        <Button label={translate('Ready')} onPress={onDone} id="add.ready" />
+      </div>
+    </WideStep>
+  );
+});

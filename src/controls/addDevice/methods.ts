@@ -1,0 +1,38 @@
+import type { JsonMap } from '../../core/json/json';
+import { currentCatalog } from '../../core/catalog/catalog';
+import { type CatalogSection, serviceActions, settingsSections } from '../../core/catalog/settings';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { visibleGroups } from '../visibleGroups';
+
+/** How a device comes to a controller; "ports" means what hangs on the inputs Д1 to Д5. */
+export type Method = 'button' | 'serial' | 'meter' | 'ports';
+
+export const takesDevices = ({ type }: CloudObject) =>
+  currentCatalog()
+    .view(type, serviceActions)
+    .some(({ id }) => id === 'add-device');
+
+export function portsSection(system: CloudObject): CatalogSection | undefined {
+  const sections = currentCatalog().view(system.type, settingsSections);
+  return sections.find(
+    (section) => section.id === 'ports-d1-d5' && !section.isHidden && visibleGroups(system, section).length > 0,
+  );
+}
+
+export const methodsOf = (system: CloudObject): Method[] => [
+  ...(takesDevices(system) ? (['button', 'serial', 'meter'] as const) : []),
+  ...(portsSection(system) ? (['ports'] as const) : []),
+];
+
+const pressSet = 15;
+const findMeter = 17;
+const bySerial = 19;
+
+/** These end once the cloud has taken the command. What the controller makes of it is told as of any other. */
+export const addByButton = (system: CloudObject) => send(system, pressSet, {});
+export const addMeter = (system: CloudObject) => send(system, findMeter, { type: 0, address: 0, baudrate: 0 });
+export const addBySerial = (system: CloudObject, serial: string) =>
+  send(system, bySerial, { serial_number: serial.trim().toUpperCase() });
+
+const send = (system: CloudObject, command: number, data: JsonMap) =>
+  system.sendObjectCommand(command, data, new Set());

@@ -1,0 +1,64 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { createProgramme } from '../../controls/createProgramme';
+import { askForObjects } from '../../controls/picker/pickObject';
+import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
+import { currentCatalog } from '../../core/catalog/catalog';
+import { typeTitle } from '../../core/catalog/typeFacts';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { ActionList } from '../../ui/choices/ActionList';
+import { decide } from '../../ui/decide/decide';
+import { type Services, useServices } from '../../ui/services';
+import { accountSystems, isWhole } from './accountSystems';
+
+/** Has one of the account's controllers make a programme. Tells whether that was done. */
+export async function addProgramme({ hub, navigator }: Services): Promise<boolean> {
+  const systems = await accountSystems(hub.lists);
+  const runsProgrammes = (system: CloudObject) => isWhole(system) && hostedProgrammes(system.type).length > 0;
+  const hosts = systems?.filter(runsProgrammes);
+  const isAdded = await decide(navigator, async (ask) => {
+    const title = catalogText('modules.addObject.programCaption');
+    if (systems?.length && !hosts?.length)
+      return ask<false>({ title, content: () => <p>{catalogText('app.noProgramsForSystem')}</p> });
+    const question = { kind: 'devices', title: translate('Select system'), accepts: runsProgrammes } as const;
+    const system = hosts?.length === 1 ? hosts[0]! : (await askForObjects(ask, question))[0]!;
+    return ask<true>({
+      id: `type ${system.id}`,
+      title,
+      subtitle: system.name,
+      content: (step) => <TypeStep system={system} onDone={() => step.answer(true)} />,
+    });
+  });
+  if (isAdded) void hub.lists.reloadOpened();
+  return isAdded ?? false;
+}
+
+const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudObject; onDone: () => void }) {
+  const services = useServices();
+  const isHere = useRef(true);
+  useEffect(() => {
+    isHere.current = true;
+    return () => void (isHere.current = false);
+  }, []);
+  const create = async (type: number) => {
+    const added = catalogText('modules.addObject.programSuccess');
+    const wording = { added, onItsWay: added, noRoom: translate('add.noRoomForProgramme') };
+    const { isAdded, notice } = await createProgramme(services, system, type, wording);
+    if (!isHere.current) return;
+    if (notice) services.app.notices.show(notice);
+    if (isAdded) onDone();
+  };
+  const catalog = currentCatalog();
+  return (
+    <ActionList
+      items={hostedProgrammes(system.type).map((type) => ({
+        label: catalog.view(type, typeTitle) ?? `0x${type.toString(16)}`,
+        icon: catalog.families.get(type & ~0xfff)?.icon,
+        onPress: () => create(type),
+        id: `add.programme.${type}`,
+      }))}
+    />
+  );
+});
