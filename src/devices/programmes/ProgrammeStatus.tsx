@@ -9,12 +9,12 @@ import { isKind } from '../../core/model/kinds';
 import { controlDeviceOf } from '../../core/model/records/parse';
 import { stateTextColour } from '../../core/model/stateColours';
 import { translate } from '../../core/texts/translate';
-import { HelpButton } from '../../ui/basics/HelpButton';
 import { explain } from '../../ui/basics/explain';
 import { Icon } from '../../ui/icons/Icon';
 import { useServices } from '../../ui/services';
 import { StateBanner } from '../../ui/states/StateBanner';
 import { luminance } from '../../ui/theme/colours';
+import { Facts } from './Facts';
 import styles from './ProgrammeStatus.module.css';
 import { statusFacts } from './statusFacts';
 
@@ -45,17 +45,7 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
           </Button>
         )}
       </div>
-      <div className={styles.facts}>
-        {facts.map(({ icon, value, label, tone, help }, at) => (
-          <div key={at} className={styles.fact} data-tone={tone}>
-            <span className={styles.value}>
-              {icon ? <Icon name={icon} size={30} /> : value}
-              {help && <HelpButton help={help} />}
-            </span>
-            <small className={styles.label}>{label}</small>
-          </div>
-        ))}
-      </div>
+      <Facts facts={facts} />
       {adapter && (
         <>
           <BoilerReadings adapter={adapter} />

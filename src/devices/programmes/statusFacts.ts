@@ -16,16 +16,7 @@ import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { HeatingProgrammeRecord } from '../../core/model/records/programmes';
 import { translate } from '../../core/texts/translate';
 import type { Help } from '../../ui/basics/explain';
-
-interface Fact {
-  /** In place of a value. */
-  icon?: string;
-  value?: string;
-  label: string;
-  /** "on" is being heated or measured, "off" isn't, "alarm" can't be. */
-  tone?: 'on' | 'off' | 'alarm';
-  help?: Help;
-}
+import type { Fact } from './Facts';
 
 interface StatusFacts {
   facts: readonly Fact[];
