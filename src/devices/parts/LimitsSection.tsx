@@ -7,7 +7,7 @@ import { useNavigator } from '../../ui/navigation/page';
 import { RangeRow } from '../../ui/rows/RangeRow';
 import { Section } from '../../ui/rows/Section';
 
-interface LimitsSectionProps {
+interface LimitsProps {
   low: Bound<number>;
   high: Bound<number>;
   /** `gap` is the least distance between the two, one step unless given. */
@@ -15,11 +15,20 @@ interface LimitsSectionProps {
   title?: string;
 }
 
+const usualTitle = () => translate('Пороги оповещений');
+
 /** The two limits of a device, which a page of their own changes. */
-export const LimitsSection = observer(function LimitsSection({ low, high, range, title }: LimitsSectionProps) {
+export const LimitsSection = ({ title = usualTitle(), ...limits }: LimitsProps) => (
+  <Section title={title} look="card">
+    <LimitsRow {...limits} heading={title} />
+  </Section>
+);
+
+/** The same among other rows. Without a title only its page has the heading. */
+export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
+  const { low, high, range, title, heading = title ?? usualTitle() } = props;
   const navigator = useNavigator();
   const { min, max, step, unit, gap = step } = range;
-  const heading = title ?? translate('Пороги оповещений');
   const limits = { low: low.value ?? min, high: high.value ?? max };
   const edit = async () => {
     const chosen = await editLimits(navigator, { ...range, ...limits, gap, title: heading });
@@ -29,17 +38,16 @@ export const LimitsSection = observer(function LimitsSection({ low, high, range,
     high.set(chosen.high);
   };
   return (
-    <Section title={heading} look="card">
-      <RangeRow
-        {...limits}
-        min={min}
-        max={max}
-        unit={unit}
-        isDisabled={!low.isEnabled}
-        whyNot={low.whyNot}
-        onPress={() => void edit()}
-        id="device.limits"
-      />
-    </Section>
+    <RangeRow
+      {...limits}
+      title={title}
+      min={min}
+      max={max}
+      unit={unit}
+      isDisabled={!low.isEnabled}
+      whyNot={low.whyNot}
+      onPress={() => void edit()}
+      id="device.limits"
+    />
   );
 });
