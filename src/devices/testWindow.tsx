@@ -18,7 +18,7 @@ import { Notices } from '../core/notices';
 import { AppContext, HubContext } from '../ui/appContext';
 import { AppNavigator } from '../ui/navigation/navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
-import { draw, step, texts } from '../ui/navigation/testStage';
+import { draw, press, step, texts } from '../ui/navigation/testStage';
 
 /**
  * For tests: the window of an object of the old cabinet, over a stand-in cloud of its own.
@@ -42,7 +42,8 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
   const isProgramme = (object: { json: object }) => isKind(object as { json: JsonMap }, 'programme');
   const removal = new Removal(access, newCabinet, oldCabinet, { isRemovable: () => false, isProgramme });
-  const app = { ...clients, notices, theme: { isDark: false } } as unknown as App;
+  const settings = { current: {} };
+  const app = { ...clients, notices, settings, theme: { isDark: false } } as unknown as App;
   const marks = new Marks(newCabinet, oldCabinet);
   const charts = new Charts(clients as unknown as ConstructorParameters<typeof Charts>[0]);
   const services = { billing: new Billing(oldCabinet), commands: new Commands(oldCabinet) };
@@ -60,7 +61,23 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   await expect.poll(() => texts('h2')).toContain('General settings');
   /** What has gone out since the last call, save what only asks for objects. */
   const sent = () => cloud.calls.splice(0).filter(({ path }) => !path.includes('get_object'));
-  return { app, cloud, home, told, sent, navigator, holder: objects.holderOf(record) };
+  /** Which commands are among them: to whom, and with what. */
+  const params = () =>
+    sent().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
+      if (!path.includes('/task/')) return [];
+      expect(token).toBeTypeOf('string');
+      return [[object_id ?? id_object ?? 0, values]];
+    });
+  return { app, cloud, home, told, sent, params, navigator, holder: objects.holderOf(record) };
 }
 
 export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
+
+/** Opens the choices of a row and takes the one with this text. */
+export async function choose(row: string, option: string): Promise<void> {
+  await press(row);
+  const find = () =>
+    [...document.querySelectorAll<HTMLElement>('[role=option]')].find((one) => one.textContent === option);
+  await expect.poll(find).toBeDefined();
+  await step(() => find()!.click());
+}

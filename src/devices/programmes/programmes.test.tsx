@@ -5,7 +5,7 @@ import type { JsonMap } from '../../core/json/json';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
-import { openWindow } from '../testWindow';
+import { choose, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
@@ -22,31 +22,18 @@ const id = 4101;
 const [relay, adapter] = [linkTo(7), linkTo(8)];
 
 async function open(kind: number, config: JsonMap, more: JsonMap = {}, furnish?: (home: OldHome) => void) {
-  const { sent, ...window } = await openWindow((home) => {
+  const window = await openWindow((home) => {
     home.put(7, 7041, 'Relay', 3012);
     home.put(8, 3, 'Adapter', 3012, { 'config.pza': 1, 'config.relay_mode': 0, 'config.aux_sensor': 0 });
     home.put(id, kind, 'Programme', 3012, { system_info_dev: 0x70, config, ...more });
     furnish?.(home);
     return id;
   });
-  sent();
-  /** Which commands have gone out since the last call: to whom, and with what. */
-  const params = () =>
-    sent().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
-      expect(token).toBeTypeOf('string');
-      return path.includes('/task/') ? [[object_id ?? id_object ?? 0, values]] : [];
-    });
-  return { ...window, sent, params };
+  window.sent();
+  return window;
 }
 
 const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== null;
-const choose = async (row: string, option: string) => {
-  await press(row);
-  const find = () =>
-    [...document.querySelectorAll<HTMLElement>('[role=option]')].find((one) => one.textContent === option);
-  await expect.poll(find).toBeDefined();
-  await step(() => find()!.click());
-};
 
 const classic = { flags: { active: true }, pau_therm_hyst: 0.5, pump_device: relay };
 
