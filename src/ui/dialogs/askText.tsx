@@ -7,6 +7,7 @@ import type { AppNavigator } from '../navigation/navigator';
 
 export interface TextQuestion {
   title: string;
+  /** Names the field, where the title doesn't. */
   label?: string;
   value?: string;
   maxLength?: number;
@@ -17,7 +18,7 @@ export interface TextQuestion {
 }
 
 const TextDialog = observer(function TextDialog(props: TextQuestion & { close: (text?: string) => void }) {
-  const { title, label, value = '', maxLength: characters, save, id, close } = props;
+  const { title, label = title, value = '', maxLength: characters, save, id, close } = props;
   const [text, setText] = useState(value);
   const answer = text.trim();
   const apply = () => {
@@ -32,8 +33,7 @@ const TextDialog = observer(function TextDialog(props: TextQuestion & { close: (
       saveButton={{ label: save, isDisabled: !answer, id: `${id}.apply` }}
     >
       <TextField
-        label={label}
-        placeholder={label ? undefined : title}
+        placeholder={label}
         value={text}
         onChange={setText}
         filter={limitText({ characters })}

@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { ActionList } from '../../ui/choices/ActionList';
+import { decide } from '../../ui/decide/decide';
+import { Icon } from '../../ui/icons/Icon';
+import { useNavigator } from '../../ui/navigation/page';
+import styles from './boards.module.css';
+import type { GraphBoards } from './graphBoards';
+import type { GraphBoard } from './savedBoard';
+
+/** The boards side by side; the one on show scrolls to the middle. */
+export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBoards }) {
+  const navigator = useNavigator();
+  const strip = useRef<HTMLDivElement>(null);
+  const { shownId, boards: all } = boards;
+  useEffect(() => {
+    const segment = strip.current!.querySelector<HTMLElement>('[data-shown]');
+    if (!segment) return;
+    const { clientWidth, scrollWidth } = strip.current!;
+    const middle = segment.offsetLeft - (clientWidth - segment.offsetWidth) / 2;
+    strip.current!.scrollTo({ left: all.at(-1)?.id === shownId ? scrollWidth : middle, behavior: 'smooth' });
+  }, [shownId, all.length]);
+
+  const remove = async (board: GraphBoard, name: string) => {
+    const isSure = !board.chosen.size || (await askToRemove(name));
+    if (isSure) await boards.remove(board);
+  };
+  const askToRemove = (name: string) =>
+    decide(navigator, (ask) =>
+      ask<boolean>({
+        title: catalogText('app.compareBoardRemoveTitle', { name }),
+        subtitle: catalogText('app.compareBoardRemoveDescription'),
+        content: (step) => (
+          <ActionList
+            items={[
+              {
+                label: translate('Delete'),
+                kind: 'danger',
+                onPress: () => step.answer(true),
+                id: 'graphs.boards.confirmRemove',
+              },
+              { label: translate('Cancel'), onPress: () => step.answer(false) },
+            ]}
+          />
+        ),
+      }),
+    );
+  return (
+    <div ref={strip} className={styles.bar}>
+      {all.map((board, at) => {
+        const { id, saved } = board;
+        const name = catalogText('app.compareBoard', { n: at + 1 });
+        const isShown = id === shownId;
+        return (
+          <div key={id} className={styles.segment} data-shown={isShown || undefined}>
+            <Button
+              className={styles.select!}
+              aria-pressed={isShown}
+              onPress={() => void boards.show(id)}
+              data-testid={`graphs.boards.select.${id}`}
+            >
+              <span>{name}</span>
+            </Button>
+            <Button
+              className={styles.remove!}
+              aria-label={`${catalogText('app.compareBoardRemove')}: ${name}`}
+              isDisabled={all.length === 1 && !saved}
+              onPress={() => void remove(board, name)}
+              data-testid={`graphs.boards.remove.${id}`}
+            >
+              <Icon name="close" size={16} />
+            </Button>
+          </div>
+        );
+      })}
+      {!boards.isFull && (
+        <Button
+          className={styles.addBoard!}
+          aria-label={catalogText('app.compareBoardAdd')}
+          onPress={() => void boards.add()}
+          data-testid="graphs.boards.add"
+        >
+          <Icon name="plus" size={24} />
+        </Button>
+      )}
+    </div>
+  );
+});

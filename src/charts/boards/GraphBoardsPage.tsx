@@ -1,0 +1,102 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { ChartOptions } from '../../controls/charts/chartOptions';
+import { PeriodChart } from '../../controls/charts/PeriodChart';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
+import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { BackButton } from '../../ui/navigation/BackButton';
+import { useHolder, usePageTitle } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { BoardBar } from './BoardBar';
+import styles from './boards.module.css';
+import { largestLineCount } from './choice';
+import { GraphBoards } from './graphBoards';
+import { ObjectChips } from './ObjectChips';
+
+/** Lines of several objects on charts that the user puts together. */
+export default observer(function GraphBoardsPage() {
+  const { chartChoices } = useApp();
+  const { userSettings, objects, charts } = useHub();
+  const boards = useHolder(() => new GraphBoards({ userSettings, objects, charts, chartChoices }));
+  const title = catalogText('app.compareTab');
+  usePageTitle(title);
+  return (
+    <PageFrame>
+      <LargeTitle title={title} leading={<BackButton />} />
+      <Content boards={boards} />
+    </PageFrame>
+  );
+});
+
+const Content = observer(function Content({ boards }: { boards: GraphBoards }) {
+  const { answer, isSaving } = boards;
+  if (answer.state === 'failed')
+    return (
+      <EmptyState
+        icon="alert"
+        title={translate('Graph boards load failed')}
+        action={{ label: translate('Retry'), onPress: () => void answer.load(), id: 'graphs.boards.retryLoad' }}
+      />
+    );
+  if (!boards.boards.length) return <Waiting />;
+  return (
+    <div className={styles.content} inert={isSaving} aria-busy={isSaving}>
+      <BoardBar boards={boards} />
+      <Notes boards={boards} />
+      <h2 className={styles.heading}>{catalogText('app.compareObjects', { max: largestLineCount })}</h2>
+      <ObjectChips boards={boards} />
+      <BoardChart boards={boards} />
+    </div>
+  );
+});
+
+const Waiting = () => (
+  <div className={styles.waiting} role="status">
+    <Spinner />
+  </div>
+);
+
+/** What hasn't worked, and what an old version has left. */
+const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
+  const { hasSaveFailed, oldBoard, missing, isMeeting } = boards;
+  const note = (text: string, label: string, onPress: () => void, id: string, isDisabled?: boolean) => (
+    <div className={styles.note} role="status">
+      <p>{text}</p>
+      <Button kind="pill" label={label} onPress={onPress} isDisabled={isDisabled} id={id} />
+    </div>
+  );
+  const retry = translate('Retry');
+  return (
+    <>
+      {hasSaveFailed &&
+        note(translate('Graph boards save failed'), retry, () => void boards.save(), 'graphs.boards.retrySave')}
+      {!isMeeting &&
+        missing.length > 0 &&
+        note(translate('graphs.missing'), retry, () => void boards.meetAll(), 'graphs.boards.retryObjects')}
+      {oldBoard &&
+        note(
+          translate('Graph boards local selection'),
+          translate('Graph boards import'),
+          () => void boards.importOld(),
+          'graphs.boards.import',
+          boards.isFull,
+        )}
+    </>
+  );
+});
+
+const BoardChart = observer(function BoardChart({ boards }: { boards: GraphBoards }) {
+  const [options] = useState(() => new ChartOptions());
+  const { chart, isMeeting, shown } = boards;
+  if (isMeeting) return <Waiting />;
+  if (!chart)
+    return (
+      <p className={styles.hint}>{catalogText(shown.objects.length ? 'app.compareHint' : 'app.compareHintEmpty')}</p>
+    );
+  return <PeriodChart chart={chart} options={options} onPeriod={(period) => void boards.setPeriod(period)} />;
+});

@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { tellFailure } from '../../controls/tellFailure';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Icon } from '../../ui/icons/Icon';
+import { useNavigator } from '../../ui/navigation/page';
+import { type BoardObject, colours, linesOf } from './boardLines';
+import styles from './boards.module.css';
+import { isBoardFull } from './choice';
+import { addObject, changeLines } from './chooseLines';
+import type { GraphBoards } from './graphBoards';
+
+/** What the board on show compares, and the way to add more. */
+export const ObjectChips = observer(function ObjectChips({ boards }: { boards: GraphBoards }) {
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const { shown, known, isMeeting } = boards;
+  const add = () => addObject(navigator, boards).catch((failure: unknown) => tellFailure(notices, failure));
+  return (
+    <div className={styles.chips}>
+      {shown.objects.map((object) => (
+        <ObjectChip key={object.id} boards={boards} object={object} />
+      ))}
+      <Button
+        className={`${styles.chip} ${styles.addObject}`}
+        isDisabled={isMeeting || isBoardFull(shown, known)}
+        onPress={() => void add()}
+        data-testid="graphs.combined.add"
+      >
+        <Icon name="plus" size={18} />
+        {catalogText('app.compareAdd')}
+        <Icon name="forward" size={16} />
+      </Button>
+    </div>
+  );
+});
+
+/** A tap puts the object on the chart or takes it off. */
+const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: GraphBoards; object: BoardObject }) {
+  const navigator = useNavigator();
+  const { shown, known } = boards;
+  const { id } = object;
+  const name = known.get(id)?.name ?? object.name;
+  const chosen = shown.chosen.get(id);
+  const offered = linesOf(object, known);
+  const isKnown = known.has(id);
+  const summary =
+    chosen?.length === 1
+      ? (offered.find(({ line }) => line === chosen[0])?.caption ?? '')
+      : catalogText('app.compareMetrics', { count: chosen?.length });
+  return (
+    <div className={styles.chip} data-chosen={chosen !== undefined || undefined}>
+      <Button
+        className={styles.name!}
+        aria-pressed={chosen !== undefined}
+        isDisabled={!isKnown || (!chosen && (!offered.length || isBoardFull(shown, known)))}
+        onPress={() => void boards.toggle(object)}
+        data-testid={`combinedChart.object.${id}`}
+      >
+        {chosen?.[0] !== undefined && (
+          <i
+            className={styles.dot}
+            style={{ background: colours[boards.placeOf(object, chosen[0]) % colours.length] }}
+          />
+        )}
+        <span>{name}</span>
+      </Button>
+      {chosen && isKnown && offered.length > 1 && (
+        <Button
+          className={styles.lines!}
+          aria-label={`${catalogText('app.compareMetric')}: ${summary}`}
+          onPress={() => void changeLines(navigator, boards, object)}
+          data-testid={`combinedChart.metrics.${id}`}
+        >
+          <span>{summary}</span>
+          <Icon name="forward" size={14} />
+        </Button>
+      )}
+      <Button
+        className={styles.remove!}
+        aria-label={`${translate('Delete')}: ${name}`}
+        onPress={() => void boards.removeObject(object)}
+        data-testid={`combinedChart.remove.${id}`}
+      >
+        <Icon name="close" size={16} />
+      </Button>
+    </div>
+  );
+});

@@ -1,0 +1,119 @@
+import { objectGraph } from '../../core/catalog/binding/graph';
+import { currentCatalog } from '../../core/catalog/catalog';
+import { type GraphAxis, type GraphPreset, type GraphSeries, pageGraph } from '../../core/catalog/graphs';
+import type { ChartLines, LineSource } from '../../core/charts/chart';
+import { typeCode } from '../../core/model/typeCode';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+
+/** A line that an object offers: a value or a state. */
+export interface BoardLine {
+  line: number;
+  caption: string;
+  unit: string;
+  precision: number;
+  series: GraphSeries;
+}
+
+/** What a board keeps of an object. */
+export interface BoardObject {
+  id: number;
+  name: string;
+  type: number;
+}
+
+/** The objects that have come from the cloud, with the settings on which their lines depend. */
+export type KnownObjects = Pick<ReadonlyMap<number, CloudObject>, 'get' | 'has'>;
+
+/** What an object offers, values first. As long as it isn't known, that is all that its type can have. */
+export function linesOf({ id, type }: BoardObject, known: KnownObjects): BoardLine[] {
+  const object = known.get(id);
+  const graph = object ? objectGraph(object) : currentCatalog().view(type, pageGraph);
+  const { axes, series, order } = graph ?? stateGraph(type) ?? { axes: new Map(), series: new Map(), order: [] };
+  const lines = order.flatMap((line) => {
+    const own = series.get(line);
+    const { unit = '', precision = 0 } = axes.get(own?.axis ?? '') ?? {};
+    return own ? { line, caption: own.caption, unit: unit.trim(), precision, series: own } : [];
+  });
+  const ofKind = (kind: GraphSeries['kind']) => lines.filter((line) => line.series.kind === kind);
+  return [...ofKind('line'), ...ofKind('band')];
+}
+
+/** Whether some lines of a type are there only with certain settings. */
+export function dependsOnSettings(type: number): boolean {
+  const graph = currentCatalog().view(type, pageGraph);
+  if (!graph || graph.isView) return false;
+  return [...graph.series.values()].some(({ conditions, sensor }) => conditions.length > 0 || sensor !== undefined);
+}
+
+const mainController = 0x1001001;
+
+/** A type without a chart still has its state, which is its first line. */
+function stateGraph(type: number): GraphPreset | undefined {
+  const { kind, subtype } = typeCode(type);
+  const hasState = (type & 0xfff) !== 0 && type !== mainController && !(kind === 1 && [30, 31].includes(subtype));
+  const catalog = currentCatalog();
+  if (!hasState || !catalog.config(type)) return undefined;
+  const caption = catalogText('global.objectState');
+  return {
+    isView: false,
+    axes: new Map([['band0', { isPanel: false, caption, unit: '', precision: 0 }]]),
+    series: new Map([
+      [1, { kind: 'band', axis: 'band0', caption, states: catalog.states, values: new Map(), conditions: [] }],
+    ]),
+    order: [1],
+  };
+}
+
+/** A line on a board's chart, and whose it is. */
+export interface ChosenLine {
+  object: CloudObject;
+  line: BoardLine;
+}
+
+export const colours = [
+  '#0072B0',
+  '#2F80D1',
+  '#10A37F',
+  '#8B5CF6',
+  '#DB2777',
+  '#E49E22',
+  '#0891B2',
+  '#65A30D',
+] as const;
+
+/** One chart of all of them. Values of one unit share an axis, each state has a lane of its own. */
+export function chartLines(chosen: readonly ChosenLine[]): ChartLines {
+  const axes = new Map<string, GraphAxis>();
+  const series = new Map<number, GraphSeries>();
+  const sources = new Map<number, LineSource>();
+  const units = [...new Set(chosen.flatMap(({ line }) => (line.series.kind === 'line' ? line.unit : [])))];
+  for (const [at, { object, line }] of chosen.entries()) {
+    const { unit, precision } = line;
+    const caption = [object.name, line.caption].filter(Boolean).join(' · ');
+    const plain = { conditions: [], sensor: undefined };
+    if (line.series.kind === 'band') {
+      const axis = `status${at + 1}`;
+      axes.set(axis, { isPanel: false, caption, unit: '', precision: 0 });
+      series.set(at + 1, { ...line.series, ...plain, axis, caption, shownWhen: undefined });
+    } else {
+      const axis = `unit${units.indexOf(unit)}`;
+      const finest = Math.max(precision, axes.get(axis)?.precision ?? 0);
+      axes.set(axis, { isPanel: true, caption: unit, unit, precision: finest });
+      series.set(at + 1, {
+        ...line.series,
+        ...plain,
+        axis,
+        caption: unit ? `${caption}, ${unit}` : caption,
+        color: colours[at % colours.length]!,
+        darkColor: undefined,
+        // Keeps the chart from colouring it by the state.
+        colorKey: 'view',
+        isDashed: false,
+        offWhen: undefined,
+      });
+    }
+    sources.set(at + 1, { object, line: line.line });
+  }
+  return { kind: 'board', graph: { isView: false, axes, series, order: [...series.keys()] }, sources };
+}

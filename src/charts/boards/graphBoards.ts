@@ -1,0 +1,280 @@
+import { computed, makeObservable, observable, observableRef, runInAction, when } from 'mobx';
+import type { ObjectStatus } from '../../core/catalog/binding/status';
+import type { Charts } from '../../core/charts/charts';
+import type { ChartPeriod, PeriodHistory } from '../../core/charts/periodHistory';
+import type { JsonMap } from '../../core/json/json';
+import { Loading } from '../../core/loading';
+import { logLine } from '../../core/log/logLine';
+import { typeCode } from '../../core/model/typeCode';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import type { ObjectStore } from '../../core/objects/objectStore';
+import type { ChartChoices } from '../../core/settings/chartChoices';
+import type { UserSettings } from '../../core/settings/userSettings';
+import { Turns } from '../../core/turns';
+import { type BoardObject, chartLines, type ChosenLine, dependsOnSettings, linesOf } from './boardLines';
+import { removeObject, setLines, toggleObject } from './choice';
+import {
+  emptyBoard,
+  type GraphBoard,
+  isSameBoard,
+  largestBoardCount,
+  parseBoard,
+  parseBoards,
+  parseOldBoard,
+  storeBoard,
+} from './savedBoard';
+
+const boardsPath = 'appearance.frontend.mobile.graphs.boards';
+const settingsLimit = 20_000;
+
+interface BoardServices {
+  userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'set'>;
+  objects: Pick<ObjectStore, 'fetchObject' | 'openObject' | 'closeObject'>;
+  charts: Pick<Charts, 'period'>;
+  chartChoices: Pick<ChartChoices, 'combinedBoard'>;
+}
+
+const newId = () => (Date.now() * 1000).toString(36);
+
+/** The account's boards and the one on show. Each change is saved at once; until then no other is taken. */
+export class GraphBoards {
+  readonly answer = new Loading(() => this.read());
+  boards: readonly GraphBoard[] = [];
+  shownId = '';
+  /** Made anew whenever its lines change. */
+  chart: PeriodHistory | undefined = undefined;
+  /** What an old version kept on the phone, until it is among the boards. */
+  oldBoard: GraphBoard | undefined = undefined;
+  isSaving = false;
+  hasSaveFailed = false;
+  /** The objects of the board on show are on their way. */
+  isMeeting = false;
+  readonly known = observable.map<number, CloudObject>({}, { deep: false });
+  private readonly turns = new Turns();
+
+  constructor(private readonly services: BoardServices) {
+    makeObservable(this, {
+      boards: observableRef,
+      shownId: observable,
+      chart: observableRef,
+      oldBoard: observableRef,
+      isSaving: observable,
+      hasSaveFailed: observable,
+      isMeeting: observable,
+      shown: computed,
+      lines: computed,
+    });
+  }
+
+  open(): void {
+    void this.answer.load();
+  }
+
+  close(): void {
+    this.answer.close();
+    this.turns.stop();
+  }
+
+  get shown(): GraphBoard {
+    return this.boards.find(({ id }) => id === this.shownId) ?? emptyBoard('');
+  }
+
+  get isFull(): boolean {
+    return this.boards.length >= largestBoardCount;
+  }
+
+  get isBusy(): boolean {
+    return this.isSaving || this.isMeeting;
+  }
+
+  /** What the chart shows, in the order of its colours. */
+  get lines(): readonly ChosenLine[] {
+    return this.linesOn(this.shown);
+  }
+
+  /** Which colour a line has, or would have if these were the object's lines. */
+  placeOf(object: BoardObject, line: number, lines = this.shown.chosen.get(object.id) ?? []): number {
+    const { objects, chosen } = this.shown;
+    const board = { objects: [...objects, object], chosen: new Map([...chosen, [object.id, lines]]) };
+    const at = this.linesOn(board).findIndex((own) => own.object.id === object.id && own.line.line === line);
+    return Math.max(at, 0);
+  }
+
+  /** The latest state that the chart shows on a lane. */
+  stateOf(objectId: number, line: number): ObjectStatus | undefined {
+    const { chart } = this;
+    const isOwn = (at: number) => {
+      const source = chart?.sourceOf(at);
+      return source?.object.id === objectId && source.line === line;
+    };
+    return chart?.legendAt().find((entry) => isOwn(entry.line))?.status;
+  }
+
+  private linesOn({ objects, chosen }: Pick<GraphBoard, 'objects' | 'chosen'>): readonly ChosenLine[] {
+    return [...chosen].flatMap(([id, lines]) => {
+      const record = objects.find((other) => other.id === id);
+      const object = this.known.get(id);
+      if (!record || !object) return [];
+      const offered = linesOf(record, this.known);
+      return lines.flatMap((line) => {
+        const own = offered.find((other) => other.line === line);
+        return own ? { object, line: own } : [];
+      });
+    });
+  }
+
+  get missing(): readonly BoardObject[] {
+    return this.shown.objects.filter(({ id }) => !this.known.has(id));
+  }
+
+  async show(id: string): Promise<void> {
+    if (this.isSaving || id === this.shownId) return;
+    runInAction(() => (this.shownId = id));
+    await this.meetAll();
+  }
+
+  /** Gets what the board on show compares. Before that nobody can tell its lines. */
+  async meetAll(): Promise<void> {
+    const turn = this.turns.next();
+    const { missing } = this;
+    if (missing.length) {
+      runInAction(() => {
+        this.chart = undefined;
+        this.isMeeting = true;
+      });
+      const meet = (object: BoardObject) =>
+        this.meet(object).catch((failure: unknown) => logLine(`graph board object ${object.id}: ${failure}`));
+      await Promise.all(missing.map(meet));
+      if (turn.isOver) return;
+    }
+    runInAction(() => {
+      const { id, saved } = this.shown;
+      this.put(parseBoard(id, saved, this.known));
+      this.isMeeting = false;
+      this.draw();
+    });
+  }
+
+  /** Fails when the object or the settings that decide on its lines can't be had. */
+  async meet({ id, type }: Pick<BoardObject, 'id' | 'type'>): Promise<void> {
+    if (this.known.has(id)) return;
+    const { objects } = this.services;
+    const object = await objects.fetchObject(id, typeCode(type).kind as 1 | 2);
+    if (dependsOnSettings(object.type)) {
+      objects.openObject(object);
+      try {
+        await when(() => object.areSettingsLoaded, { timeout: settingsLimit });
+      } finally {
+        objects.closeObject(object);
+      }
+    }
+    runInAction(() => this.known.set(id, object));
+  }
+
+  /** Empty, unless it is to hold what another board does. */
+  async add(content?: GraphBoard): Promise<void> {
+    if (this.isSaving || this.isFull) return;
+    const id = newId();
+    const board = content ? { ...content, id, saved: storeBoard(content, this.known) } : emptyBoard(id);
+    runInAction(() => {
+      this.boards = [...this.boards, board];
+      this.shownId = id;
+    });
+    await Promise.all([this.save(), this.meetAll()]);
+  }
+
+  async remove({ id }: GraphBoard): Promise<void> {
+    const at = this.boards.findIndex((board) => board.id === id);
+    if (this.isSaving || at < 0) return;
+    const others = this.boards.filter((board) => board.id !== id);
+    const isShown = id === this.shownId;
+    runInAction(() => {
+      this.boards = others.length ? others : [emptyBoard(newId())];
+      if (isShown) this.shownId = this.boards[Math.min(at, this.boards.length - 1)]!.id;
+    });
+    await Promise.all([this.save(), isShown && this.meetAll()]);
+  }
+
+  /** Takes over what an old version kept, into the only board while that is empty. */
+  async importOld(): Promise<void> {
+    const { oldBoard, boards } = this;
+    if (!oldBoard || this.isBusy) return;
+    runInAction(() => (this.oldBoard = undefined));
+    const [only] = boards;
+    if (boards.length > 1 || only!.objects.length) return this.add(oldBoard);
+    const content = { ...oldBoard, id: only!.id, saved: only!.saved };
+    this.put({ ...content, saved: storeBoard(content, this.known) });
+    await Promise.all([this.save(), this.meetAll()]);
+  }
+
+  async setLines(object: BoardObject, lines: readonly number[]): Promise<void> {
+    await this.change(setLines(this.shown, object, lines, this.known));
+  }
+
+  async toggle(object: BoardObject): Promise<void> {
+    await this.change(toggleObject(this.shown, object, this.known));
+  }
+
+  async removeObject(object: BoardObject): Promise<void> {
+    await this.change(removeObject(this.shown, object));
+  }
+
+  /** The chart has already taken it. */
+  async setPeriod(period: ChartPeriod): Promise<void> {
+    if (this.isBusy) return;
+    const board = { ...this.shown, period };
+    this.put({ ...board, saved: storeBoard(board, this.known) });
+    await this.save();
+  }
+
+  /** Never fails; `hasSaveFailed` tells. What is on screen stays, and can be sent again. */
+  async save(): Promise<void> {
+    runInAction(() => {
+      this.isSaving = true;
+      this.hasSaveFailed = false;
+    });
+    const list = this.boards.map(({ id, saved }): JsonMap => (saved ? { id, saved } : { id }));
+    const failure: unknown = await this.services.userSettings.set(boardsPath, list).then(
+      () => undefined,
+      (reason: unknown) => reason,
+    );
+    if (failure) logLine(`graph boards save failed: ${failure}`);
+    runInAction(() => {
+      this.isSaving = false;
+      this.hasSaveFailed = failure !== undefined;
+    });
+  }
+
+  private async change(board: GraphBoard): Promise<void> {
+    if (this.isBusy || board === this.shown) return;
+    runInAction(() => {
+      this.put({ ...board, saved: storeBoard(board, this.known) });
+      this.draw();
+    });
+    await this.save();
+  }
+
+  private put(board: GraphBoard): void {
+    runInAction(() => (this.boards = this.boards.map((other) => (other.id === board.id ? board : other))));
+  }
+
+  private draw(): void {
+    const { lines, shown } = this;
+    this.chart = lines[0] && this.services.charts.period(lines[0].object, chartLines(lines));
+    this.chart?.setPeriod(shown.period);
+  }
+
+  private async read(): Promise<void> {
+    const { userSettings, chartChoices } = this.services;
+    const [oldText] = await Promise.all([chartChoices.combinedBoard(), userSettings.load()]);
+    if (userSettings.state === 'failed') throw userSettings.error;
+    const boards = parseBoards(userSettings.get(boardsPath), this.known);
+    const oldBoard = parseOldBoard(oldText, this.known);
+    runInAction(() => {
+      this.boards = boards;
+      this.shownId = boards[0]!.id;
+      this.oldBoard = oldBoard && boards.some((board) => isSameBoard(board, oldBoard)) ? undefined : oldBoard;
+    });
+    void this.meetAll();
+  }
+}
