@@ -48,7 +48,12 @@ const Invitation = observer(function Invitation({ adapter }: { adapter: BoilerAd
   return (
     <>
       <p>{translate('Неизвестный код ошибки. Отправьте код нам в WhatsApp и мы добавим его в нашу базу')}</p>
-      <Button label={translate('Отправить в WhatsApp')} icon="whatsapp" onPress={send} id="boiler.sendError" />
+      <Button
+        label={translate('Отправить в WhatsApp')}
+        icon="assets/icons/whatsapp.svg"
+        onPress={send}
+        id="boiler.sendError"
+      />
     </>
   );
 });

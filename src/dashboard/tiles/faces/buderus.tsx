@@ -1,13 +1,13 @@
 import { buderusKind } from '../../../core/catalog/binding/buderus/modules';
-import type { Face, TileView } from '../tile';
-import { Block } from './buderus/Block';
-import { Module } from './buderus/Module';
+import { lazy } from '../../../ui/navigation/lazy';
+import type { Face } from '../tile';
 
-/** A Buderus installation summed up, or one of its modules. */
-const BuderusFace = (view: TileView) => (buderusKind(view.object.type) === 'block' ? <Block /> : <Module {...view} />);
-
+/** A Buderus installation summed up, or one of its modules. Few homes have one, so its code comes when it is there. */
 export const face: Face = {
-  View: BuderusFace,
+  View: lazy(
+    () => import('./buderus/BuderusFace'),
+    () => null,
+  ),
   // These two have more to tell in that place.
   hasChart: (_, { type }) => !['boiler', 'fm458'].includes(buderusKind(type) ?? ''),
   modeIcons: (preset) => (preset === 1 ? { size: 20 } : undefined),
