@@ -6,6 +6,7 @@ import type { ObjectRecord } from '../core/model/records/objectRecord';
 import { PhoneUserRecord } from '../core/model/records/programmes';
 import { SystemRecord } from '../core/model/records/systems';
 import { stateTextColour } from '../core/model/stateColours';
+import { translate } from '../core/texts/translate';
 import { useApp } from '../ui/appContext';
 import { Icon } from '../ui/icons/Icon';
 import { CheckRow } from '../ui/rows/CheckRow';
@@ -90,11 +91,11 @@ function Climate({ air, floor }: { air: ObjectRecord; floor: ObjectRecord }) {
   return (
     <span className={styles.climate}>
       <span>
-        {'Возд: '}
+        {translate('Возд: ')}
         <State record={air} />
       </span>
       <span>
-        {'Пол: '}
+        {translate('Пол: ')}
         {floor.stateName.trim() ? <State record={floor} /> : '--'}
       </span>
     </span>

@@ -44,11 +44,13 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
   const services = useServices();
   const { navigator } = services;
   const { access } = services.app;
-  const { objects } = services.hub;
+  const { objects, removal } = services.hub;
   const { holder, first } = useHolder(() => {
     const holder = objects.holderOf(listed);
     const first = new Loading(() => holder.reload());
     let stop = () => {};
+    // Also by a page above, which can give back what others share.
+    const stopListening = removal.onDeleted((id) => id === holder.id && close());
     return {
       holder,
       first,
@@ -59,6 +61,7 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
       },
       close: () => {
         stop();
+        stopListening();
         first.close();
       },
     };

@@ -1,0 +1,71 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { logLine } from '../../core/log/logLine';
+import { ObjectRecord } from '../../core/model/records/objectRecord';
+import { type AccessTarget, accessText } from '../../core/model/trustedUser';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { showActions } from '../../ui/dialogs/showActions';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import styles from './trustedUsers.module.css';
+
+const allRights = 'rwx';
+
+interface ReceivedAccessProps {
+  target: AccessTarget;
+  onRefused: () => void;
+}
+
+/** Who shares an object or project with the user, what he may do with it, and the way to give it back. */
+export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefused }: ReceivedAccessProps) {
+  const { app, hub, navigator } = useServices();
+  const [isBusy, setBusy] = useState(false);
+  const record = target instanceof ObjectRecord ? target : undefined;
+  const { security = '' } = record ?? { security: allRights };
+  const rights = security === allRights ? translate('Full access') : accessText(security);
+
+  const refuse = async () => {
+    const chosen = await showActions(navigator, {
+      title: translate('Refuse access?'),
+      actions: [{ id: 'access.refuse.confirm', label: translate('Refuse'), isDestructive: true }],
+      cancel: translate('Cancel'),
+    });
+    if (!chosen) return;
+    setBusy(true);
+    try {
+      if (target instanceof ObjectRecord) await hub.removal.deleteObject(target);
+      else await app.oldCabinet.projects.delete(target.projectId);
+      onRefused();
+    } catch (failure) {
+      logLine(`Access not refused: ${failure}`);
+      setBusy(false);
+    }
+  };
+  return (
+    <PageFrame bar={<TitleBar title={translate('Access')} />}>
+      <div className={styles.page}>
+        <p className={styles.hint}>{translate('Это оборудование принадлежит другому пользователю:')}</p>
+        <Section look="card">
+          <Row title={translate('Owner: ')} value={<b>{record?.ownerEmail || '—'}</b>} />
+          {(!record || record.ownerName) && (
+            <Row title={translate('Owner name: ')} value={<b>{record?.ownerName || '—'}</b>} />
+          )}
+          <Row title={translate('Your access rights: ')} value={<b>{rights || '—'}</b>} />
+        </Section>
+        <div className={styles.buttons}>
+          <Button
+            kind="danger"
+            label={translate('Refuse access')}
+            isBusy={isBusy}
+            onPress={() => void refuse()}
+            id="access.refuse"
+          />
+        </div>
+      </div>
+    </PageFrame>
+  );
+});

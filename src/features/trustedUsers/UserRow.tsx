@@ -1,0 +1,45 @@
+import { accessText, type TrustedUser } from '../../core/model/trustedUser';
+import { translate } from '../../core/texts/translate';
+import { CheckRow } from '../../ui/rows/CheckRow';
+import { Row } from '../../ui/rows/Row';
+import styles from './trustedUsers.module.css';
+
+interface UserRowProps {
+  user: TrustedUser;
+  /** Makes it a row to tick. */
+  isChosen?: boolean;
+  onPress: () => void;
+}
+
+/** Someone with whom an account of the old cabinet shares. */
+export function UserRow({ user, isChosen, onPress }: UserRowProps) {
+  const { id, email, fullName, alias, security } = user;
+  const access = accessText(security);
+  const content = {
+    title: email,
+    description: (
+      <>
+        <span className={styles.fact}>
+          {translate('Имя: ')}
+          {fullName || '—'}
+        </span>
+        <span className={styles.fact}>
+          {translate('Псевдоним: ')}
+          {alias || '—'}
+        </span>
+        {access && (
+          <span className={styles.fact}>
+            {translate('Права доступа: ')}
+            <b>{access}</b>
+          </span>
+        )}
+      </>
+    ),
+    id: `trustedUsers.${id}`,
+  };
+  return isChosen === undefined ? (
+    <Row {...content} onPress={onPress} />
+  ) : (
+    <CheckRow {...content} isChecked={isChosen} onChange={onPress} />
+  );
+}
