@@ -1,5 +1,18 @@
-// Nothing yet.
-import type { ReactNode } from 'react';
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { StatusDot } from '../../ui/basics/StatusDot';
+import { Icon } from '../../ui/icons/Icon';
+import { useDashboard } from '../useDashboard';
+import styles from './CloudMark.module.css';
 
-const CloudMark: () => ReactNode = () => null;
-export default CloudMark;
+/** Whether the board hears from the cloud. */
+export default observer(function CloudMark() {
+  const { board } = useDashboard();
+  const label = translate(board.isLost ? 'No server connection' : 'Server connection');
+  return (
+    <span className={styles.mark} title={board.isLoaded ? label : undefined} data-testid="dashboard.cloud">
+      <Icon name="assets/icons/cloudcon.svg" size={22} />
+      {board.isLoaded && <StatusDot state={board.isLost ? 'offline' : 'online'} label={label} />}
+    </span>
+  );
+});
