@@ -17,7 +17,8 @@ export interface Outcome {
 export interface SentCommand {
   id: string;
   done: string;
-  failed: string;
+  /** A function is given the code of the refusal, if there was one. */
+  failed: string | ((code?: number) => string);
 }
 
 export interface CommandCourse {
@@ -107,11 +108,12 @@ export class CommandProgress {
 
   private takeResult(code: number): void {
     if (code === done || code === taken) this.end({ isDone: true, text: this.command!.done });
-    else this.fail();
+    else this.fail(code);
   }
 
-  private fail(): void {
-    this.end({ isDone: false, text: this.command!.failed });
+  private fail(code?: number): void {
+    const { failed } = this.command!;
+    this.end({ isDone: false, text: typeof failed === 'string' ? failed : failed(code) });
   }
 
   private end(outcome: Outcome): void {

@@ -1,5 +1,39 @@
-// Nothing yet.
+import { observer } from 'mobx-react-lite';
+import { mainSoftware, softwareName } from '../../core/catalog/binding/facts';
+import { softwareState } from '../../core/catalog/binding/software';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import type { ReactNode } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import styles from './software.module.css';
 
-export const VersionsSection: (props: { object: CloudObject; isInfo?: boolean }) => ReactNode = () => null;
+interface VersionsSectionProps {
+  object: CloudObject;
+  /** Among the facts about the object, where nothing is offered. */
+  isInfo?: boolean;
+}
+
+/** Which software runs on a device, and which it could have. */
+export const VersionsSection = observer(function VersionsSection({ object, isInfo = false }: VersionsSectionProps) {
+  const state = softwareState(object.ownJson);
+  const offered = !isInfo && typeof state === 'object' ? state : undefined;
+  return (
+    <div className={styles.versions}>
+      <Section title={translate(isInfo ? 'Software update' : 'software.versions')} look="card">
+        <Row title={translate('software.currentVersion')} value={mainSoftware(object) || '—'} id="software.current" />
+      </Section>
+      {offered && (
+        <Section look="card">
+          <Row
+            title={translate('software.availableVersion')}
+            value={softwareName(offered.version)}
+            id="software.available"
+          />
+          {offered.description && (
+            <Row title={translate('software.versionDescription')} description={offered.description} />
+          )}
+        </Section>
+      )}
+    </div>
+  );
+});

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { runService } from '../../../controls/service/runService';
+import { SoftwareRow } from '../../../controls/software/SoftwareRow';
 import { needsConfirmation, serviceActionsOf, serviceKey, takesService } from '../../../core/catalog/binding/service';
 import type { ServiceAction } from '../../../core/catalog/settings';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -26,17 +27,26 @@ export default observer(function Service({ object }: TabProps) {
 });
 
 /** An action that asks first is a row to press; any other has a button, so that no stray tap starts it. */
-export const ActionRow = observer(function ActionRow({ object, action }: { object: CloudObject; action: ServiceAction }) {
+export const ActionRow = observer(function ActionRow({
+  object,
+  action,
+}: {
+  object: CloudObject;
+  action: ServiceAction;
+}) {
   const services = useServices();
-  const { caption, description, button, isDangerous } = action;
+  const { id, caption, description, button, isDangerous } = action;
   const key = serviceKey(action);
   const isPending = object.isPathPending(key);
   const isDisabled = isPending || !takesService(object);
   const run = () => void runService(services, object, action);
+  const isUpdate = id === 'update-firmware' || id === 'update-system';
   const content = { title: <span data-danger={isDangerous || undefined}>{caption}</span>, description };
   return (
     <CommandOutline isBusy={isPending} hasFailed={object.hasPathFailed(key)}>
-      {needsConfirmation(action) ? (
+      {isUpdate ? (
+        <SoftwareRow object={object} title={caption} onPress={isDisabled ? undefined : run} id={key} />
+      ) : needsConfirmation(action) ? (
         <Row {...content} isDisabled={isDisabled} onPress={run} id={key} />
       ) : (
         <Row

@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite';
+import { mainSoftware, softwareName } from '../../core/catalog/binding/facts';
+import { softwareState } from '../../core/catalog/binding/software';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
+import { Row } from '../../ui/rows/Row';
+
+interface SoftwareRowProps {
+  object: CloudObject;
+  /** What a press does, where there is more than one update to choose from. */
+  title?: string;
+  onPress?: () => void;
+  id?: string;
+}
+
+/** Leads to an update, and says whether there is one. */
+export const SoftwareRow = observer(function SoftwareRow({ object, title, onPress, id }: SoftwareRowProps) {
+  const state = softwareState(object.ownJson);
+  const news =
+    state === 'actual'
+      ? translate('software.upToDate')
+      : state && translate('software.available', softwareName(state.version));
+  return (
+    <Row
+      title={title ?? translate('software.update')}
+      description={
+        <>
+          {translate('software.current', mainSoftware(object) || '—')}
+          {news && <br />}
+          {news}
+        </>
+      }
+      isDisabled={!onPress}
+      onPress={onPress}
+      id={id}
+    />
+  );
+});

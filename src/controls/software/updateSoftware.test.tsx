@@ -1,0 +1,54 @@
+import { beforeAll, expect, test } from 'vitest';
+import type { App } from '../../core/app';
+import { openTestObject } from '../../core/catalog/binding/testObject';
+import { serviceActionsOf } from '../../core/catalog/binding/service';
+import type { JsonMap } from '../../core/json/json';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext } from '../../ui/appContext';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { InstallPanel } from './updateSoftware';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+const offered = { software: '1.4.2', update: { version: '1.4.3' } };
+
+async function openPanel(main: JsonMap, debugEnabled = false) {
+  const service = [{ id: 'update-firmware', caption: 'one', command: { number: 46 } }];
+  const { object, sent, finish } = openTestObject({ service }, { versions: { main } });
+  const app = { settings: { current: { debugEnabled } }, theme: { isDark: false } } as App;
+  const [action] = serviceActionsOf(object, true);
+  await draw(
+    <AppContext value={app}>
+      <InstallPanel object={object} action={action!} />
+    </AppContext>,
+  );
+  return { object, sent, finish };
+}
+
+test('an update is sent once, and again only after its end', async () => {
+  const { sent, finish } = await openPanel(offered);
+  await press('firmware.update');
+  expect([sent.map(({ command }) => command), texts('[data-testid="firmware.update"]')]).toEqual([[46], []]);
+  await step(() => finish(1, { code: 0x20004 }));
+  await press('firmware.update');
+  expect(sent).toHaveLength(2);
+});
+
+test('what can not be installed is not sent, and the user learns why', async () => {
+  const { object, sent } = await openPanel(offered);
+  await step(() => object.takeCopy({ access: { permission: 2 } }));
+  await press('firmware.update');
+  expect([sent, texts('[role=alert]')]).toEqual([[], ['Only someone with full access can install the update']]);
+  document.body.replaceChildren();
+
+  const same = { software: '1.4.2', update: { version: '1.4.2 (beta)' } };
+  const latest = await openPanel(same);
+  await press('firmware.update');
+  expect([latest.sent, texts('[role=alert]')]).toEqual([[], ['The latest version is already installed']]);
+  document.body.replaceChildren();
+
+  const debugging = await openPanel(same, true);
+  await press('firmware.update');
+  expect(debugging.sent).toHaveLength(1);
+});

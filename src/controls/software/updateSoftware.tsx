@@ -1,0 +1,141 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { serviceKey } from '../../core/catalog/binding/service';
+import { softwareState } from '../../core/catalog/binding/software';
+import { objectStatus } from '../../core/catalog/binding/status';
+import { runningCatalog } from '../../core/catalog/catalog';
+import type { ServiceAction } from '../../core/catalog/settings';
+import { readJsonPath } from '../../core/json/read';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { decide } from '../../ui/decide/decide';
+import { WideStep } from '../../ui/decide/DecisionPage';
+import { Icon } from '../../ui/icons/Icon';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { ProgressCard } from '../../ui/states/ProgressCard';
+import { sendService } from '../service/sendService';
+import { statusColour } from '../tones';
+import styles from './software.module.css';
+import { VersionsSection } from './VersionsSection';
+
+/** Tells which software a device has and could have, and installs it when the user says so. */
+export async function updateSoftware(
+  navigator: AppNavigator,
+  object: CloudObject,
+  action: ServiceAction,
+): Promise<void> {
+  await decide<void>(navigator, (ask) =>
+    ask({
+      title: translate('Software update'),
+      content: () => <InstallPanel object={object} action={action} />,
+    }),
+  );
+}
+
+interface InstallPanelProps {
+  object: CloudObject;
+  action: ServiceAction;
+}
+
+export const InstallPanel = observer(function InstallPanel({ object, action }: InstallPanelProps) {
+  const { settings } = useApp();
+  const [isDebugging] = useState(() => settings.current.debugEnabled);
+  const [isSending, setSending] = useState(false);
+  const [isRefused, setRefused] = useState(false);
+  const [error, setError] = useState('');
+
+  const isBusy = isSending || object.isPathPending(serviceKey(action));
+  const whyNot = isBusy ? translate('software.installBlockedBusy') : hindrance(object, action, isDebugging);
+  const install = async () => {
+    setRefused(!!whyNot);
+    setError('');
+    if (whyNot) return;
+    setSending(true);
+    try {
+      await sendService(object, action);
+    } catch (failure) {
+      setError(commandFailureText(failure));
+    }
+    setSending(false);
+  };
+  // That nothing is known of an update stands among the preparations.
+  const reason = isRefused && !isBusy && whyNot !== translate('software.noUpdateData') ? whyNot : undefined;
+  const isOffered = typeof softwareState(object.ownJson) === 'object';
+  const message = error || reason;
+  return (
+    <WideStep>
+      <div className={styles.panel}>
+        <div className={styles.head}>
+          <Icon name="assets/icons/update_app.svg" size={32} />
+          <div>
+            <h2>{translate(isOffered ? 'software.updateAvailable' : 'Software update')}</h2>
+            <p>{object.name}</p>
+          </div>
+        </div>
+        <VersionsSection object={object} />
+        <Preparation object={object} />
+        <div className={styles.warning}>
+          <p>{translate('software.restartWarning')}</p>
+          {action.description && <p>{action.description}</p>}
+          <p>{translate('Firmware update power warning')}</p>
+        </div>
+        <div className={styles.action}>
+          {isBusy ? (
+            <ProgressCard
+              title={translate('software.installProgress')}
+              status={translate('software.installProgressText')}
+              id="firmware.progress"
+            />
+          ) : (
+            <Button label={translate('software.install')} onPress={() => void install()} id="firmware.update" />
+          )}
+          {message && (
+            <p className={styles.error} role="alert">
+              {message}
+            </p>
+          )}
+        </div>
+      </div>
+    </WideStep>
+  );
+});
+
+const fullAccess = 3;
+
+/** Why the update can't be installed. Who is looking for faults may install one that nobody has offered. */
+function hindrance(object: CloudObject, { id }: ServiceAction, isDebugging: boolean): string | undefined {
+  if (readJsonPath(['access', 'permission'], object.ownJson, 'integer') !== fullAccess)
+    return translate('software.installBlockedAccess');
+  if (isDebugging || id === 'update-system') return undefined;
+  const state = softwareState(object.ownJson);
+  if (state === 'actual') return translate('software.installBlockedActual');
+  return state ? undefined : translate('software.noUpdateData');
+}
+
+const Preparation = observer(function Preparation({ object }: { object: CloudObject }) {
+  const { theme } = useApp();
+  const state = softwareState(object.ownJson);
+  const status = objectStatus(object);
+  const hasStatus = status.code !== undefined;
+  if (!hasStatus && typeof state === 'object') return null;
+  const isLost = status.name === 'noConnection';
+  const connected = [...(runningCatalog()?.states.values() ?? [])].find(({ name }) => name === 'connected');
+  const colour = !isLost && connected ? statusColour(connected, 'page', theme.isDark) : undefined;
+  return (
+    <Section title={translate('software.preparation')} look="card">
+      {hasStatus && (
+        <Row
+          title={translate('software.deviceConnection')}
+          value={<span style={{ color: colour }}>{translate(isLost ? 'No connection' : 'Connected')}</span>}
+        />
+      )}
+      {state === 'actual' && <Row title={translate('software.installedActual')} />}
+      {!state && <Row title={translate('software.noUpdateData')} />}
+    </Section>
+  );
+});

@@ -1,0 +1,31 @@
+import { beforeAll, expect, test } from 'vitest';
+import catalogFile from '../../../../assets/schema/catalog.json?raw';
+import { openTestObject } from '../../../core/catalog/binding/testObject';
+import { runCatalog } from '../../../core/catalog/catalog';
+import { parseCatalog } from '../../../core/catalog/parseCatalog';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { draw, press, step, texts } from '../../../ui/navigation/testStage';
+import { UpdateCard } from './UpdateCard';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+test('a controller that must be updated is, and a refusal brings the button back', async () => {
+  const { object, sent, finish } = openTestObject({}, { type: 0x1001006, state: { status: 21 } });
+  runCatalog(parseCatalog(catalogFile));
+  await draw(<UpdateCard object={object} />);
+  const isUpdating = () => texts('[data-testid="system-update.progress"]').length === 1;
+
+  await press('system-update.install');
+  expect([sent.map(({ command }) => command), isUpdating()]).toEqual([[49], true]);
+  await step(() => finish(1, { code: 0x2000a }));
+  expect([isUpdating(), texts('[role=alert]')]).toEqual([false, [expect.stringContaining('аккумулятор')]]);
+
+  await press('system-update.install');
+  await step(() => finish(2));
+  expect(isUpdating()).toBe(true);
+  await step(() => object.takeCopy({ state: { status: 3 } }));
+  expect(texts('section')).toEqual([]);
+  await step(() => object.takeCopy({ state: { status: 21 }, access: { permission: 2 } }));
+  expect(document.querySelector<HTMLButtonElement>('[data-testid="system-update.install"]')!.disabled).toBe(true);
+});
