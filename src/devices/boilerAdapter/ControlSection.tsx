@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../controls/showRecord';
-import { isKind, kindCodeOf, noControl } from '../../core/model/kinds';
+import { isKind } from '../../core/model/kinds';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { builtInSensor, roomSensorOf } from '../../core/model/records/parse';
 import { translate } from '../../core/texts/translate';
@@ -66,6 +66,9 @@ const ModeRow = observer(function ModeRow({ holder, modes }: HolderProps & { mod
   );
 });
 
+/** What an adapter keeps in place of a sensor while the boiler's own one counts. */
+const ownSensor = 254;
+
 const AirRows = observer(function AirRows({ holder }: HolderProps) {
   const title = translate('Уставка воздуха');
   const text = translate(
@@ -73,9 +76,9 @@ const AirRows = observer(function AirRows({ holder }: HolderProps) {
   );
   const bound = bindNumber(holder, 'room_setpoint', { canBeHeld: true });
   const setSensor = (sensor: ObjectRecord | null) => {
-    const isBuiltIn = !!sensor && kindCodeOf(sensor) === noControl;
+    const isBuiltIn = !!sensor && sensor.id < 0;
     const values = {
-      'config.room_temperature': isBuiltIn ? noControl : null,
+      'config.room_temperature': isBuiltIn ? ownSensor : null,
       'config.room_temperature_device': isBuiltIn ? null : (sensor?.json ?? null),
     };
     void holder.change(values, command, { room_temperature: isBuiltIn ? -2 : (sensor?.id ?? -1) });

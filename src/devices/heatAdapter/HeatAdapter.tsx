@@ -8,6 +8,7 @@ import type { Help } from '../../ui/basics/explain';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import { DeviceFacts } from '../parts/DeviceFacts';
+import { DeviceState, reportedNumber } from '../parts/DeviceState';
 import { EditedNumberRow } from '../parts/EditedNumberRow';
 import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';
@@ -16,9 +17,8 @@ import { JournalSection } from '../parts/JournalSection';
 import { LimitsSection } from '../parts/LimitsSection';
 import { ObjectHead } from '../parts/ObjectHead';
 import { SetpointRow } from '../parts/SetpointRow';
-import { AdapterState } from './AdapterState';
 
-export interface HeatAdapterProps extends HolderProps {
+interface HeatAdapterProps extends HolderProps {
   /** What its output and its input are counted in. */
   units: { output: string; input: string };
   setpoint: Help;
@@ -30,15 +30,21 @@ const scale = { min: 0, max: 100, step: 1 };
 
 /** An adapter that leads a heat source by a signal of a certain strength. */
 export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoint }: HeatAdapterProps) {
-  const isLocked = isHeldByProgramme(holder.record, locksSince);
-  const lock = isLocked ? { isEnabled: false, whyNot: translate('Some settings used in programm') } : {};
+  const { record } = holder;
+  const lock = isHeldByProgramme(record, locksSince)
+    ? { isEnabled: false, whyNot: translate('Some settings used in programm') }
+    : {};
   const bindNumber = (key: string, more?: Partial<DeviceSetting<'number'>>) =>
     bindDevice(holder, { at: `config.${key}`, type: 'number', command: 'set_pwm_adapter', missing: 0, ...more });
   const range = { ...scale, unit: units.output };
+  const signals = [
+    { label: `${translate('Выход')}, ${units.output}`, value: reportedNumber(record, 'output') },
+    { label: `${translate('Вход')}, ${units.input}`, value: reportedNumber(record, 'input') },
+  ];
   return (
     <>
       <ObjectHead holder={holder} />
-      <AdapterState holder={holder} units={units} />
+      <DeviceState holder={holder} values={signals} />
       <Section title={translate('Control')} look="card">
         <SwitchRow
           title={translate('Enabled')}

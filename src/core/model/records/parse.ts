@@ -40,8 +40,10 @@ function drivenDevice(programme: ObjectRecord, key: string): ObjectRecord | unde
 /** What is chosen in place of a device where none is to be controlled. */
 export const noControlRecord = () => namedRecord(translate('Управление не требуется'), noControl);
 
-/** The thermometer that a boiler has itself. */
-export const builtInSensor = () => namedRecord(translate('Встроенный датчик котла'), noControl);
+const thermometer = 1889;
+
+/** The thermometer that a boiler has itself, no device of its own. */
+export const builtInSensor = () => namedRecord(translate('Встроенный датчик котла'), thermometer);
 
 /** Where a boiler adapter takes the temperature of the room from. */
 export function roomSensorOf(adapter: ObjectRecord): ObjectRecord | undefined {
