@@ -17,6 +17,8 @@ interface HistoryCardProps {
   holder: ObjectHolder;
   /** Which of a meter's two cards. */
   meter?: 'energy' | 'power';
+  /** Where several cards stand together. */
+  heading?: string;
 }
 
 const Picture = () => (
@@ -27,7 +29,7 @@ const Picture = () => (
 const HistoryChart = lazy(() => import('./HistoryChart'), Picture);
 
 /** What an object of the old cabinet has recorded. Nothing is asked for until the user wants to see it. */
-export const HistoryCard = observer(function HistoryCard({ holder, meter }: HistoryCardProps) {
+export const HistoryCard = observer(function HistoryCard({ holder, meter, heading }: HistoryCardProps) {
   const { oldCabinet } = useApp();
   const navigator = useNavigator();
   const [history] = useState(() => new OldHistory(oldCabinet, holder, meter));
@@ -44,7 +46,7 @@ export const HistoryCard = observer(function HistoryCard({ holder, meter }: Hist
   };
   const title = history.isSmall ? translate('Период') : translate('Time interval');
   return (
-    <Section look="card">
+    <Section title={heading} look="card">
       {(isShown || !history.isSmall) && (
         <Row title={title} value={timeName(history.time)} onPress={() => void pick()} id="history.time" />
       )}

@@ -36,8 +36,8 @@ const Settings = observer(function Settings({ holder }: HolderProps) {
       </FactSections>
       {isKind(system, 'system14726') && !isKind(system, 'system14727') && <BoilerSection holder={holder} />}
       <OrdersSection holder={holder} />
-      {gsm.holder && <HistoryCard holder={gsm.holder} />}
-      {wifi.holder && <HistoryCard holder={wifi.holder} />}
+      {gsm.holder && <HistoryCard holder={gsm.holder} heading="GSM" />}
+      {wifi.holder && <HistoryCard holder={wifi.holder} heading="Wi-Fi" />}
       <JournalSection holder={holder} />
       <HistorySection holder={holder} />
       <HiddenSection holder={holder} />
