@@ -24,15 +24,14 @@ import styles from './CascadeCircuits.module.css';
 /** The boilers of a cascade in the order in which they are switched on. */
 export const CascadeCircuits = observer(function CascadeCircuits({ holder }: HolderProps) {
   const navigator = useNavigator();
-  const [isBusy, setBusy] = useState(false);
+  const [{ isBusy, hasFailed }, setState] = useState({ isBusy: false, hasFailed: false });
   const { record } = holder;
   const circuits = cascadeCircuits(record);
   const others = otherBoilers(record);
 
   const arrange = async (ids: readonly number[], turned?: { id: number; isOn: boolean }) => {
-    setBusy(ids.length > 0);
-    await arrangeCascade(holder, ids, turned);
-    setBusy(false);
+    setState({ isBusy: true, hasFailed: false });
+    setState({ isBusy: false, hasFailed: !(await arrangeCascade(holder, ids, turned)) });
   };
   const without = (id: number) => circuits.flatMap((circuit) => (circuit.id === id ? [] : circuit.id));
   const add = async () => {
@@ -72,7 +71,7 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
     <Section title={translate('Circuits')} look="card">
       {bar}
       {items.length > 0 && (
-        <CommandOutline isBusy={isBusy}>
+        <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
           <div className={styles.list} inert={isBusy}>
             <ReorderList
               items={items}

@@ -1,0 +1,63 @@
+import { beforeAll, expect, test } from 'vitest';
+import { mixerSettings } from '../../../cloud/oldHeating';
+import type { JsonMap } from '../../core/json/json';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { press, texts } from '../../ui/navigation/testStage';
+import { openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/mixer'),
+    import('../kinds/mixingUnit'),
+    import('../../ui/fields/pickNumber'),
+  ]);
+});
+
+const id = 4301;
+const programme = 4302;
+
+async function open(kind: number, setpoint: number, more: JsonMap = {}) {
+  const window = await openWindow((home) => {
+    home.put(programme, 32778, 'Warm floor', 3012);
+    home.put(id, kind, 'Mixer', 3012, { ...mixerSettings(setpoint), ...more });
+    return id;
+  });
+  window.sent();
+  return window;
+}
+
+test.each([
+  ['a mixer', 8, 45.6, '46', { config_value: 47 }],
+  ['a mixing unit', 160, 45.9, '45', { value: 46 }],
+])('the setpoint of %s changes in whole degrees', async (_, kind, setpoint, shown, sent) => {
+  const { params } = await open(kind, setpoint);
+  expect(texts('[data-testid="mixer.setpoint"] ~ *').join()).toContain(String(setpoint));
+  await press('mixer.setpoint');
+  expect(document.querySelector<HTMLInputElement>('input[inputmode]')!.value).toBe(shown);
+  await press('editor.plus');
+  await press('editor.done');
+  expect(params()).toEqual([[id, sent]]);
+});
+
+test('a programme that controls a mixer is named, and keeps its setpoint', async () => {
+  const { params } = await open(8, 45, { 'lk.control_locked': true, 'lk.under_control': { id: programme } });
+  await press('mixer.setpoint');
+  await press('mixer.regulation');
+  expect([document.querySelector('[data-testid="editor.done"]'), params()]).toEqual([null, []]);
+  await press('object.programme');
+  await expect.poll(() => texts('h1')).toContain('Warm floor');
+});
+
+test('the factory has the last word on the coefficients only when it is asked', async () => {
+  const { params } = await open(8, 45);
+  await press('mixer.factoryPid');
+  await press('Cancel');
+  expect(params()).toEqual([]);
+  await press('mixer.factoryPid');
+  await press('Set');
+  expect(params()).toEqual([[id, { config_pid: 'default' }]]);
+});

@@ -1,0 +1,72 @@
+import { beforeAll, expect, test } from 'vitest';
+import { linkTo } from '../../../cloud/oldHome';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../ui/navigation/testStage';
+import { openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/modbusThermostat'),
+    import('../../ui/choices/OptionSheet'),
+  ]);
+});
+
+const [air, floor, programme, circuit] = [4401, 4402, 4403, 4404];
+
+async function open(opened = air) {
+  const window = await openWindow((home) => {
+    home.put(programme, 32776, 'Boiler room', 3012);
+    home.put(circuit, 32780, 'Radiators', programme);
+    const more = { 'config.pm_min': 15, 'config.pm_max': 25 };
+    home.put(air, 1892, 'Air', 3012, { ...more, local_id: 71, 'info.channel_index': 1 });
+    home.put(floor, 1892, 'Floor', 3012, { ...more, local_id: 72, 'info.channel_index': 2 });
+    home.set(air, 'config.second_prog_therm', linkTo(circuit));
+    return opened;
+  });
+  await expect.poll(() => texts('h2')).toContain('Floor sensor');
+  window.sent();
+  return window;
+}
+
+test('what is set for the floor goes to the channel that measures it', async () => {
+  const { params } = await open();
+  expect(texts('h2').filter((title) => title?.endsWith('sensor'))).toEqual(['Air sensor', 'Floor sensor']);
+  const limits = [...document.querySelectorAll<HTMLElement>('[data-testid="device.limits"]')];
+  await step(() => limits[1]!.click());
+  await type(document.querySelector('input[inputmode]')!, '18');
+  await press('nav.back');
+  expect(params()).toEqual([
+    [floor, { pm_min: 18 }],
+    [floor, { pm_max: 25 }],
+  ]);
+});
+
+test('the floor that is opened by itself has no settings for the air', async () => {
+  await open(floor);
+  expect(texts('h2')).not.toContain('Air sensor');
+});
+
+test('a thermostat works for a circuit of a programme, or for none', async () => {
+  const { params } = await open();
+  const shown = (row: string) => texts(`[data-testid="thermostat.${row}"] ~ *`).join();
+  expect([shown('prog_therm'), shown('second_prog_therm')]).toEqual([
+    expect.stringContaining('Select'),
+    expect.stringContaining('Radiators'),
+  ]);
+  await press('thermostat.second_prog_therm');
+  await press('picker.clear');
+  await press('thermostat.prog_therm');
+  await expect.poll(() => document.querySelector(`[data-testid="object.${programme}"]`)).not.toBeNull();
+  await press(`object.${programme}`);
+  await expect.poll(() => document.querySelector('[role=option]')).not.toBeNull();
+  await step(() => document.querySelector<HTMLElement>('[role=option]')!.click());
+  expect(params()).toEqual([
+    [air, { second_prog_therm_id: -1 }],
+    [air, { prog_therm_id: circuit }],
+  ]);
+  expect(shown('prog_therm')).toContain('Radiators');
+});
