@@ -4,6 +4,7 @@ import { askToRemove, mayRemove } from '../../controls/askToRemove';
 import { ControllerRow } from '../../controls/ControllerRow';
 import { RecordRow } from '../../controls/RecordRow';
 import { showAccess } from '../../controls/showAccess';
+import { DeviceRecord } from '../../core/model/records/devices';
 import { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
@@ -61,7 +62,7 @@ export const ListedRecord = observer(function ListedRecord({ holder, siblings }:
             record={record}
             floor={holder.channels[1]?.record}
             branch={branch}
-            hasLongName={!branch}
+            hasLongName={record instanceof DeviceRecord && !branch}
             onPress={open}
           />
         )}

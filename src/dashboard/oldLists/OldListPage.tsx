@@ -20,6 +20,7 @@ import styles from './oldLists.module.css';
 
 const FilterSheet = lazy(() => import('./FilterSheet'));
 const SortSheet = lazy(() => import('./SortSheet'));
+const NumberPage = lazy(() => import('../../devices/adding/NumberPage'));
 
 const pause = 10_000;
 
@@ -135,9 +136,18 @@ const Systems = observer(function Systems({ view }: PartProps) {
 });
 
 const Nothing = observer(function Nothing({ view }: PartProps) {
+  const navigator = useNavigator();
   const title = translate('lists.empty');
-  if (!view.list.items.length)
-    return <EmptyState icon="assets/icons/sadrobot.svg" title={title} hint={translate('no_system_hint')} />;
+  if (!view.list.items.length) {
+    const add = {
+      label: translate('Add system'),
+      onPress: () => void navigator.push(NumberPage, {}),
+      id: 'lists.empty.addSystem',
+    };
+    return (
+      <EmptyState icon="assets/icons/sadrobot.svg" title={title} hint={translate('no_system_hint')} action={add} />
+    );
+  }
   const reset = { label: translate('lists.showAll'), onPress: () => view.reset(), id: 'lists.showAll' };
   return <EmptyState icon="search" title={title} action={view.isFiltered && !view.search ? reset : undefined} />;
 });

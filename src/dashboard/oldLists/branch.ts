@@ -6,6 +6,7 @@ export function branchOf(holder: ObjectHolder, siblings: readonly ObjectHolder[]
   const { systemId } = holder.record;
   const at = siblings.indexOf(holder);
   const top = siblings.findLastIndex(({ record }, place) => place <= at && record instanceof SystemRecord);
-  if (top < 0 || top === at || siblings[top]!.record.systemId !== systemId) return undefined;
+  const isBelow = siblings.slice(top, at).every(({ record }) => record.systemId === systemId);
+  if (top < 0 || top === at || !isBelow) return undefined;
   return siblings[at + 1]?.record.systemId === systemId ? 'on' : 'end';
 }
