@@ -10,7 +10,7 @@ import type { CloudObject } from '../core/objects/cloudObject';
 import { useApp } from '../ui/appContext';
 import { CheckBox } from '../ui/basics/CheckBox';
 import { Icon } from '../ui/icons/Icon';
-import { onHold } from '../ui/motion/whenHeld';
+import { onHold } from '../ui/lists/onHold';
 import { textWidth } from '../ui/theme/textWidth';
 import styles from './ObjectLine.module.css';
 import { ObjectLines, useAreHigh, useLines } from './ObjectLines';

@@ -10,7 +10,7 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { Selection } from '../../ui/lists/selection';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
-import { onHold } from '../../ui/motion/whenHeld';
+import { onHold } from '../../ui/lists/onHold';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { lazy } from '../../ui/navigation/lazy';
 import { useBack, useHolder } from '../../ui/navigation/page';

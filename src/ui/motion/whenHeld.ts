@@ -1,5 +1,3 @@
-import type { MouseEvent as Clicked, PointerEvent as Pressed } from 'react';
-
 /** A finger that goes further is on its way somewhere. */
 const slack = 10;
 
@@ -24,15 +22,3 @@ export function whenHeld(press: PointerEvent, time: number, run: () => void): vo
     listening,
   );
 }
-
-/** So long a row is held until several can be chosen. */
-const holdTime = 500;
-
-/** For the element around a row: holding it, a right click or the menu key. The row's own button keeps other presses. */
-export const onHold = (run: () => void) => ({
-  onPointerDownCapture: ({ nativeEvent }: Pressed) => whenHeld(nativeEvent, holdTime, run),
-  onContextMenu: (event: Clicked) => {
-    event.preventDefault();
-    run();
-  },
-});
