@@ -7,6 +7,9 @@ import { catalogText } from '../core/texts/catalogTexts';
 import { StaleAnswer } from '../core/turns';
 import type { Services } from '../ui/services';
 
+/** For a boiler, hot water, a mixer and a pump alone: these belong to a heating programme. */
+export const circuitFamilies: readonly number[] = [0x2007000, 0x2008000, 0x2009000, 0x200a000];
+
 interface Wording {
   added: string;
   /** From a v3 server nobody hears of the result. */

@@ -137,8 +137,10 @@ const PortsStep = observer(function PortsStep({ system, section, onDone }: Ports
   if (!system.areSettingsLoaded) return <Skeleton kind="settings" />;
   return (
     <WideStep>
-      {/* Its caption is the step's title already. */}
-      <ObjectSettings object={system} section={{ ...section, caption: '' }} />
+      <div className={styles.ports}>
+        {/* Its caption is the step's title already. */}
+        <ObjectSettings object={system} section={{ ...section, caption: '' }} />
+      </div>
       <div className={styles.end}>
         <Button label={translate('Ready')} onPress={onDone} id="add.ready" />
       </div>

@@ -1,14 +1,19 @@
-import { serialNumber } from '../../ui/fields/inputFilters';
+import { type InputFilter, serialNumber } from '../../ui/fields/inputFilters';
 
 const inText = /(?<![\dA-Z])(?:\d{15}|[\dA-Z]{4}(-?)[\dA-Z]{4}\1[\dA-Z]{4})(?![\dA-Z])/g;
 
-/** The serial number in what a label's code says, which may be an address. */
-export function serialIn(code: string, isSystem: boolean): string {
+/** The number in what a label's code says, which may be an address. */
+export function numberIn(code: string): string {
   const text = code.toUpperCase();
-  const found = text.match(inText)?.at(-1) ?? text;
-  const nothing = { text: '', start: 0, end: 0 };
-  return serialNumber(isSystem)(nothing, { text: found, start: found.length, end: found.length }).text;
+  return text.match(inText)?.at(-1)?.replaceAll('-', '') ?? text;
 }
+
+/** The same as it is written in the new cabinet. */
+export const serialIn = (code: string, isSystem: boolean) => filtered(numberIn(code), serialNumber(isSystem));
+
+/** What a field with this filter makes of a text. */
+export const filtered = (text: string, filter: InputFilter) =>
+  filter({ text: '', start: 0, end: 0 }, { text, start: text.length, end: text.length }).text;
 
 /** Older controllers are known by their IMEI. */
 export const isSerial = (text: string, isSystem: boolean) =>

@@ -31,12 +31,13 @@ interface SystemPickerProps {
   close: (answer?: unknown) => void;
 }
 
-const systems: JsonMap = { local_id_object_type: [0], local_id_object_group: [0], is_hidden: false };
+/** Which objects are controllers that the user sees. */
+export const systemsQuery: JsonMap = { local_id_object_type: [0], local_id_object_group: [0], is_hidden: false };
 
 const SystemPicker = observer(function SystemPicker({ next, close }: SystemPickerProps) {
   const { oldCabinet } = useApp();
   const { list } = useHolder(() => {
-    const list = new ObjectPages(oldCabinet, 'list', systems);
+    const list = new ObjectPages(oldCabinet, 'list', systemsQuery);
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const choose = async (system: SystemRecord) => {

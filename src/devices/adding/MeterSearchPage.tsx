@@ -12,7 +12,7 @@ import dialogs from '../../ui/dialogs/dialogs.module.css';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import styles from './MeterSearchPage.module.css';
+import styles from './adding.module.css';
 import { MeterSearch } from './meterSearch';
 
 /** Tells how to connect a new electricity meter, and has the controller look for it. */

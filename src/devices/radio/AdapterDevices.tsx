@@ -5,11 +5,15 @@ import { logLine } from '../../core/log/logLine';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { linkedRecords } from '../../core/model/records/parse';
 import { translate } from '../../core/texts/translate';
+import { Icon } from '../../ui/icons/Icon';
 import { SwipeRow } from '../../ui/lists/SwipeRow';
+import { lazy } from '../../ui/navigation/lazy';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
 import { RadioRow } from './RadioRow';
+
+const PortGuidePage = lazy(() => import('../adding/PortGuidePage'));
 
 /** The devices that a LoRa adapter hears. */
 export const AdapterDevices = observer(function AdapterDevices({ holder }: HolderProps) {
@@ -38,6 +42,12 @@ export const AdapterDevices = observer(function AdapterDevices({ holder }: Holde
         </SwipeRow>
       ))}
       {!devices.length && <Row title={translate('Устройств нет')} />}
+      <Row
+        leading={<Icon name="plus" size={22} />}
+        title={translate('Add device')}
+        onPress={() => void services.navigator.push(PortGuidePage, { port: 'adapter', record: holder.record })}
+        id="adapter.add"
+      />
     </Section>
   );
 });

@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { createProgramme } from '../../controls/createProgramme';
+import { circuitFamilies, createProgramme } from '../../controls/createProgramme';
 import { askForObjects } from '../../controls/picker/pickObject';
 import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { typeTitle } from '../../core/catalog/typeFacts';
+import { typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
@@ -16,7 +17,7 @@ import { accountSystems, isWhole } from './accountSystems';
 /** Has one of the account's controllers make a programme. Tells whether that was done. */
 export async function addProgramme({ hub, navigator }: Services): Promise<boolean> {
   const systems = await accountSystems(hub.lists);
-  const runsProgrammes = (system: CloudObject) => isWhole(system) && hostedProgrammes(system.type).length > 0;
+  const runsProgrammes = (system: CloudObject) => isWhole(system) && programmesOf(system).length > 0;
   const hosts = systems?.filter(runsProgrammes);
   const isAdded = await decide(navigator, async (ask) => {
     const title = catalogText('modules.addObject.programCaption');
@@ -34,6 +35,9 @@ export async function addProgramme({ hub, navigator }: Services): Promise<boolea
   if (isAdded) void hub.lists.reloadOpened();
   return isAdded ?? false;
 }
+
+const programmesOf = (system: CloudObject) =>
+  hostedProgrammes(system.type).filter((type) => !circuitFamilies.includes(typeCode(type).family));
 
 const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudObject; onDone: () => void }) {
   const services = useServices();
@@ -53,9 +57,9 @@ const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudO
   const catalog = currentCatalog();
   return (
     <ActionList
-      items={hostedProgrammes(system.type).map((type) => ({
+      items={programmesOf(system).map((type) => ({
         label: catalog.view(type, typeTitle) ?? `0x${type.toString(16)}`,
-        icon: catalog.families.get(type & ~0xfff)?.icon,
+        icon: catalog.families.get(typeCode(type).family)?.icon,
         onPress: () => create(type),
         id: `add.programme.${type}`,
       }))}

@@ -1,4 +1,4 @@
-import { createProgramme } from '../../../../controls/createProgramme';
+import { circuitFamilies, createProgramme } from '../../../../controls/createProgramme';
 import { currentCatalog } from '../../../../core/catalog/catalog';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { hasRoomForCircuits } from '../../../../core/objects/systemCommand';
@@ -7,9 +7,6 @@ import { translate } from '../../../../core/texts/translate';
 import type { Turn } from '../../../../core/turns';
 import { pickOption } from '../../../../ui/choices/pickOption';
 import type { Services } from '../../../../ui/services';
-
-/** For a boiler, hot water, a mixer and a pump alone. */
-const circuitTypes = [0x2007000, 0x2008000, 0x2009000, 0x200a000];
 
 /** Lets the user add a circuit to a heating system. Once the turn is over, nobody waits for the result any more. */
 export async function addCircuit(services: Services, programme: CloudObject, turn: Turn): Promise<void> {
@@ -21,7 +18,7 @@ export async function addCircuit(services: Services, programme: CloudObject, tur
   };
   if (!hasRoomForCircuits(programme)) return app.notices.show({ title: wording.noRoom, tone: 'error' });
   const { families } = currentCatalog();
-  const options = circuitTypes.map((type) => {
+  const options = circuitFamilies.map((type) => {
     const family = families.get(type);
     return { value: type, label: family ? catalogText(family.singular) : `0x${type.toString(16)}`, icon: family?.icon };
   });
