@@ -8,6 +8,7 @@ import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
 import { useHolder } from '../../ui/navigation/page';
 import { ObjectRows } from '../ObjectRows';
 import { PickList } from './PickList';
@@ -79,11 +80,16 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
       isOffered={isLight ? undefined : isOffered}
       tool={isLight && <SystemsMenu list={list} />}
       footer={
-        (isMultiple || failure) && (
+        (isMultiple || failure || isSaving) && (
           <>
             {failure && (
               <p className={styles.error} role="alert">
                 {failure}
+              </p>
+            )}
+            {isSaving && !isMultiple && (
+              <p className={styles.waiting} role="status">
+                <Spinner />
               </p>
             )}
             {isMultiple && (

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { tellFailure } from '../../controls/tellFailure';
 import MigrationChips from '../../controls/migration/MigrationChips';
 import type { AxisKind } from '../../core/lists/tables';
@@ -12,6 +13,7 @@ import { Icon } from '../../ui/icons/Icon';
 import { useHolder, useNavigator, usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { OfflineNote } from '../../ui/states/OfflineNote';
 import { Monitoring } from './monitoring';
 import styles from './monitoring.module.css';
 import { TableGrid } from './TableGrid';
@@ -22,12 +24,9 @@ export default observer(function MonitoringPage() {
   const { lists } = useHub();
   const navigator = useNavigator();
   const monitoring = useHolder(() => new Monitoring(lists));
-  const title = monitoring.name ?? translate('Monitoring');
-  usePageTitle(title);
-  const bar = (
-    <TitleBar
-      title={title}
-      id="monitoring.title"
+  return (
+    <TableView
+      monitoring={monitoring}
       action={
         <>
           <MigrationChips kind="monitoring" id="monitoring" onEnd={() => void monitoring.tables.reload()} />
@@ -36,17 +35,12 @@ export default observer(function MonitoringPage() {
       }
     />
   );
-  return (
-    <PageFrame bar={bar}>
-      <Content monitoring={monitoring} />
-    </PageFrame>
-  );
 });
 
 /** The same table on a turned screen. */
 const FullTable = observer(function FullTable({ monitoring, close }: { monitoring: Monitoring; close: () => void }) {
   useLandscape();
-  const leave = (
+  const back = (
     <Button
       kind="round"
       icon="assets/icons/collapse.svg"
@@ -55,13 +49,23 @@ const FullTable = observer(function FullTable({ monitoring, close }: { monitorin
       id="monitoring.exitFullscreen"
     />
   );
+  return <TableView monitoring={monitoring} back={back} action={<TableMenu monitoring={monitoring} />} />;
+});
+
+interface TableViewProps {
+  monitoring: Monitoring;
+  back?: ReactNode;
+  action: ReactNode;
+}
+
+const TableView = observer(function TableView({ monitoring, back, action }: TableViewProps) {
+  const title = monitoring.name ?? translate('Monitoring');
+  usePageTitle(title);
   const bar = (
-    <TitleBar
-      title={monitoring.name ?? translate('Monitoring')}
-      id="monitoring.title"
-      back={leave}
-      action={<TableMenu monitoring={monitoring} />}
-    />
+    <>
+      <TitleBar title={title} back={back} action={action} id="monitoring.title" />
+      <OfflineNote isShown={monitoring.table?.isLost ?? false} />
+    </>
   );
   return (
     <PageFrame bar={bar}>
