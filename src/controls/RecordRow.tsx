@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { deviceAddressLabel } from '../core/model/deviceAddress';
 import { isKind, kindName, objectIcon } from '../core/model/kinds';
 import { DeviceRecord } from '../core/model/records/devices';
@@ -23,12 +24,13 @@ interface RecordRowProps {
   branch?: 'on' | 'end';
   /** Shows the name with all that tells the object from others. */
   hasLongName?: boolean;
+  trailing?: ReactNode;
   onPress?: () => void;
 }
 
 /** An object of the old cabinet in a list: what it is, where it is connected, and how it is. */
 export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
-  const { record, floor, isChosen, branch, hasLongName, onPress } = props;
+  const { record, floor, isChosen, branch, hasLongName, trailing, onPress } = props;
   const id = `object.${record.id}`;
   if (record instanceof PhoneUserRecord)
     return <Row title={record.name} value={record.phone} onPress={onPress} id={id} />;
@@ -52,7 +54,7 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
       <Icon name={objectIcon(record) ?? ''} />
     </span>
   );
-  return <Row {...content} leading={icon} onPress={onPress} id={id} />;
+  return <Row {...content} leading={icon} trailing={trailing} onPress={onPress} id={id} />;
 });
 
 /** Where nothing but the terminal tells a device from others. */

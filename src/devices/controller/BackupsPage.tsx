@@ -74,7 +74,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     <LoadedPage title={translate('Backups')} answer={answer}>
       {(list) => (
         <div className={styles.page}>
-          <StatusSection status={list.status} />
+          <StatusSection list={list} />
           <Section look="card" footer={translate('backups.createHint')}>
             <Row title={translate('Create backup')} hidesChevron onPress={create} id="backups.create" />
           </Section>
@@ -96,13 +96,17 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
   );
 });
 
-function StatusSection({ status: { text, comment, updatedAt } }: { status: BackupList['status'] }) {
+/** The cloud tells of no state before the first backup that it is asked for, though there may be older ones. */
+function StatusSection({ list: { backups, status } }: { list: BackupList }) {
+  const { text, comment, updatedAt } = status;
+  if (!text && backups.length) return null;
+  const details = [comment && wrapping(comment), updatedAt].filter(Boolean).join('\n');
   return (
     <Section title={translate('State')} look="card">
       <Row
         leading={<StatusDot state={text ? 'online' : 'unknown'} />}
         title={text ? wrapping(text) : translate('Резервных копий нет')}
-        description={[comment && wrapping(comment), updatedAt].filter(Boolean).join('\n')}
+        description={details && <span className={styles.lines}>{details}</span>}
         id="backups.status"
       />
     </Section>

@@ -34,7 +34,13 @@ export default observer(function GsmPage({ holder }: HolderProps) {
           <Row
             title={translate('Balance')}
             value={link?.balanceCode}
-            description={link?.balance && `${translate('Last message from GSM operator')}:\n${link.balance}`}
+            description={
+              link?.balance && (
+                <span
+                  className={styles.lines}
+                >{`${translate('Last message from GSM operator')}:\n${link.balance}`}</span>
+              )
+            }
             onPress={() => void pickCode()}
             id="gsm.balance"
           />

@@ -10,10 +10,11 @@ export class WifiRecord extends withFields(LinkRecord, {
   password: text('config.cfg_wifi_psw'),
   network: text('config.cfg_wifi_ssid'),
   /** The names of the networks in reach. */
-  networks: ({ info }) =>
-    entriesInOrder(readJsonPath(['wifi_list'], info, 'map') ?? {})
-      .filter(([, network]) => isJsonMap(network))
-      .map(([, network]) => readJsonPath(['ssid'], network, 'text')),
+  networks: ({ info }) => {
+    const list = readJsonPath(['wifi_list'], info, 'list');
+    const networks = list ?? entriesInOrder(readJsonPath(['wifi_list'], info, 'map') ?? {}).map(([, each]) => each);
+    return networks.filter(isJsonMap).map((network) => readJsonPath(['ssid'], network, 'text'));
+  },
 }) {}
 
 /** The GSM link with its SIM card. */
