@@ -298,6 +298,8 @@ export class ObjectHolder extends StoredObject {
     const record = parseObjectRecord(copy);
     if (!isKind(record, 'modbusThermostat')) return;
     const other = this.services.holderOf(record);
+    // The next one may be another thermostat.
+    if (channelOf(other) === channelOf(this)) return;
     other.take(copy);
     this.join(other);
   }

@@ -34,8 +34,8 @@ export const CascadeTile = observer(function CascadeTile({ holder }: HolderProps
           />
           <Facts
             facts={[
-              { label: `${translate('Цель')}, ${atSeparator}`, value: temperature('value') },
-              { label: `${translate('Факт.')}, ${atSeparator}`, value: temperature('aim_value') },
+              { label: `${translate('Цель')}: ${atSeparator}`, value: temperature('value') },
+              { label: `${translate('Факт.')}: ${atSeparator}`, value: temperature('aim_value') },
               { label: translate('Street'), value: temperature('out_value') },
             ]}
           />

@@ -60,12 +60,12 @@ export default observer(function Mixer({ holder }: HolderProps) {
       <PidSection holder={holder} />
       <HistoryCard holder={holder} />
       <JournalSection holder={holder} />
-      <FirmwareSection holder={holder} />
       {seconds !== undefined && (
         <Section title={translate('About device')} look="card">
           <Row title={translate('Время работы со старта')} value={uptimeText(seconds)} />
         </Section>
       )}
+      <FirmwareSection holder={holder} />
       <DeviceFacts holder={holder} />
     </>
   );

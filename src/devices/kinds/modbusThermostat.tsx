@@ -10,18 +10,19 @@ import { JournalSection } from '../parts/JournalSection';
 import { LoraMaster } from '../parts/LoraMaster';
 import { ChannelSection } from '../thermostat/ChannelSection';
 import { ChannelStates } from '../thermostat/ChannelStates';
-import { shownChannels } from '../thermostat/channels';
 import { CircuitRow } from '../thermostat/CircuitRow';
 import { AloneSection, ScreenSection } from '../thermostat/OwnSections';
 
 /** A room thermostat with a screen, which can also measure the floor and heat by itself. */
-export default observer(function ModbusThermostat({ holder }: HolderProps) {
+export default observer(function ModbusThermostat({ holder: { channels } }: HolderProps) {
+  // What is no matter of one channel belongs to the first, whichever is open.
+  const holder = channels[0]!;
   return (
     <>
       <ChannelStates holder={holder} />
       <LoraMaster holder={holder} />
       <General holder={holder} />
-      {shownChannels(holder).map((channel) => (
+      {channels.map((channel) => (
         <ChannelSection key={channel.id} holder={channel} />
       ))}
       <Section title={translate('Circuits binding')} look="card">

@@ -6,7 +6,7 @@ import { useApp } from '../../ui/appContext';
 import { Section } from '../../ui/rows/Section';
 import { StateBox } from '../parts/StateBox';
 import styles from './ChannelStates.module.css';
-import { isOfAir, shownChannels } from './channels';
+import { isOfAir } from './channels';
 
 /** What a thermostat measures now, in the air and in the floor. */
 export const ChannelStates = observer(function ChannelStates({ holder }: HolderProps) {
@@ -14,7 +14,7 @@ export const ChannelStates = observer(function ChannelStates({ holder }: HolderP
   return (
     <Section look="card">
       <div className={styles.states}>
-        {shownChannels(holder).map((channel) => (
+        {holder.channels.map((channel) => (
           <StateBox
             key={channel.id}
             state={channel.record.stateName.trim() || '--'}

@@ -17,24 +17,25 @@ beforeAll(async () => {
 
 const [air, floor, programme, circuit] = [4401, 4402, 4403, 4404];
 
-async function open(opened = air) {
+async function open({ opened = air, next = 2 } = {}) {
   const window = await openWindow((home) => {
     home.put(programme, 32776, 'Boiler room', 3012);
     home.put(circuit, 32780, 'Radiators', programme);
     const more = { 'config.pm_min': 15, 'config.pm_max': 25 };
     home.put(air, 1892, 'Air', 3012, { ...more, local_id: 71, 'info.channel_index': 1 });
-    home.put(floor, 1892, 'Floor', 3012, { ...more, local_id: 72, 'info.channel_index': 2 });
+    home.put(floor, 1892, 'Floor', 3012, { ...more, local_id: 72, 'info.channel_index': next });
     home.set(air, 'config.second_prog_therm', linkTo(circuit));
     return opened;
   });
-  await expect.poll(() => texts('h2')).toContain('Floor sensor');
   window.sent();
   return window;
 }
 
+const sensors = () => texts('h2').filter((title) => title?.endsWith('sensor'));
+
 test('what is set for the floor goes to the channel that measures it', async () => {
   const { params } = await open();
-  expect(texts('h2').filter((title) => title?.endsWith('sensor'))).toEqual(['Air sensor', 'Floor sensor']);
+  expect(sensors()).toEqual(['Air sensor', 'Floor sensor']);
   const limits = [...document.querySelectorAll<HTMLElement>('[data-testid="device.limits"]')];
   await step(() => limits[1]!.click());
   await type(document.querySelector('input[inputmode]')!, '18');
@@ -45,9 +46,16 @@ test('what is set for the floor goes to the channel that measures it', async () 
   ]);
 });
 
-test('the floor that is opened by itself has no settings for the air', async () => {
-  await open(floor);
-  expect(texts('h2')).not.toContain('Air sensor');
+test('whichever channel is opened, the page is that of the whole thermostat', async () => {
+  const { params } = await open({ opened: floor });
+  expect(sensors()).toEqual(['Air sensor', 'Floor sensor']);
+  await press('thermostat.screenOff');
+  expect(params()).toEqual([[air, { display: { auto: true } }]]);
+});
+
+test("a thermostat that only measures the air doesn't take the next one for its floor", async () => {
+  await open({ next: 1 });
+  expect(sensors()).toEqual(['Air sensor']);
 });
 
 test('a thermostat works for a circuit of a programme, or for none', async () => {
