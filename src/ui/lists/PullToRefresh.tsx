@@ -18,6 +18,15 @@ const slack = 10;
 const isTaken = (event: TouchEvent) =>
   event.composedPath().some((place) => place instanceof Element && getComputedStyle(place).touchAction === 'none');
 
+/** A tab's content may lie deeper in what scrolls. */
+function isAtTop(content: Element): boolean {
+  for (let place = content.parentElement; place; place = place.parentElement) {
+    if (place.scrollTop > 0) return false;
+    if (getComputedStyle(place).overflowY === 'auto') return true;
+  }
+  return true;
+}
+
 /** The whole content of a page, asked for anew when a finger pulls it down from its top. */
 export function PullToRefresh({ onRefresh, onPull, children, id }: PullToRefreshProps) {
   const place = useRef<HTMLDivElement>(null);
@@ -30,7 +39,6 @@ export function PullToRefresh({ onRefresh, onPull, children, id }: PullToRefresh
 
   useEffect(() => {
     const content = place.current!;
-    const scroller = content.parentElement!;
     let begin: { x: number; y: number } | undefined;
     let way = 0;
     const pull = (to: number) => {
@@ -41,7 +49,7 @@ export function PullToRefresh({ onRefresh, onPull, children, id }: PullToRefresh
     };
     const grip = (event: TouchEvent) => {
       const [finger, another] = event.touches;
-      const isFree = finger && !another && scroller.scrollTop <= 0 && !isTaken(event);
+      const isFree = finger && !another && isAtTop(content) && !isTaken(event);
       begin = isFree ? { x: finger.clientX, y: finger.clientY } : undefined;
     };
     const move = (event: TouchEvent) => {
