@@ -112,6 +112,11 @@ export class NewCabinetClient {
     await this.send(path, method, { body, type: body instanceof Blob ? body.type : undefined }, options, readBytes);
   }
 
+  /** Sends a form whose answer says more than that it has arrived. */
+  postForm(path: string, form: FormData, options: TransferOptions = {}): Promise<JsonMap> {
+    return this.send(path, 'POST', { body: form }, options, (answer) => readJson(answer));
+  }
+
   download(
     path: string,
     query?: JsonMap,

@@ -12,8 +12,8 @@ export default [
     backupStageCreated: ['Контроллер собрал настройки', 'The controller has gathered its settings'],
     backupStageUpload: ['Копия передаётся в облако', 'The backup is going to the cloud'],
     backupStageUploadBytes: [
-      'Копия передаётся в облако: {ready} из {size}',
-      'The backup is going to the cloud: {ready} of {size}',
+      'Копия передаётся в облако: {ready} из {size} МБ',
+      'The backup is going to the cloud: {ready} of {size} MB',
     ],
     backupRestore: ['Восстановить', 'Restore'],
     backupRestoreTitle: ['Восстановить настройки?', 'Restore the settings?'],
@@ -33,8 +33,8 @@ export default [
     restoreStageFileUpload: ['Файл передаётся в облако', 'The file is going to the cloud'],
     restoreStageProgress: ['Контроллер получает настройки', 'The controller is receiving its settings'],
     restoreStageProgressBytes: [
-      'Контроллер получает настройки: {ready} из {size}',
-      'The controller is receiving its settings: {ready} of {size}',
+      'Контроллер получает настройки: {ready} из {size} МБ',
+      'The controller is receiving its settings: {ready} of {size} MB',
     ],
     backupRestored: ['Настройки восстановлены', 'The settings were restored'],
     backupRestoreFailed: ['Не удалось восстановить настройки', 'Could not restore the settings'],

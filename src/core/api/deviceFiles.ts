@@ -1,0 +1,58 @@
+import { isJsonMap, type Json } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { StateFailure } from './errors';
+import type { NewCabinetClient } from './newCabinet';
+
+/** Backups are a controller's settings; photos come from cameras. */
+export type DeviceFileKind = 'backups' | 'photos';
+
+export interface DeviceFile {
+  id: number;
+  name: string;
+  /** In seconds since 1970. */
+  createdAt: number;
+}
+
+type Client = Pick<NewCabinetClient, 'v3Call' | 'download' | 'postForm'>;
+
+const restoreLimit = 120_000;
+
+/** What the cloud keeps of a device of the new cabinet. Whoever calls tells of the failures. */
+export class DeviceFiles {
+  constructor(private readonly newCabinet: Client) {}
+
+  /** The newest first. */
+  async list(id: number, kind: DeviceFileKind): Promise<DeviceFile[]> {
+    const answer = await this.newCabinet.v3Call(`devices/${id}/${kind}`, 'GET');
+    return (readJsonPath([kind], answer, 'list') ?? [])
+      .flatMap((item) => fileFrom(item) ?? [])
+      .toSorted((one, other) => other.createdAt - one.createdAt);
+  }
+
+  async download(id: number, kind: DeviceFileKind, file: number): Promise<Uint8Array<ArrayBuffer>> {
+    const { bytes } = await this.newCabinet.download(`devices/${id}/${kind}/${file}`, undefined, { quiet: true });
+    return bytes;
+  }
+
+  async delete(id: number, kind: DeviceFileKind, file: number): Promise<void> {
+    await this.newCabinet.v3Call(`devices/${id}/${kind}/${file}`, 'DELETE');
+  }
+
+  /** Gives the cloud's name of the command by which the controller takes its settings from the file, if it tells one. */
+  async restore(id: number, file: File): Promise<string | undefined> {
+    if (!isBackupFile(file)) throw new StateFailure('Expected non-empty .bin file');
+    const form = new FormData();
+    form.set('file', new File([file], file.name, { type: 'application/octet-stream' }));
+    const options = { quiet: true, timeout: restoreLimit };
+    const { command_id: command } = await this.newCabinet.postForm(`devices/${id}/restore_upload`, form, options);
+    return command == null || command === '' ? undefined : String(command);
+  }
+}
+
+export const isBackupFile = ({ name, size }: Pick<File, 'name' | 'size'>) => size > 0 && /\.bin$/i.test(name);
+
+function fileFrom(item: Json): DeviceFile | undefined {
+  if (!isJsonMap(item) || typeof item.id !== 'number' || typeof item.created_at !== 'number') return undefined;
+  const name = typeof item.name === 'string' ? item.name : '';
+  return { id: Math.trunc(item.id), name, createdAt: Math.trunc(item.created_at) };
+}

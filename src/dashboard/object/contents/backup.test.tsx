@@ -1,0 +1,78 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import catalogFile from '../../../../assets/schema/catalog.json?raw';
+import type { App } from '../../../core/app';
+import { openTestObject } from '../../../core/catalog/binding/testObject';
+import { parseCatalog } from '../../../core/catalog/parseCatalog';
+import type { Hub } from '../../../core/hub';
+import { applyObjectEvent } from '../../../core/objects/objectEvents';
+import { setCatalogTexts } from '../../../core/texts/catalogTexts';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../../ui/appContext';
+import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
+import Backup from './backup';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+async function openBackups() {
+  const { object, sent, finish, notices } = openTestObject({}, { type: 0x1001006, name: 'House' });
+  setCatalogTexts(parseCatalog(catalogFile).texts);
+  const kept = [{ id: 42, name: 'Old.bin', created_at: 1_700_000_000 }];
+  const newCabinet = {
+    v3Call: vi.fn(async (_: string, method: string) => (method === 'GET' ? { backups: [...kept] } : {})),
+  };
+  const file = { current: new File(['x'], 's.txt') };
+  const platform = { pickFile: async () => file.current };
+  const app = { newCabinet, platform, notices } as unknown as App;
+  const navigator = await drawNavigator();
+  const Page = () => (
+    <AppContext value={app}>
+      <HubContext value={{} as Hub}>
+        <Backup object={object} tab={{ id: 'backup', title: '' }} />
+      </HubContext>
+    </AppContext>
+  );
+  await step(() => void navigator.push(Page, {}));
+  return { object, sent, finish, notices, kept, newCabinet, file };
+}
+
+const isOff = (id: string) => document.querySelector<HTMLButtonElement>(`[data-testid="${id}"]`)!.disabled;
+
+test('a new backup shows how far it is, and then stands in the list', async () => {
+  const { object, sent, finish, notices, kept } = await openBackups();
+  await press('service.create');
+  await press('backup.confirm');
+  expect(sent).toMatchObject([{ command: 14, data: {} }]);
+  const tell = (type: string, process: object) =>
+    step(() => applyObjectEvent(object, type, { processes: { p1: { object_id: 5, code: 0, ...process } } }));
+  await tell('update', { type: 8, data: { size: 4_000_000, ready: 1_000_000 } });
+  expect(texts('[data-testid="backup.progress"] ~ p')).toEqual(['The backup is going to the cloud: 1 of 4 MB']);
+
+  kept.push({ id: 43, name: 'New.bin', created_at: 1_800_000_000 });
+  await tell('delete', {});
+  await step(() => finish(1, { code: 0x40002 }));
+  expect(texts('[role=status] > p')).toEqual(['The backup was created']);
+  await press('backup.close');
+  expect([isOff('backup.restore.43'), notices.current]).toEqual([false, undefined]);
+});
+
+test('a deleted backup leaves the list', async () => {
+  const { newCabinet } = await openBackups();
+  await press('backup.delete.42');
+  await press('backup.confirm');
+  await press('backup.close');
+  expect(newCabinet.v3Call).toHaveBeenLastCalledWith('devices/5/backups/42', 'DELETE');
+  expect(document.querySelector('[data-testid="backup.restore.42"]')).toBeNull();
+});
+
+test('only a backup file is taken, and only with full access', async () => {
+  const { object, file } = await openBackups();
+  await press('backup.restoreFile');
+  expect(texts('[role=alert] > p')).toEqual(['A .bin file is expected']);
+  file.current = new File([], 's.bin');
+  await press('backup.restoreFile');
+  expect(texts('[role=alert] > p')).toEqual(['The file is empty']);
+  await step(() => object.takeCopy({ access: { permission: 2 } }));
+  const ids = ['service.create', 'backup.restoreFile', 'backup.restore.42', 'backup.delete.42', 'backup.download.42'];
+  expect(ids.map(isOff)).toEqual([true, true, true, true, false]);
+});

@@ -1,0 +1,97 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { isBackupFile } from '../../../core/api/deviceFiles';
+import { commandFailureText } from '../../../core/objects/commandResults';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { Spinner } from '../../../ui/basics/Spinner';
+import { CommandOutline } from '../../../ui/motion/CommandOutline';
+import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
+import { useHolder } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { ErrorBox } from '../../../ui/states/ErrorBox';
+import type { TabProps } from '../contents';
+import { createBackup, restoreFromFile } from './backup/actions';
+import styles from './backup/backup.module.css';
+import { BackupRow } from './backup/BackupRow';
+import { Backups } from './backup/backups';
+
+/** The settings that a controller has saved in the cloud. */
+export default observer(function Backup({ object }: TabProps) {
+  const { app, navigator } = useServices();
+  const backups = useHolder(() => new Backups(object, app.newCabinet, app.platform));
+  const [fileError, setFileError] = useState('');
+  const { answer, all } = backups;
+  const load = () => {
+    setFileError('');
+    return answer.load();
+  };
+  const chooseFile = async () => {
+    setFileError('');
+    try {
+      const file = await app.platform.pickFile('.bin,application/octet-stream');
+      if (!file) return;
+      if (isBackupFile(file)) await restoreFromFile(navigator, backups, file);
+      else setFileError(file.size ? translate('Ожидается файл .bin') : catalogText('app.backupFileEmpty'));
+    } catch (failure) {
+      setFileError(commandFailureText(failure));
+    }
+  };
+  const error =
+    fileError || (answer.error ? `${catalogText('app.backupsError')}\n${commandFailureText(answer.error)}` : '');
+  return (
+    <PullToRefresh onRefresh={load}>
+      <div className={styles.page}>
+        <Section look="card">
+          <CommandOutline isBusy={backups.isCreating}>
+            <Row
+              title={translate('Создать резервную копию')}
+              description={translate('Создаёт резервную копию текущего состояния устройства.')}
+              trailing={
+                <Button
+                  kind="pill"
+                  label={translate('Создать')}
+                  isDisabled={!backups.isReady}
+                  onPress={() => void createBackup(navigator, backups)}
+                  id="service.create"
+                />
+              }
+            />
+          </CommandOutline>
+        </Section>
+        <div className={styles.part}>
+          <Button
+            kind="plain"
+            label={catalogText('app.backupRestoreFile')}
+            isDisabled={!backups.isReady}
+            onPress={() => void chooseFile()}
+            id="backup.restoreFile"
+          />
+        </div>
+        {error && (
+          <div className={styles.part}>
+            <ErrorBox text={error} onRetry={all.length ? undefined : () => void load()} />
+          </div>
+        )}
+        {all.length > 0 ? (
+          <Section look="card">
+            {all.map((backup) => (
+              <BackupRow key={backup.id} backups={backups} backup={backup} />
+            ))}
+          </Section>
+        ) : answer.state === 'loaded' ? (
+          !error && <p className={styles.empty}>{catalogText('app.backupsEmpty')}</p>
+        ) : (
+          answer.state !== 'failed' && (
+            <div className={styles.empty}>
+              <Spinner />
+            </div>
+          )
+        )}
+      </div>
+    </PullToRefresh>
+  );
+});
