@@ -6,6 +6,7 @@ import { shareObjects } from '../../controls/sharing/shareObjects';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
+import { StaleAnswer } from '../../core/turns';
 import { useHub } from '../../ui/appContext';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { useServices } from '../../ui/services';
@@ -24,7 +25,7 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
     selection.run(async (objects) => {
       await hub.marks.set(objects, mark, !areAll(mark, objects));
       list.dropStrangers(objects);
-    }, commandFailureText);
+    }, failureText);
   const share = async () => {
     if (await shareObjects(navigator, hub, items)) selection.leave();
   };
@@ -70,6 +71,9 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
     </SelectionBar>
   );
 });
+
+const failureText = (failure: unknown) =>
+  failure instanceof StaleAnswer ? translate('Connection changed') : commandFailureText(failure);
 
 /** The switch of the only chosen object, which can be switched while it is open. */
 function Power({ object }: { object: CloudObject }) {
