@@ -38,12 +38,13 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   const { list, items } = view;
   const { failure, hasMore } = list;
   const { isTop } = usePage();
-  // The old cabinet tells nothing by itself.
+  // The old cabinet tells nothing by itself; a page above may have changed something.
   useEffect(() => {
     const refresh = () => {
       if (app.foreground.isActive && !list.isLoading) void list.reload();
     };
     const timer = isTop ? setInterval(refresh, pause) : undefined;
+    if (isTop) refresh();
     return () => clearInterval(timer);
   }, [app, list, isTop]);
   return (
