@@ -4,6 +4,7 @@ import { LabelPicture } from '../../controls/addDevice/LabelPicture';
 import { scanLabel } from '../../controls/addDevice/scanLabel';
 import { filtered, numberIn } from '../../controls/addDevice/serial';
 import { failureDetails } from '../../core/api/errors';
+import { refusalNotice } from '../../core/api/errorTexts';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -52,8 +53,9 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
       notices.show({ title: translate(system ? 'adding.deviceAdded' : 'adding.systemAdded'), tone: 'success' });
       close(true);
     } catch (failure) {
-      const isTaken = system && failureDetails(failure);
-      notices.show({ title: isTaken ? translate('adding.alreadyAdded') : access.failureText(failure), tone: 'error' });
+      const answer = failureDetails(failure);
+      const title = answer && system ? translate('adding.alreadyAdded') : access.failureText(failure);
+      notices.show({ title, ...(answer && !system && refusalNotice(answer)), tone: 'error' });
     } finally {
       setBusy(false);
     }

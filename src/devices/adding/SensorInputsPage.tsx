@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ControllerPicture } from '../../controls/hardware/ControllerPicture';
 import { modelLineOfRecord } from '../../controls/hardware/ports';
+import { tellFailure } from '../../controls/tellFailure';
 import { Loading } from '../../core/loading';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
@@ -21,7 +22,7 @@ interface SensorInputsPageProps {
 
 /** Says which sensor is wired to each of the inputs Д1 to Д5. */
 export default observer(function SensorInputsPage({ system, close }: SensorInputsPageProps) {
-  const { oldCabinet, notices, access } = useApp();
+  const { oldCabinet, notices } = useApp();
   const navigator = useNavigator();
   const [answer] = useState(() => new Loading(() => readInputs(oldCabinet, system)));
   const [chosen, setChosen] = useState<ReadonlyMap<number, number>>(new Map());
@@ -38,7 +39,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
       await sendInputs(oldCabinet, system, types);
       close(true);
     } catch (failure) {
-      notices.show({ title: access.failureText(failure), tone: 'error' });
+      tellFailure(notices, failure);
       throw failure;
     }
   };
