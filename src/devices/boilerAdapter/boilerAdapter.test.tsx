@@ -3,7 +3,7 @@ import type { JsonMap } from '../../core/json/json';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
-import { choose, openWindow } from '../testWindow';
+import { choose, isOn, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
@@ -93,6 +93,12 @@ test('both limits of the pressure go out together, fall back when refused, and s
   expect(params()).toEqual([[id, { press_min: 0.8, press_max: 2.5 }]]);
   await step(() => holder.take(older));
   expect(limits()).toEqual([0.8, 2.5]);
+});
+
+test('the journal can be switched where an adapter tells of it in two places', async () => {
+  const { params } = await open('12', { log: 0, flags: { journal: 0 } });
+  await press('device.journal');
+  expect([isOn('device.journal'), params()]).toEqual([true, [[id, { log: 1 }]]]);
 });
 
 test('a controller that knows boilers by itself is told the codes of the first model of a brand', async () => {
