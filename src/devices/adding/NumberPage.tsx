@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { LabelPicture } from '../../controls/addDevice/LabelPicture';
 import { scanLabel } from '../../controls/addDevice/scanLabel';
 import { filtered, numberIn } from '../../controls/addDevice/serial';
+import { tellRefusal } from '../../controls/tellRefusal';
 import { failureDetails } from '../../core/api/errors';
-import { refusalNotice } from '../../core/api/errorTexts';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -27,7 +27,7 @@ interface NumberPageProps {
 export default observer(function NumberPage({ system, close }: NumberPageProps) {
   const app = useApp();
   const navigator = useNavigator();
-  const { oldCabinet, notices, access } = app;
+  const { oldCabinet, notices } = app;
   const [number, setNumber] = useState('');
   const [isBusy, setBusy] = useState(false);
 
@@ -53,9 +53,8 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
       notices.show({ title: translate(system ? 'adding.deviceAdded' : 'adding.systemAdded'), tone: 'success' });
       close(true);
     } catch (failure) {
-      const answer = failureDetails(failure);
-      const title = answer && system ? translate('adding.alreadyAdded') : access.failureText(failure);
-      notices.show({ title, ...(answer && !system && refusalNotice(answer)), tone: 'error' });
+      if (system && failureDetails(failure)) notices.show({ title: translate('adding.alreadyAdded'), tone: 'error' });
+      else tellRefusal(notices, failure);
     } finally {
       setBusy(false);
     }

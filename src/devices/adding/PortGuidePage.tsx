@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { ControllerPicture } from '../../controls/hardware/ControllerPicture';
 import { modelLineOfRecord } from '../../controls/hardware/ports';
-import { tellFailure } from '../../controls/tellFailure';
+import { tellRefusal } from '../../controls/tellRefusal';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
@@ -88,7 +88,7 @@ const SetButton = observer(function SetButton({ record, isAdapter }: PartProps) 
       } else await commands.sendCommand(record, 'send_command_to_3x_system', { command: 'ust' });
       notices.show({ title: translate('Команда отправлена.'), tone: 'success' });
     } catch (failure) {
-      tellFailure(notices, failure);
+      tellRefusal(notices, failure);
     }
   };
   return <Button label={translate('SET')} onPress={() => void press()} id="ports.set" />;

@@ -16,7 +16,7 @@ import { Skeleton } from '../../ui/states/Skeleton';
 import { About } from './About';
 import styles from './notifications.module.css';
 import { PushSettings, pushKinds } from './pushSettings';
-import { tellRefusal } from './refusal';
+import { tellRefusal } from '../../controls/tellRefusal';
 
 const titles = {
   alarm_events: 'Alarm push',

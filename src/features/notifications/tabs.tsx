@@ -13,7 +13,7 @@ import { Row } from '../../ui/rows/Row';
 import { ListBody } from './ListBody';
 import type { NotificationLists } from './notificationLists';
 import styles from './notifications.module.css';
-import { tellRefusal } from './refusal';
+import { tellRefusal } from '../../controls/tellRefusal';
 
 const textIn = (map: JsonMap, ...keys: string[]) => readJsonPath(keys, map, 'text') ?? '';
 const timeIn = (map: JsonMap, key: string) => eventTime(new Date(1000 * (readJsonPath([key], map, 'integer') ?? 0)));

@@ -1,7 +1,7 @@
-import { failureDetails } from '../../core/api/errors';
-import { failureText, refusalNotice } from '../../core/api/errorTexts';
-import type { Notices } from '../../core/notices';
-import { StaleAnswer } from '../../core/turns';
+import { failureDetails } from '../core/api/errors';
+import { failureText, refusalNotice } from '../core/api/errorTexts';
+import type { Notices } from '../core/notices';
+import { StaleAnswer } from '../core/turns';
 
 /** Shows why the old cabinet hasn't done what it was asked for. */
 export function tellRefusal(notices: Notices, failure: unknown): void {
