@@ -66,9 +66,13 @@ test('a boiler that can be led by the air has a setpoint and a sensor for it, in
   await press('boiler.roomSensor');
   await press('picker.clear');
   expect(shown('boiler.roomSensor')).toContain('Select');
+  await press('boiler.roomSensor');
+  await press('object.-1');
+  expect(shown('boiler.roomSensor')).toContain('own sensor');
   expect(params()).toEqual([
     [id, { boiler_mode: 1 }],
     [id, { room_temperature: -1 }],
+    [id, { room_temperature: -2 }],
   ]);
 });
 
