@@ -15,6 +15,8 @@ import { parseObjectRecord } from '../core/model/records/parse';
 import { Marks } from '../core/objects/marks';
 import { type ObjectServices, ObjectStore } from '../core/objects/objectStore';
 import { Notices } from '../core/notices';
+import { httpOver } from '../platform/http';
+import { memoryPlatform } from '../platform/memoryPlatform';
 import { AppContext, HubContext } from '../ui/appContext';
 import { AppNavigator } from '../ui/navigation/navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
@@ -43,7 +45,8 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   const isProgramme = (object: { json: object }) => isKind(object as { json: JsonMap }, 'programme');
   const removal = new Removal(access, newCabinet, oldCabinet, { isRemovable: () => false, isProgramme });
   const settings = { current: {} };
-  const app = { ...clients, notices, settings, theme: { isDark: false } } as unknown as App;
+  const platform = memoryPlatform({ http: httpOver(cloud.fetch) });
+  const app = { ...clients, platform, notices, settings, theme: { isDark: false } } as unknown as App;
   const marks = new Marks(newCabinet, oldCabinet);
   const charts = new Charts(clients as unknown as ConstructorParameters<typeof Charts>[0]);
   const services = { billing: new Billing(oldCabinet), commands: new Commands(oldCabinet) };

@@ -167,8 +167,14 @@ const LinkRow = observer(function LinkRow({ type, holder, name, isModule, help, 
       title={<span className={isInUse ? undefined : styles.unused}>{name || { wifi: 'Wi-Fi', gsm: 'GSM' }[type]}</span>}
       value={!isShown && translate('Not connected')}
       leading={<StatusDot state={state} label={translate(isOnline ? 'Online' : 'controller.offline')} />}
-      help={isShown && !isOnline ? help : undefined}
-      trailing={isShown && <LinkIcon link={type} isOnline={isOnline} level={level} />}
+      trailing={
+        isShown && (
+          <span className={styles.signal}>
+            <LinkIcon link={type} isOnline={isOnline} level={level} />
+            {!isOnline && <HelpButton help={help} />}
+          </span>
+        )
+      }
       onPress={onPress}
       id={`link.${type}`}
     />
