@@ -29,7 +29,7 @@ export const ControllerPicture = observer(function ControllerPicture({ line, por
       aria-label={`${translate('Controller')} ${label}`.trim()}
     >
       <rect className={styles.case} x="20" y="20" width={boardWidth - 40} height={height - 40} rx="56" />
-      <rect className={styles.strip} x="110" y={height - 180} width={boardWidth - 220} height="130" rx="24" />
+      <rect className={styles.strip} x="60" y={height - 180} width={boardWidth - 120} height="130" rx="24" />
       {seen === 'front' && (
         <>
           <text className={styles.name} x="130" y="140">

@@ -48,16 +48,16 @@ const back: readonly Socket[] = [
 ];
 
 const boards: Readonly<Record<BoardName, Board>> = {
-  lora: board('lora', 660, [sensors[0]!, ext, radio, lora]),
-  '4.0': board('4.0', 528, [...sensors, ext, radio]),
-  older: board('older', 528, [...sensors, ext, radio]),
+  lora: board('lora', 660, [sensors[0]!, radio, lora, ext]),
+  '4.0': board('4.0', 528, [...sensors, radio, ext]),
+  older: board('older', 528, [...sensors, radio, ext]),
 };
 
 /** The sockets stand in a row along the lower edge, those of the back likewise. */
 function board(name: BoardName, height: number, front: readonly Socket[]): Board {
   const place = (side: Port['side'], sockets: readonly Socket[]) =>
     sockets.map(([id, label, type, address], at) => {
-      const x = 255 + (at * 1400) / (sockets.length - 1);
+      const x = 160 + (at * 1590) / (sockets.length - 1);
       return { id, label, type, address, side, x, y: height - 115 };
     });
   return { name, height, ports: [...place('front', front), ...place('back', back)] };

@@ -39,7 +39,7 @@ export abstract class LiveList<T> {
   private readonly turns = new Turns();
 
   constructor(
-    private readonly feeds: Feeds,
+    private readonly feeds: Pick<Feeds, 'open'>,
     private query: ListQuery = {},
     /** How many rows come at a time; `Infinity` for all. */
     private readonly step = 40,

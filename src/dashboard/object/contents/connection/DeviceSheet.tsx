@@ -1,0 +1,98 @@
+import { observer } from 'mobx-react-lite';
+import { showObject } from '../../../../controls/showObject';
+import { connectionLabel, mainSoftware, serialNumber, typeTitle } from '../../../../core/catalog/binding/facts';
+import { objectStatusText } from '../../../../core/catalog/binding/status';
+import { isJsonMap } from '../../../../core/json/json';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { catalogText } from '../../../../core/texts/catalogTexts';
+import { translate } from '../../../../core/texts/translate';
+import { Button } from '../../../../ui/basics/Button';
+import { SheetFrame } from '../../../../ui/frames/SheetFrame';
+import type { AppNavigator } from '../../../../ui/navigation/navigator';
+import { Row } from '../../../../ui/rows/Row';
+import { Section } from '../../../../ui/rows/Section';
+import styles from './connection.module.css';
+
+/** Tells how a device is connected; one sheet gives way to the next. */
+export async function showDevice(
+  navigator: AppNavigator,
+  device: CloudObject,
+  objects: readonly CloudObject[],
+): Promise<void> {
+  let shown: CloudObject | undefined = device;
+  while (shown) {
+    const choice: Choice | undefined = await navigator.sheet(DeviceSheet, { device: shown, objects });
+    if (choice?.isOpened) return showObject(navigator, choice.object);
+    shown = choice?.object;
+  }
+}
+
+interface Choice {
+  object: CloudObject;
+  /** To its page, not to its sheet. */
+  isOpened?: boolean;
+}
+
+interface DeviceSheetProps {
+  device: CloudObject;
+  objects: readonly CloudObject[];
+  close: (choice?: Choice) => void;
+}
+
+const DeviceSheet = observer(function DeviceSheet({ device, objects, close }: DeviceSheetProps) {
+  const facts = [
+    [translate('scheme.state'), objectStatusText(device)],
+    [catalogText('app.type'), typeTitle(device)],
+    [translate('scheme.port'), connectionLabel(device)],
+    [translate('scheme.serial'), serialNumber(device)],
+    [translate('software.currentVersion'), mainSoftware(device)],
+  ];
+  const linked = linkedWith(device, objects);
+  return (
+    <SheetFrame
+      title={device.name || (typeTitle(device) ?? '')}
+      onCancel={() => close()}
+      cancelId="connection.close"
+      footer={
+        <Button
+          label={translate('scheme.open')}
+          onPress={() => close({ object: device, isOpened: true })}
+          id="connection.open"
+        />
+      }
+    >
+      <div className={styles.details}>
+        <Section look="card">
+          {facts.map(([title, value]) => value && <Row key={title} title={title} value={value} />)}
+        </Section>
+        {linked.length > 0 && (
+          <Section title={translate('scheme.linked')} look="card">
+            {linked.map((object) => (
+              <Row
+                key={object.id}
+                title={object.name}
+                value={objectStatusText(object)}
+                onPress={() => close({ object })}
+                id={`connection.linked.${object.id}`}
+              />
+            ))}
+          </Section>
+        )}
+      </div>
+    </SheetFrame>
+  );
+});
+
+/** The device that it hangs on, those that hang on it, and what it works with. */
+function linkedWith(device: CloudObject, objects: readonly CloudObject[]): CloudObject[] {
+  const linksOf = ({ ownJson: { links } }: CloudObject) => (isJsonMap(links) ? Object.keys(links).map(Number) : []);
+  return objects.filter(
+    (other) =>
+      other.id !== device.id &&
+      !other.isSystem &&
+      (other.id === device.parentId ||
+        other.parentId === device.id ||
+        linksOf(device).includes(other.id) ||
+        linksOf(other).includes(device.id)),
+  );
+}

@@ -1,0 +1,25 @@
+import type { Port } from '../../../../controls/hardware/ports';
+import { readJsonPath } from '../../../../core/json/read';
+import { typeCode } from '../../../../core/model/typeCode';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+
+const placeOf = (device: CloudObject) =>
+  ['port', 'address', 'channel'].map((key) => readJsonPath(['connection', key], device.ownJson, 'integer') ?? Infinity);
+
+/** The devices of a controller by their ports; what has none comes last. */
+export function devicesOf(system: CloudObject, objects: readonly CloudObject[]): CloudObject[] {
+  return objects
+    .filter(({ id, type, systemId }) => id !== system.id && systemId === system.id && typeCode(type).kind === 1)
+    .map((device) => ({ device, place: placeOf(device) }))
+    .toSorted((one, other) => {
+      const at = one.place.findIndex((value, part) => value !== other.place[part]);
+      return at < 0 ? 0 : one.place[at]! < other.place[at]! ? -1 : 1;
+    })
+    .map(({ device }) => device);
+}
+
+/** Ports that take many devices have no address of their own. */
+export function isOnPort(device: CloudObject, { type, address }: Port): boolean {
+  const [port, place] = placeOf(device);
+  return port === type && (address === 0 || place === address);
+}

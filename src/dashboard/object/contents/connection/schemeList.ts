@@ -1,0 +1,87 @@
+import { ChannelFeed } from '../../../../core/lists/channelFeed';
+import type { ApplyEvent, FeedSource } from '../../../../core/lists/feeds';
+import { ListedObjects } from '../../../../core/lists/listedObjects';
+import { LiveList } from '../../../../core/lists/liveList';
+import type { JsonMap } from '../../../../core/json/json';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+import type { ChannelEvent } from '../../../../core/realtime/channel';
+import type { IdList } from '../../../../core/realtime/documents';
+import type { LiveSession } from '../../../../core/realtime/liveSession';
+
+const fields = [
+  'name',
+  'type',
+  'state',
+  'connection',
+  'settings',
+  'dashboard',
+  'network',
+  'serial_number',
+  'versions',
+  'links',
+  'parent_id',
+  'system_id',
+  'order',
+  'used_in_program',
+  'customization',
+];
+
+/** A controller with all that belongs to it, from a server that speaks v4. */
+export class SchemeList extends LiveList<CloudObject> {
+  private readonly objects = new ListedObjects();
+
+  constructor(session: LiveSession, systemId: number) {
+    super({ open: (_, apply) => new SchemeFeed(session, systemId, apply) }, {}, Infinity);
+  }
+
+  open(): void {
+    void this.refresh();
+  }
+
+  protected source(): FeedSource {
+    return { path: 'connection-scheme' };
+  }
+
+  protected apply(type: string, body: JsonMap): void {
+    if (this.objects.apply(type, body)) this.publish(this.objects.all, false);
+  }
+}
+
+class SchemeFeed extends ChannelFeed {
+  private readonly list: IdList;
+  private readonly name: string;
+
+  constructor(
+    session: LiveSession,
+    private readonly systemId: number,
+    apply: ApplyEvent,
+  ) {
+    super(session, fields, apply);
+    this.name = `connection-scheme-${systemId}`;
+    this.list = this.channel.openList(this.name, { domain: 'all', filter: { system_ids: [systemId] } });
+  }
+
+  load(): Promise<void> {
+    if (this.isBegun) this.channel.askAgain(this.name);
+    this.isDue = true;
+    return this.whenWhole();
+  }
+
+  /** There is nothing to unfold. */
+  open(): Promise<void> {
+    return Promise.resolve();
+  }
+
+  protected take({ type }: ChannelEvent): void {
+    if (type.startsWith('list')) this.refresh();
+  }
+
+  protected refresh(): void {
+    if (!this.list.isLoaded) return;
+    const { there, isWhole } = this.choose([...new Set([this.systemId, ...this.list.ids])]);
+    if (!isWhole && !this.isBegun) return;
+    const isSame = there.length === this.shown.size && there.every((id) => this.shown.has(id));
+    if (this.isDue || !isSame) this.begin({}, there);
+    if (isWhole) this.end();
+  }
+}
