@@ -61,9 +61,10 @@ export async function addToAccount(services: Services, kind?: Target['kind']): P
       const accepts = (object: CloudObject) => isWhole(object) && takesDevices(object);
       const title = translate('Select system');
       const chosen = target.only ?? (await askForObjects(ask, { kind: 'devices', title, accepts }))[0]!;
-      return askForDevice(ask, open(chosen));
+      const isSent = await askForDevice(ask, open(chosen));
+      if (isSent) void hub.lists.reloadOpened();
+      return isSent;
     }),
   );
-  if (isAdded) void hub.lists.reloadOpened();
   return isAdded ?? false;
 }

@@ -1,0 +1,102 @@
+import { expect, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import { openTestObject } from '../../core/catalog/binding/testObject';
+import type { Hub } from '../../core/hub';
+import { CloudObject } from '../../core/objects/cloudObject';
+import { setTexts } from '../../core/texts/translate';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { addToAccount } from './addToAccount';
+
+setTexts('en', {});
+vi.spyOn(console, 'debug').mockImplementation(() => {});
+
+/** An account with so many controllers, which take devices in any way. */
+async function begin(count = 1) {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const input = { id: 'd1', kind: 'toggle', path: 'settings.d1', caption: 'one' };
+  const config = { service: [{ id: 'add-device' }], settings: [{ id: 'ports-d1-d5', groups: [[input]] }] };
+  const { object: system, notices, sent } = openTestObject(config, { type: 0x1001006, name: 'House' });
+  const more = new CloudObject({ id: 6, type: 0x1001006, name: 'Garage' });
+  const items = [system, more].slice(0, count);
+  const light = () => ({ items, isLoaded: true, systems: [], refresh: async () => {}, close: () => {} });
+  const objects = { copyObject: (same: CloudObject) => same, openObject: vi.fn(), closeObject: vi.fn() };
+  const reloadOpened = vi.fn();
+  const v3Call = vi.fn(async () => ({}));
+  const app = { notices, newCabinet: { v3Call }, access: {}, theme: { isDark: false } } as unknown as App;
+  const hub = { lists: { light, reloadOpened }, objects } as unknown as Hub;
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  const result = vi.fn();
+  await step(() => void addToAccount({ app, hub, navigator }).then(result));
+  return { system, sent, notices, objects, reloadOpened, v3Call, result };
+}
+const title = () => texts('h1').at(-1);
+const field = () => document.querySelector<HTMLInputElement>('input[data-testid="add.serial"]')!;
+
+test('the only controller of an account isn’t asked for, and looks for a meter', async () => {
+  const { sent, result, objects, reloadOpened } = await begin();
+  await press('add.kind.sensor');
+  await expect.poll(title).toBe('Addition method');
+  await press('add.method.meter');
+  expect(sent).toEqual([{ id: 5, command: 17, data: { type: 0, address: 0, baudrate: 0 } }]);
+  expect([title(), texts('p')[0]]).toEqual(['Command sent', 'Meter discovery requested']);
+  expect(objects.closeObject).not.toHaveBeenCalled();
+  await press('add.close');
+  expect(result).toHaveBeenCalledWith(true);
+  expect([objects.closeObject.mock.calls.length, reloadOpened.mock.calls.length]).toEqual([1, 1]);
+});
+
+test('of several controllers one is chosen', async () => {
+  await begin(2);
+  await press('add.kind.sensor');
+  await expect.poll(title).toBe('Select system');
+  await press(texts('button').find((text) => text?.startsWith('Garage'))!);
+  expect([title(), texts('p')[0]]).toEqual(['Addition method', 'Garage']);
+});
+
+test('to set up the inputs adds no device', async () => {
+  const { sent, result, system } = await begin();
+  system.areSettingsLoaded = true;
+  await press('add.kind.sensor');
+  await expect.poll(title).toBe('Addition method');
+  await press('add.method.ports');
+  await press('add.ready');
+  expect([sent, result.mock.calls]).toEqual([[], [[false]]]);
+});
+
+test('a serial number is sent as it stands on the label, and a refused one stays with the reason', async () => {
+  const { system, sent } = await begin();
+  await press('add.kind.sensor');
+  await expect.poll(title).toBe('Addition method');
+  await press('add.method.serial');
+  await type(field(), ' qr10 0099 7k2');
+  expect(document.querySelector<HTMLButtonElement>('[data-testid="add.submit"]')!.disabled).toBe(true);
+  await type(field(), ' qr10 0099 7k2m');
+  system.ownJson.state = { status: 19 };
+  await press('add.submit');
+  expect([sent, field().value, texts('[role=alert]')]).toEqual([[], 'QR10-0099-7K2M', ['app.systemSyncing']]);
+  system.ownJson.state = { status: 7 };
+  await press('add.submit');
+  expect(sent).toEqual([{ id: 5, command: 19, data: { serial_number: 'QR10-0099-7K2M' } }]);
+});
+
+test('a controller comes by the number of its label', async () => {
+  const { v3Call, result, notices } = await begin();
+  await press('add.kind.system');
+  await type(field(), '861234567890123');
+  v3Call.mockRejectedValueOnce(new Error('Number in use'));
+  await press('add.submit');
+  expect([texts('[role=alert]'), result.mock.calls]).toEqual([['Number in use'], []]);
+  await press('add.submit');
+  expect(v3Call).toHaveBeenLastCalledWith('devices/add_system', 'POST', { serial_number: '861234567890123' });
+  expect([notices.current?.title, result.mock.calls]).toEqual(['System added', [[true]]]);
+});
