@@ -1,0 +1,99 @@
+export interface Size {
+  width: number;
+  height: number;
+}
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** A plan without a picture. */
+export const plainSize: Size = { width: 1600, height: 1200 };
+
+/** Against the size at which the plan fills the screen. */
+const closest = 16;
+const none: Size = { width: 0, height: 0 };
+
+export const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
+
+/** How far a plan is zoomed and where it stands. Whoever draws it follows each change, so no view is drawn anew. */
+export class PlanView {
+  /** Pixels of the screen for each unit of the plan. */
+  scale = 1;
+  /** Where the plan's upper left corner lies on the screen. */
+  x = 0;
+  y = 0;
+  private screen = none;
+  private plan = none;
+  private largestItem = none;
+  private readonly followers = new Set<() => void>();
+
+  follow(draw: () => void): () => void {
+    this.followers.add(draw);
+    return () => void this.followers.delete(draw);
+  }
+
+  /** A new plan opens so large that it fills the screen; a known one keeps its middle when the screen turns. */
+  fit(screen: Size, plan: Size, largestItem = none): void {
+    // A page that is covered has no size.
+    if (!screen.width || !screen.height) return;
+    const isKnown = this.screen !== none && plan.width === this.plan.width && plan.height === this.plan.height;
+    const { x, y } = isKnown ? this.middle : { x: plan.width / 2, y: plan.height / 2 };
+    this.screen = screen;
+    this.plan = plan;
+    this.largestItem = largestItem;
+    const scale = this.scaleWithin(isKnown ? this.scale : this.filling);
+    this.set(scale, screen.width / 2 - x * scale, screen.height / 2 - y * scale);
+  }
+
+  /** The spot of the plan in the middle of the screen. */
+  get middle(): Point {
+    return { x: (this.screen.width / 2 - this.x) / this.scale, y: (this.screen.height / 2 - this.y) / this.scale };
+  }
+
+  /** No empty margin shows beside what is larger than the screen; what is smaller stands in its middle. */
+  set(scale: number, x: number, y: number): void {
+    if (this.screen === none || ![scale, x, y].every(Number.isFinite)) return;
+    this.scale = this.scaleWithin(scale);
+    const along = (wanted: number, side: keyof Size) => {
+      const room = this.screen[side] - Math.max(this.plan[side] * this.scale, this.largestItem[side]);
+      return room >= 0 ? room / 2 : clamp(wanted, room, 0);
+    };
+    this.x = along(x, 'width');
+    this.y = along(y, 'height');
+    this.draw();
+  }
+
+  draw(): void {
+    for (const draw of this.followers) draw();
+  }
+
+  moveBy(x: number, y: number): void {
+    this.set(this.scale, this.x + x, this.y + y);
+  }
+
+  /** What lies at the given spot of the screen stays there. */
+  zoomBy(factor: number, at: Point = { x: this.screen.width / 2, y: this.screen.height / 2 }): void {
+    const scale = this.scaleWithin(this.scale * factor);
+    const ratio = scale / this.scale;
+    this.set(scale, at.x - (at.x - this.x) * ratio, at.y - (at.y - this.y) * ratio);
+  }
+
+  /** The nearest place at which an item of this size on the screen lies on the plan. */
+  placeWithin({ x, y }: Point, { width, height }: Size): Point {
+    return {
+      x: clamp(x, 0, Math.max(0, this.plan.width - width / this.scale)),
+      y: clamp(y, 0, Math.max(0, this.plan.height - height / this.scale)),
+    };
+  }
+
+  private get filling(): number {
+    return Math.max(this.screen.width / this.plan.width, this.screen.height / this.plan.height);
+  }
+
+  /** From the whole plan to a close look. */
+  private scaleWithin(scale: number): number {
+    const whole = Math.min(this.screen.width / this.plan.width, this.screen.height / this.plan.height);
+    return clamp(scale, whole, this.filling * closest);
+  }
+}
