@@ -6,7 +6,11 @@ import { openWindow } from './testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  await Promise.all([import('./ObjectWindow'), import('./kinds/device'), import('../controls/charts/HistoryChart')]);
+  await Promise.all([
+    import('./ObjectWindow'),
+    import('./kinds/boilerAdapter'),
+    import('../controls/charts/HistoryChart'),
+  ]);
   await Promise.all([import('../controls/charts/PeriodPage'), import('../features/billing/PremiumOffer')]);
 });
 
