@@ -42,6 +42,7 @@ export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHol
 }
 
 function questionFor({ record }: ObjectHolder): string {
+  if (isKind(record, 'system')) return translate('Remove system?');
   if (isKind(record, 'circuit')) return translate('Remove circuit?');
   return translate(isKind(record, 'programme') ? 'Remove programm?' : 'Remove device?');
 }

@@ -3,8 +3,7 @@ import { CopyButton } from '../../controls/RowGroups';
 import type { HolderProps } from '../../controls/showRecord';
 import type { GsmLinkRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
-import { limitText } from '../../ui/fields/inputFilters';
-import type { InputFilter } from '../../ui/fields/inputFilters';
+import { type InputFilter, limitText } from '../../ui/fields/inputFilters';
 import { TextField } from '../../ui/fields/TextField';
 import { useTyping } from '../../ui/fields/useTyping';
 import { TitleBar } from '../../ui/frames/TitleBar';
@@ -77,7 +76,11 @@ const AlarmPhone = observer(function AlarmPhone({ holder, link }: HolderProps & 
       }}
       enterKeyHint="done"
       autoComplete="tel"
-      trailing={<CopyButton text={phone} done={translate('Phone copied')} id="gsm.phone.copy" />}
+      trailing={
+        <span className={styles.copy}>
+          <CopyButton text={phone} done={translate('Phone copied')} id="gsm.phone.copy" />
+        </span>
+      }
       id="gsm.phone"
     />
   );
