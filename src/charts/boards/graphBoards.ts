@@ -219,9 +219,9 @@ export class GraphBoards {
     await this.change(removeObject(this.shown, object));
   }
 
-  /** The chart has already taken it. */
+  /** The chart has already taken it, also while it fills the screen and an earlier change is being saved. */
   async setPeriod(period: ChartPeriod): Promise<void> {
-    if (this.isBusy) return;
+    await when(() => !this.isBusy);
     const board = { ...this.shown, period };
     this.put({ ...board, saved: storeBoard(board, this.known) });
     await this.save();

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { Journal } from '../../core/lists/journal';
+import { accountJournal, Journal } from '../../core/lists/journal';
 import type { PageRequest } from '../../core/lists/queriedList';
 import { translate } from '../../core/texts/translate';
-import { useApp, useHub } from '../../ui/appContext';
+import { useApp } from '../../ui/appContext';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import { useHolder } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
@@ -27,11 +27,11 @@ export interface JournalViewProps {
 
 /** The journal of a page, which loads it when it opens. */
 export function useJournal({ objectIds = [], friendId, request }: Omit<JournalViewProps, 'title'>): Journal {
-  const { lists } = useHub();
+  const { newCabinet } = useApp();
   const { journal } = useHolder(() => {
     const person = friendId === undefined ? undefined : { id: friendId, isTechnician: false };
     const query = { objectIds, person };
-    const journal = request ? new Journal(request, query) : lists.journal(query);
+    const journal = new Journal(request ?? accountJournal(newCabinet), query);
     return { journal, open: () => void journal.refresh(), close: () => journal.close() };
   });
   return journal;

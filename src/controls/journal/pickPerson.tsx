@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import type { JournalPerson, JournalQuery } from '../../core/lists/journal';
-import { type PeopleKind, personContacts, personTitle } from '../../core/lists/people';
+import { People, type PeopleKind, personContacts, personTitle } from '../../core/lists/people';
 import type { Hub } from '../../core/hub';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -27,7 +27,7 @@ export interface PersonChoice {
 }
 
 interface PersonPageProps {
-  hub: Pick<Hub, 'lists' | 'userSettings'>;
+  hub: Pick<Hub, 'userSettings'>;
   current?: JournalQuery['person'];
   close: (choice?: PersonChoice) => void;
 }
@@ -35,11 +35,11 @@ interface PersonPageProps {
 const typingPause = 250;
 
 const PersonPage = observer(function PersonPage({ hub, current, close }: PersonPageProps) {
-  const { lists, userSettings } = hub;
-  const { access } = useApp();
+  const { userSettings } = hub;
+  const { access, newCabinet, foreground } = useApp();
   const { people } = useHolder(() => {
     const kind: PeopleKind = current?.isTechnician ? 'technicians' : 'friends';
-    const people = lists.people({ kind, status: 'accepted' });
+    const people = new People(newCabinet, { kind, status: 'accepted' }, foreground);
     return { people, open: () => void people.refresh(), close: () => people.close() };
   });
   const typing = useRef<ReturnType<typeof setTimeout>>(undefined);

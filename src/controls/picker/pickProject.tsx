@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { OldProjectList } from '../../core/lists/oldLists';
-import type { NamedRecord } from '../../core/lists/tables';
+import { type NamedRecord, RecordList } from '../../core/lists/tables';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { TitleBar } from '../../ui/frames/TitleBar';
@@ -27,7 +27,7 @@ const ProjectPicker = observer(function ProjectPicker({ without = [], close }: P
   const { access, oldCabinet } = useApp();
   const { lists } = useHub();
   const { list } = useHolder(() => {
-    const list = access.cabinet === 'old' ? new OldProjectList(oldCabinet) : lists.projects();
+    const list = access.cabinet === 'old' ? new OldProjectList(oldCabinet) : new RecordList(lists.feeds, 'projects');
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   return (

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { settle, versions } from '../realtime/testStreams';
+import { HealthSource } from './health';
 import { startLists } from './testLists';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -9,7 +10,7 @@ afterEach(() => void vi.useRealTimers());
 const link = (bars: number | null, state: number | null = 0): JsonMap => ({ state, level: { bars, dbm: -70 } });
 
 test.each(versions)('%s: devices whose link or battery needs care, the worst first', async (version) => {
-  const { cloud, home, lists } = startLists(version);
+  const { cloud, home, feeds } = startLists(version);
   for (const object of home.objects.values()) Object.assign(object, { network: null, power: null });
   const add = (name: string, members: JsonMap) => {
     const id = 6000 + home.objects.size;
@@ -25,7 +26,7 @@ test.each(versions)('%s: devices whose link or battery needs care, the worst fir
   add('Half', { power: { batteries: [{ level: 2 }] } });
   add('away', { network: { lora: link(3) }, state: { status: 0 } });
   add('No data', { state: { status: 0 } });
-  const health = lists.health();
+  const health = new HealthSource(feeds);
   await health.refresh();
   const names = () => health.problems.map(({ object }) => object.name);
   expect(names()).toEqual(['away', 'Broken', 'Low', 'LoRa, 1 bar']);

@@ -1,4 +1,5 @@
 import { computed, type IObservableValue, makeObservable, observable, runInAction } from 'mobx';
+import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { type JournalEvent, readJournalEvent } from '../model/journalEvent';
@@ -26,11 +27,16 @@ export interface JournalQuery {
   text?: string;
 }
 
+/** The pages of the account's own journal. */
+export const accountJournal =
+  (newCabinet: Pick<NewCabinetClient, 'v3Call'>): PageRequest =>
+  (params) =>
+    newCabinet.v3Call('journal', 'GET', params);
+
 /** What has happened to the account's objects, page by page. */
 export class Journal extends QueriedList<JournalQuery, JournalEvent> {
   private readonly shown: IObservableValue<Period | undefined>;
 
-  /** The request can be another than the account's own journal. */
   constructor(request: PageRequest, query: JournalQuery = {}) {
     const shown = observable.box<Period | undefined>(undefined, { deep: false });
     const turns = new Turns();

@@ -7,8 +7,6 @@ import { inTime } from '../turns';
 import { DashboardBoard } from './dashboardBoard';
 import { Feeds, type FeedServices } from './feeds';
 import { AccountSystems, FilterSource } from './filters';
-import { HealthSource } from './health';
-import { Journal, type JournalQuery } from './journal';
 import type { ObjectOpener } from './objectBoard';
 import {
   AttentionObjects,
@@ -19,29 +17,18 @@ import {
   ObjectList,
 } from './objectLists';
 import { ObjectTree } from './objectTree';
-import {
-  fetchObjectUsers,
-  fetchPerson,
-  type ObjectUsers,
-  People,
-  type PeopleKind,
-  type PeopleQuery,
-  type Person,
-} from './people';
-import { ProjectBoard } from './projectBoard';
-import { SearchSource } from './search';
-import { SharingList, type SharingRequest } from './sharing';
 import { SystemStates } from './systemStates';
-import { MonitoringTable, RecordList, TableList } from './tables';
-import { Telemetry } from './telemetry';
 
 const systemsLimit = 15_000;
 
-/** Makes the live lists of one sign-in. Whoever asks for a list closes it. */
+/**
+ * Makes the live lists of one sign-in. Whoever asks for a list closes it. A list that only some pages show isn't made
+ * here: its code comes with them, and they make it over these feeds.
+ */
 export class Lists {
+  readonly feeds: Feeds;
   /** How the user has left the home's lists, as the queries of their addresses. */
   readonly left = new Map<ListKind, Readonly<Record<string, string>>>();
-  private readonly feeds: Feeds;
   private readonly states = new Map<ListKind, SystemStates>();
   private readonly filterSources = new Map<ListKind, FilterSource>();
   private systems: AccountSystems | undefined;
@@ -49,7 +36,7 @@ export class Lists {
 
   constructor(
     private readonly streams: Streams,
-    private readonly services: FeedServices & { foreground?: Foreground },
+    readonly services: FeedServices & { foreground?: Foreground },
   ) {
     this.feeds = new Feeds(streams, services);
   }
@@ -81,60 +68,9 @@ export class Lists {
     return this.remember(new ObjectTree(this.feeds, kind, this.services.newCabinet, origin));
   }
 
-  /** Every object of the account, for a search on the phone; the store opens those that are to take commands. */
-  search(store: ObjectOpener): SearchSource {
-    return new SearchSource(this.feeds, this.services.newCabinet, store);
-  }
-
-  /** All devices, to find those whose connection or power needs care. */
-  health(): HealthSource {
-    return new HealthSource(this.feeds);
-  }
-
-  sharing(request: SharingRequest): SharingList {
-    return new SharingList(this.streams, this.services, request);
-  }
-
-  telemetry(objectId: number): Telemetry {
-    return new Telemetry(objectId, (params) => this.services.newCabinet.v3Call('telemetry', 'GET', params));
-  }
-
-  journal(query?: JournalQuery): Journal {
-    return new Journal((params) => this.services.newCabinet.v3Call('journal', 'GET', params), query);
-  }
-
-  people(query: PeopleQuery): People {
-    return new People(this.services.newCabinet, query, this.services.foreground);
-  }
-
-  person(kind: PeopleKind, id: number): Promise<Person> {
-    return fetchPerson(this.services.newCabinet, kind, id);
-  }
-
-  /** Who may use an object. */
-  objectUsers(objectId: number): Promise<ObjectUsers> {
-    return fetchObjectUsers(this.services.newCabinet, objectId);
-  }
-
   /** What the user has laid out; the store opens the objects on it. */
   board(store: ObjectOpener): DashboardBoard {
     return new DashboardBoard(this.feeds, store);
-  }
-
-  project(id: number, store: ObjectOpener): ProjectBoard {
-    return new ProjectBoard(this.feeds, store, id, this.services.newCabinet);
-  }
-
-  projects(): RecordList {
-    return new RecordList(this.feeds, 'projects');
-  }
-
-  table(id: number): MonitoringTable {
-    return new MonitoringTable(this.feeds, id, this.services.newCabinet);
-  }
-
-  tables(): TableList {
-    return new TableList(this.feeds, this.services.newCabinet);
   }
 
   objects(kind: ListKind, filters?: JsonMap): ObjectList {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { settle, versions } from '../realtime/testStreams';
-import { Journal } from './journal';
-import { People } from './people';
+import { accountJournal, Journal } from './journal';
+import { fetchObjectUsers, fetchPerson, People } from './people';
 import { Telemetry } from './telemetry';
 import { startLists } from './testLists';
 
@@ -22,8 +22,8 @@ function answering(...answers: JsonMap[]) {
 }
 
 test.each(versions)('%s: telemetry, journal and people come page by page', async (version) => {
-  const { cloud, home, lists, setActive } = startLists(version);
-  const telemetry = lists.telemetry(33);
+  const { cloud, home, newCabinet, foreground, setActive } = startLists(version);
+  const telemetry = new Telemetry(33, (params) => newCabinet.v3Call('telemetry', 'GET', params));
   await telemetry.refresh();
   expect([telemetry.items.length, telemetry.hasMore]).toEqual([50, true]);
   while (telemetry.hasMore) await telemetry.loadMore();
@@ -34,12 +34,12 @@ test.each(versions)('%s: telemetry, journal and people come page by page', async
   expect(telemetry.period).toEqual({ from: new Date(now - 25 * 3_600_000), to: new Date(now - 3_600_000) });
   expect(cloud.calls.at(-1)!.params).toMatchObject({ line_index: '1,2', order: 'asc', page: '1' });
 
-  const journal = lists.journal({ objectIds: [33, 91] });
+  const journal = new Journal(accountJournal(newCabinet), { objectIds: [33, 91] });
   await journal.refresh();
   await journal.loadMore();
   expect([journal.items.length, journal.period?.to]).toEqual([100, new Date(now)]);
 
-  const people = lists.people({ kind: 'friends', status: 'accepted' });
+  const people = new People(newCabinet, { kind: 'friends', status: 'accepted' }, foreground);
   await people.refresh();
   expect(people.people.map(({ name, alias }) => [name, alias])).toEqual([
     ['Boris', 'Neighbour'],
@@ -55,9 +55,9 @@ test.each(versions)('%s: telemetry, journal and people come page by page', async
   setActive(true);
   await settle();
   expect(cloud.calls.length).toBe(asked + 1);
-  expect(await lists.person('friends', 2)).toMatchObject({ name: 'Vera', status: 1 });
+  expect(await fetchPerson(newCabinet, 'friends', 2)).toMatchObject({ name: 'Vera', status: 1 });
   home.share(33, 501, 2);
-  expect((await lists.objectUsers(33)).users).toMatchObject([{ id: 501, name: 'Boris', permission: 2 }]);
+  expect((await fetchObjectUsers(newCabinet, 33)).users).toMatchObject([{ id: 501, name: 'Boris', permission: 2 }]);
   expect(cloud.missed).toEqual([]);
 });
 

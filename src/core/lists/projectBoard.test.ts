@@ -1,11 +1,12 @@
+import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { settle, type Version, versions } from '../realtime/testStreams';
-import type { ProjectBoard } from './projectBoard';
+import { ProjectBoard } from './projectBoard';
 import { startLists } from './testLists';
 
 function startProject(version: Version) {
-  const { lists, store, ...others } = startLists(version);
-  return { ...others, board: lists.project(1, store) };
+  const { feeds, store, ...others } = startLists(version);
+  return { ...others, board: new ProjectBoard(feeds, store, 1, others.newCabinet) };
 }
 
 const places = ({ tiles }: ProjectBoard) => tiles.map(({ object, x, y }) => [object?.id, x, y]);
@@ -88,4 +89,51 @@ test('a moved tile may be named as a project; objects that a new tile lacks are 
   send('add', '{"tiles":{"5":{"id":5,"object_id":92}}}');
   await settle();
   expect(streams()).toBe(2);
+});
+
+test('a tile is taken once, replaced whole, and told apart from a project by its path', async () => {
+  const { cloud, board } = startProject('v3');
+  await board.refresh();
+  await settle();
+  const send = async (type: string, body: string) => {
+    [...cloud.streams.open].at(-1)!.send(type, body);
+    await settle();
+  };
+  const asked = (part: string) => cloud.calls.filter(({ path }) => path.includes(part)).length;
+  await send('add', '{"tiles":{"2":{"id":2,"x":1,"y":1}}}');
+  expect(places(board)[1]).toEqual([44, 560, 170]);
+  await send('update', '{"updates":[{"instance":{"root":"tiles"},"jsonpath":"2","value":{"object_id":44,"x":3}}]}');
+  expect([places(board)[1], board.tiles[1]!.name]).toEqual([[44, 3, 0], board.tiles[1]!.object!.name]);
+  await send('update', '{"updates":[{"instance":{"root":"projects"},"jsonpath":"1.x","value":9}]}');
+  expect([places(board)[0], board.project!.json.x]).toEqual([[33, 9, 170], undefined]);
+  expect(asked('/image')).toBe(1);
+  await send('update', '{"updates":[{"instance":{"root":"projects"},"jsonpath":"1.background","value":"plan.svg"}]}');
+  expect(asked('/image')).toBe(2);
+  await send('add', '{"tiles":{"7":{"id":7,"project_id":2,"object_id":0}}}');
+  expect([board.tiles.at(-1)!.projectId, asked('/sse/')]).toEqual([2, 1]);
+});
+
+test('of three moves the first and the last are sent, and the tile never goes back', async () => {
+  const { cloud, board } = startProject('v3');
+  await board.refresh();
+  await settle();
+  const seen: number[] = [];
+  const stop = autorun(() => seen.push(board.tiles[0]!.x));
+  const failures: unknown[] = [];
+  const move = (x: number) => board.move(1, { x, y: 5 }, (failure) => failures.push(failure));
+  const sent = () => cloud.calls.filter(({ method }) => method === 'PATCH').map(({ params }) => params);
+  cloud.fail('PATCH projects/:id/:tile', { delay: 500 });
+  void move(10);
+  void move(20);
+  void move(30);
+  await settle(2000);
+  stop();
+  expect(sent()).toEqual([
+    { x: 10, y: 5 },
+    { x: 30, y: 5 },
+  ]);
+  expect(seen.join()).toMatch(/^180,10,20,30(,30)*$/);
+  cloud.fail('PATCH projects/:id/:tile', { status: 500 });
+  await Promise.all([move(40), move(50), settle(2000)]);
+  expect([failures.length, board.tiles[0]!.x]).toEqual([1, 50]);
 });

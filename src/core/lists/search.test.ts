@@ -1,17 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPreferences } from '../../platform/preferences';
 import { settle, versions } from '../realtime/testStreams';
-import { RecentSearches } from './search';
+import { RecentSearches, SearchSource } from './search';
 import { startLists } from './testLists';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: a search holds all 2300 objects', { timeout: 30_000 }, async (version) => {
-  const { cloud, home, lists, store } = startLists(version);
+  const { cloud, home, feeds, newCabinet, store } = startLists(version);
   for (let id = 5000; home.objects.size < 2300; id++) home.objects.set(id, { id, type: 0x1018001, name: `${id}` });
   cloud.streams.hashLast = true;
-  const search = lists.search(store);
+  const search = new SearchSource(feeds, newCabinet, store);
   await search.refresh();
   await settle(100);
   expect([search.items.length, search.isLoadingMore, search.failure]).toEqual([2300, false, undefined]);
@@ -34,10 +34,10 @@ test.each(versions)('%s: a search holds all 2300 objects', { timeout: 30_000 }, 
 });
 
 test('an object takes commands while someone holds it, and knows what runs on it already', async () => {
-  const { lists, store, sent } = startLists('v4');
+  const { feeds, newCabinet, store, sent } = startLists('v4');
   const delay = 'settings.delay';
   const find = async () => {
-    const search = lists.search(store);
+    const search = new SearchSource(feeds, newCabinet, store);
     await search.refresh();
     return { search, lights: search.items.find(({ id }) => id === 602)! };
   };
@@ -59,8 +59,8 @@ test('an object takes commands while someone holds it, and knows what runs on it
 });
 
 test('a failure while further objects come is told', async () => {
-  const { cloud, lists, store } = startLists('v3');
-  const search = lists.search(store);
+  const { cloud, feeds, newCabinet, store } = startLists('v3');
+  const search = new SearchSource(feeds, newCabinet, store);
   cloud.fail('objects/search/add', { status: 500 });
   await search.refresh();
   await settle();

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { settle, versions } from '../realtime/testStreams';
-import type { SharingList } from './sharing';
+import { SharingList } from './sharing';
 import { startLists } from './testLists';
 
 const friendId = 501;
@@ -10,13 +10,13 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: a friend’s objects come with what the friend may do with them', async (version) => {
-  const { cloud, home, lists } = startLists(version, 50);
+  const { cloud, home, lists, streams } = startLists(version, 50);
   home.share(33, friendId, 2);
   home.share(33, 502, 3);
   home.share(91, friendId, 1);
   home.share(27, 502, 3);
   home.share(640, friendId, 3);
-  const given = lists.sharing({ kind: 'devices', mode: 'given', friendId });
+  const given = new SharingList(streams, lists.services, { kind: 'devices', mode: 'given', friendId });
   await given.refresh();
   await settle();
   expect([ids(given).toSorted(), [...given.permissions].toSorted()]).toEqual([
@@ -28,7 +28,7 @@ test.each(versions)('%s: a friend’s objects come with what the friend may do w
   ]);
 
   home.owners.set(97, friendId);
-  const received = lists.sharing({ kind: 'devices', mode: 'received', friendId });
+  const received = new SharingList(streams, lists.services, { kind: 'devices', mode: 'received', friendId });
   await received.refresh();
   expect([ids(received).toSorted(), received.permissions.size]).toEqual([[91, 92, 97], 0]);
   home.owners.delete(97);
@@ -37,7 +37,7 @@ test.each(versions)('%s: a friend’s objects come with what the friend may do w
   await settle();
   expect(ids(received)).toEqual([]);
 
-  const own = lists.sharing({ kind: 'devices', mode: 'own', friendId });
+  const own = new SharingList(streams, lists.services, { kind: 'devices', mode: 'own', friendId });
   await own.refresh();
   expect([own.items.length, own.hasMore]).toEqual([40, true]);
   const asked = cloud.calls.length;
@@ -58,9 +58,9 @@ test.each([
   ['v4', 'devices/list/sharing'],
   ['v4', 'objects/query'],
 ] as const)('%s: a failure at %s is told, and forgotten with the next load', async (version, route) => {
-  const { cloud, home, lists } = startLists(version);
+  const { cloud, home, lists, streams } = startLists(version);
   home.share(33, friendId, 2);
-  const list = lists.sharing({ kind: 'devices', mode: 'given', friendId });
+  const list = new SharingList(streams, lists.services, { kind: 'devices', mode: 'given', friendId });
   cloud.fail(route, { status: 500 });
   await list.refresh();
   await settle();
@@ -71,9 +71,9 @@ test.each([
 });
 
 test('on v4 permissions are asked for a thousand objects at a time', { timeout: 30_000 }, async () => {
-  const { cloud, home, lists } = startLists('v4', 2500);
+  const { cloud, home, lists, streams } = startLists('v4', 2500);
   for (const id of home.objects.keys()) if (id > 1000) home.share(id, friendId, 1);
-  const list = lists.sharing({ kind: 'devices', mode: 'given', friendId });
+  const list = new SharingList(streams, lists.services, { kind: 'devices', mode: 'given', friendId });
   await list.refresh();
   const batches = cloud.calls
     .filter(({ path }) => path.endsWith('/sharing'))

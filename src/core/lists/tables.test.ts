@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { settle, versions } from '../realtime/testStreams';
-import type { Axis, MonitoringTable } from './tables';
+import { type Axis, MonitoringTable, RecordList, TableList } from './tables';
 import { startLists } from './testLists';
 
 const orders = (axes: readonly Axis[]) => axes.map(({ order }) => order);
@@ -17,8 +17,8 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: tables are made, named, found and deleted', async (version) => {
-  const { cloud, lists } = startLists(version);
-  const tables = lists.tables();
+  const { cloud, feeds, newCabinet } = startLists(version);
+  const tables = new TableList(feeds, newCabinet);
   await tables.refresh();
   for (let i = 1; i <= 30; i++) await tables.create(`Table ${i}`);
   expect([tables.items.length, tables.hasMore]).toEqual([25, true]);
@@ -33,7 +33,7 @@ test.each(versions)('%s: tables are made, named, found and deleted', async (vers
   tables.setQuery({ search: 'table 30' });
   await settle();
   expect(tables.items.map(({ name }) => name)).toEqual(['Table 30']);
-  const projects = lists.projects();
+  const projects = new RecordList(feeds, 'projects');
   projects.setQuery({ search: 'not sent' });
   await projects.refresh();
   expect(projects.items.map(({ name }) => name)).toEqual(['Ground floor']);
@@ -41,8 +41,8 @@ test.each(versions)('%s: tables are made, named, found and deleted', async (vers
 });
 
 test.each(versions)('%s: a table follows its rows, columns, cells and objects', async (version) => {
-  const { cloud, home, lists } = startLists(version);
-  const table = lists.table(1);
+  const { cloud, home, feeds, newCabinet } = startLists(version);
+  const table = new MonitoringTable(feeds, 1, newCabinet);
   await table.refresh();
   expect([table.name, shown(table)]).toEqual([
     'Temperatures',
@@ -97,8 +97,8 @@ test.each(versions)('%s: a table follows its rows, columns, cells and objects', 
 });
 
 test.each(versions)('%s: an update replaces the sections that it brings, and keeps the others', async (version) => {
-  const { cloud, lists } = startLists(version);
-  const table = lists.table(1);
+  const { cloud, feeds, newCabinet } = startLists(version);
+  const table = new MonitoringTable(feeds, 1, newCabinet);
   await table.refresh();
   const send = (type: string, body: string) => [...cloud.streams.open].at(-1)!.send(type, body);
   send('update', '{"tables":{},"rows":{"9":{"id":9,"order":2},"7":{"id":7},"3":{"id":3,"name":"c"}}}');

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback, useState } from 'react';
 import { showObject } from '../../controls/showObject';
-import type { HealthEntry } from '../../core/lists/health';
+import { type HealthEntry, HealthSource } from '../../core/lists/health';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { useApp, useHub } from '../../ui/appContext';
@@ -33,7 +33,7 @@ export default observer(function HealthPage() {
   const { lists } = useHub();
   const navigator = useNavigator();
   const { source } = useHolder(() => {
-    const source = lists.health();
+    const source = new HealthSource(lists.feeds);
     return { source, open: () => void source.refresh(), close: () => source.close() };
   });
   const [filter, setFilter] = useState(filters[0]!);

@@ -7,7 +7,7 @@ import { typeTitle } from '../../core/catalog/binding/facts';
 import { runningCatalog } from '../../core/catalog/catalog';
 import type { ListKind } from '../../core/lists/objectLists';
 import type { Person } from '../../core/lists/people';
-import type { SharingRequest } from '../../core/lists/sharing';
+import { SharingList, type SharingRequest } from '../../core/lists/sharing';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
@@ -83,7 +83,7 @@ interface GrantsProps {
 const Grants = observer(function Grants({ friend, mode, kind, onChoose }: GrantsProps) {
   const { app, hub, navigator } = useServices();
   const { list } = useHolder(() => {
-    const list = hub.lists.sharing({ kind, friendId: friend.userId, mode });
+    const list = new SharingList(hub.streams, hub.lists.services, { kind, friendId: friend.userId, mode });
     const stopListening = hub.removal.onDeleted((id) => list.drop([id]));
     const close = () => {
       stopListening();

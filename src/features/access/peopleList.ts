@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import type { Hub } from '../../core/hub';
-import type { People, PeopleQuery, Person } from '../../core/lists/people';
+import { People, type PeopleQuery, type Person } from '../../core/lists/people';
 import type { PeopleAnswer } from '../../core/lists/sharingCalls';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
@@ -12,7 +12,8 @@ export class PeopleList {
   readonly selection: Selection<Person>;
 
   constructor(private readonly hub: Pick<Hub, 'lists' | 'sharing' | 'accountFeed'>) {
-    this.people = hub.lists.people({ kind: 'friends', status: 'accepted' });
+    const { newCabinet, foreground } = hub.lists.services;
+    this.people = new People(newCabinet, { kind: 'friends', status: 'accepted' }, foreground);
     this.selection = new Selection(() => this.people.people);
   }
 

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import type { Hub } from '../../core/hub';
-import { type PeopleKind, type Person, statusCodes } from '../../core/lists/people';
+import { fetchPerson, type PeopleKind, type Person, statusCodes } from '../../core/lists/people';
 import type { PeopleAnswer } from '../../core/lists/sharingCalls';
 import { Loading } from '../../core/loading';
 
@@ -29,7 +29,7 @@ export class Relation {
     /** From a list, to show before the cloud has answered. */
     private readonly known?: Person,
   ) {
-    this.current = new Loading(() => hub.lists.person(kind, id));
+    this.current = new Loading(() => fetchPerson(hub.lists.services.newCabinet, kind, id));
     makeAutoObservable<Relation, 'hub' | 'kind' | 'id' | 'known'>(this, {
       failure: observableRef,
       current: false,

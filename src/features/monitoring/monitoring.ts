@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, reaction } from 'mobx';
 import type { Lists } from '../../core/lists/lists';
-import type { MonitoringTable, TableList } from '../../core/lists/tables';
+import { MonitoringTable, TableList } from '../../core/lists/tables';
 
 /** From the smallest cells to the largest. */
 export const scales = { min: 0.7, max: 1.8 };
@@ -12,8 +12,8 @@ export class Monitoring {
   scale = 1;
   private unwatch: (() => void) | undefined;
 
-  constructor(private readonly lists: Pick<Lists, 'tables' | 'table'>) {
-    this.tables = lists.tables();
+  constructor(private readonly lists: Pick<Lists, 'feeds' | 'services'>) {
+    this.tables = new TableList(lists.feeds, lists.services.newCabinet);
     makeObservable<Monitoring, 'idToShow'>(this, {
       table: observableRef,
       scale: observable,
@@ -46,7 +46,8 @@ export class Monitoring {
   show(id: number | undefined): void {
     if (id === this.table?.id) return;
     this.table?.close();
-    this.table = id === undefined ? undefined : this.lists.table(id);
+    const { feeds, services } = this.lists;
+    this.table = id === undefined ? undefined : new MonitoringTable(feeds, id, services.newCabinet);
     void this.table?.refresh();
   }
 

@@ -14,7 +14,7 @@ import { connectionLabel, typeTitle } from '../../core/catalog/binding/facts';
 import type { Hub } from '../../core/hub';
 import { type AccountQuery, parseAccountQuery, SearchedObject } from '../../core/lists/accountQuery';
 import { isOfTypes } from '../../core/lists/listRequest';
-import { RecentSearches, type SearchSource } from '../../core/lists/search';
+import { RecentSearches, SearchSource } from '../../core/lists/search';
 import { typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { type SearchableText, searchable } from '../../core/texts/searchText';
@@ -50,7 +50,7 @@ export class AccountSearch {
   );
 
   constructor(
-    { access, platform, session }: App,
+    { access, newCabinet, platform, session }: App,
     { lists, objects }: Hub,
     text: string,
     /** Only objects of this type, or of the family that it names. */
@@ -58,7 +58,7 @@ export class AccountSearch {
     private readonly shared?: SearchSources,
   ) {
     this.sources = shared ?? {
-      objects: lists.search(objects),
+      objects: new SearchSource(lists.feeds, newCabinet, objects),
       recent: new RecentSearches(platform.preferences, access.address, session.account?.email ?? ''),
     };
     this.text = text;

@@ -58,3 +58,14 @@ it.each<[kind: TimeKind, minute: number]>([
   await press('picker.save');
   expect(await answer).toEqual({ ...midnight, minute });
 });
+
+it('a date can lie in another year', async () => {
+  const navigator = await drawNavigator();
+  const newYear = { year: 2026, month: 1, day: 1, hour: 0, minute: 0, second: 0 };
+  const answer = pickDateTime(navigator, { kind: 'date', value: newYear, latest: newYear });
+  await step(() => undefined);
+  await step(() => wheel('year').dispatchEvent(key('ArrowDown')));
+  await step(() => wheel('month').dispatchEvent(key('End')));
+  await press('picker.save');
+  expect(await answer).toEqual({ ...newYear, year: 2025, month: 12 });
+});

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { accessLabel } from '../../../controls/sharing/accessLabel';
 import { shareObjects } from '../../../controls/sharing/shareObjects';
-import { type ObjectUser, type ObjectUsers, personTitle } from '../../../core/lists/people';
+import { fetchObjectUsers, type ObjectUser, type ObjectUsers, personTitle } from '../../../core/lists/people';
 import { Loading } from '../../../core/loading';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../core/objects/commandResults';
@@ -25,9 +25,9 @@ const received = 2;
 
 /** Who may use an object; of another's, whose it is and what the user may do with it. */
 export default observer(function Access({ object }: TabProps) {
-  const { hub } = useServices();
+  const { app } = useServices();
   const { users } = useHolder(() => {
-    const users = new Loading(() => hub.lists.objectUsers(object.id));
+    const users = new Loading(() => fetchObjectUsers(app.newCabinet, object.id));
     return { users, open: () => void users.load(), close: () => users.close() };
   });
   return (

@@ -53,11 +53,13 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
       <h2>{objectStatus(object).label}</h2>
       {/* Once it is through, the card goes with the state that asked for it. */}
       {progress && !hasFailed ? (
-        <ProgressCard
-          title={catalogText('app.systemUpdating')}
-          status={catalogText('app.systemUpdatingHint')}
-          id="system-update.progress"
-        />
+        <div className={styles.progress}>
+          <ProgressCard
+            title={catalogText('app.systemUpdating')}
+            status={catalogText('app.systemUpdatingHint')}
+            id="system-update.progress"
+          />
+        </div>
       ) : (
         <Button
           label={translate('Update firmware')}
