@@ -1,0 +1,104 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { makeDevice } from '../../../tests/device';
+import { pointerOf } from '../../core/catalog/pointer';
+import { Hub } from '../../core/hub';
+import { TableList } from '../../core/lists/tables';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { Monitoring } from './monitoring';
+import MonitoringPage from './MonitoringPage';
+
+async function open(trouble?: string) {
+  const device = makeDevice();
+  const { cloud } = device;
+  const app = await device.start();
+  await app.catalogs.start(pointerOf('stable'));
+  await device.signIn(app);
+  app.login.finish();
+  if (trouble) cloud.fail(trouble, { status: 500 });
+  const hub = new Hub(app);
+  onTestFinished(() => hub.close());
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  await step(() => void navigator.push(MonitoringPage, {}));
+  const sent = () =>
+    cloud.calls
+      .filter(({ method, path }) => path.includes('/monitoring') && method !== 'GET')
+      .map(({ params }) => params);
+  return { app, hub, cloud, navigator, sent };
+}
+
+const cells = () => texts('[data-testid^="monitoring.cell."]');
+const tap = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click());
+/** The menu's code comes when it is first opened. */
+async function choose(entry: string) {
+  await press('monitoring.menuButton');
+  await vi.waitFor(() => expect(texts(`[data-testid="${entry}"]`)).toHaveLength(1), 5000);
+  await tap(entry);
+}
+
+test('a text fills a cell, and goes again when the cloud refuses it', async () => {
+  const { app, cloud } = await open();
+  await expect.poll(cells).toHaveLength(4);
+  const [, , , empty] = cells();
+  expect([cells()[0], empty]).toEqual([expect.stringMatching(/^Living room[\d.]+°C$/), '']);
+  const write = async () => {
+    await tap('monitoring.cell.4');
+    await press('monitoring.cell.textChoice');
+    await type(document.querySelector('[data-testid="monitoring.cell.text"]')!, ' Cellar ');
+    await press('monitoring.cell.apply');
+  };
+  cloud.fail('PATCH monitoring/:id', { status: 500 });
+  await write();
+  await expect.poll(() => app.notices.current?.tone).toBe('error');
+  expect(cells()[3]).toBe('');
+  await write();
+  await expect.poll(() => cells()[3]).toBe('Cellar');
+});
+
+test('a column comes after the last one, and tables come and go', async () => {
+  const { sent, navigator } = await open();
+  await expect.poll(cells).toHaveLength(4);
+  await tap('monitoring.column.2');
+  await press('monitoring.axis.after');
+  await expect.poll(cells).toHaveLength(6);
+  expect(sent()).toEqual([{ columns: { count: 1, order: 2 } }]);
+
+  await choose('monitoring.table.delete');
+  await press('monitoring.confirm.delete');
+  await expect.poll(() => texts('[role=status]')).toEqual(['Monitoring-no-tables']);
+  await choose('monitoring.table.create');
+  await type(document.querySelector('[data-testid="monitoring.dialog.text"]')!, 'House');
+  await press('monitoring.dialog.apply');
+  await expect.poll(cells).toHaveLength(9);
+  expect(texts('h1')).toEqual(['House']);
+  expect(navigator.entries).toHaveLength(1);
+});
+
+test('the first table takes the place of one that another phone has deleted', async () => {
+  const { hub } = await open();
+  const monitoring = new Monitoring(hub.lists);
+  onTestFinished(() => monitoring.close());
+  monitoring.open();
+  await monitoring.tables.create('House');
+  expect(monitoring.table!.id).toBe(1);
+  await new TableList(hub.lists.feeds, hub.lists.services.newCabinet).delete(1);
+  await monitoring.tables.reload();
+  expect([monitoring.table!.id, monitoring.name]).toEqual([2, 'House']);
+});
+
+test('a list that can not be loaded says so, and is asked for again', { timeout: 15_000 }, async () => {
+  await open('GET monitoring');
+  await expect.poll(() => texts('[data-testid="monitoring.retry"]')).toHaveLength(1);
+  await press('monitoring.retry');
+  await expect.poll(cells, { timeout: 10_000 }).toHaveLength(4);
+});
