@@ -122,7 +122,7 @@ test('of three moves the first and the last are sent, and the tile never goes ba
   const failures: unknown[] = [];
   const move = (x: number) => board.move(1, { x, y: 5 }, (failure) => failures.push(failure));
   const sent = () => cloud.calls.filter(({ method }) => method === 'PATCH').map(({ params }) => params);
-  cloud.fail('PATCH projects/:id/:tile', { delay: 500 });
+  cloud.delay = 500;
   void move(10);
   void move(20);
   void move(30);
