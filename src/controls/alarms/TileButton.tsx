@@ -6,8 +6,8 @@ import styles from './TileButton.module.css';
 
 interface TileButtonProps extends HolderProps {
   label: string;
-  /** What the button ends is in force now. */
-  isOn: boolean;
+  /** What the button ends is in force now. Without it the button has no two states. */
+  isOn?: boolean;
   onPress: () => void;
   id: string;
 }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, type ReactNode, useCallback, useEffect, useId, useState } from 'react';
+import { type MouseEvent, type ReactNode, useCallback, useId } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { objectIndicators } from '../../controls/indicators';
 import { IndicatorIcons } from '../../controls/Indicators';
@@ -20,6 +20,7 @@ import { type Face, steady, TileContext, type TileFrame, type TileMode, type Til
 import styles from './Tile.module.css';
 import { TileBack } from './TileBack';
 import { TileHeader } from './TileHeader';
+import { useBackSide, useTaps } from './turning';
 
 export interface TileProps {
   object: CloudObject;
@@ -132,7 +133,7 @@ function Side({ isInert, id, children }: { isInert: boolean; id: string; childre
 }
 
 /** The name is a button of its own, for those who don't tap. */
-const isBesideControls = ({ target }: MouseEvent) => !(target as Element).closest('button, input, label');
+export const isBesideControls = ({ target }: MouseEvent) => !(target as Element).closest('button, input, label');
 
 /** The header and below it the face, where the smallest tiles also show their indicators. */
 const Front = observer(function Front({ tile, face }: { tile: TileView; face: Face }) {
@@ -163,7 +164,6 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
   );
 });
 
-const secondTap = 300;
 const turnTime = 400;
 
 /** Waits for a second tap before it opens the object's page. */
@@ -172,32 +172,16 @@ function useTurning(object: CloudObject, mode: TileMode) {
   const { turned } = useDashboard();
   const name = useId();
   const isTurned = steady(() => turned.current === name);
-  const [hasBack, setHasBack] = useState(isTurned);
-  if (isTurned && !hasBack) setHasBack(true);
-  useEffect(() => {
-    if (isTurned || !hasBack) return;
-    const timer = setTimeout(() => setHasBack(false), turnTime);
-    return () => clearTimeout(timer);
-  }, [isTurned, hasBack]);
-
-  const [isTapped, setTapped] = useState(false);
-  useEffect(() => {
-    if (!isTapped) return;
-    const timer = setTimeout(() => {
-      setTapped(false);
-      if (mode === 'live') void showObject(navigator, object);
-    }, secondTap);
-    return () => {
-      clearTimeout(timer);
-      // Another page has come, which the tap didn't mean.
-      setTapped(false);
-    };
-  }, [isTapped, mode, navigator, object]);
-  const tap = () => {
-    setTapped(!isTapped);
-    if (isTapped) turned.turn(name);
-    else if (mode === 'live') prepareObjectPage();
+  const hasBack = useBackSide(isTurned, turnTime);
+  const isLive = mode === 'live';
+  const { isTapped, tap } = useTaps({
+    onTap: () => isLive && void showObject(navigator, object),
+    onSecondTap: () => turned.turn(name),
+  });
+  const press = () => {
+    tap();
+    if (!isTapped && isLive) prepareObjectPage();
   };
   const turnBack = useCallback(() => turned.turnBack(name), [turned, name]);
-  return { isTapped, isTurned, hasBack, tap, turnBack };
+  return { isTapped, isTurned, hasBack, tap: press, turnBack };
 }

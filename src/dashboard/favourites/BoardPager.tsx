@@ -1,0 +1,104 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import styles from './BoardPager.module.css';
+import { BoardTabs, SortBar } from './BoardTabs';
+import type { Favourites, PageKey } from './favourites';
+import { TileBoard } from './TileBoard';
+
+/** The favourites, a page for each controller. A swipe turns the pages. */
+export const BoardPager = observer(function BoardPager({ favourites }: { favourites: Favourites }) {
+  const { pages, shown, isSorting } = favourites;
+  const pager = useRef<HTMLDivElement>(null);
+  const at = Math.max(
+    pages.findIndex(({ key }) => key === shown),
+    0,
+  );
+
+  // Where the page stands in the row may change, and a hidden pager forgets where it was.
+  useLayoutEffect(() => {
+    const { clientWidth, scrollLeft } = pager.current!;
+    if (Math.round(scrollLeft / clientWidth) !== at) pager.current!.scrollLeft = at * clientWidth;
+    // What a swipe has turned to stands there already.
+  }, [at]);
+
+  const follow = () => {
+    const { clientWidth, scrollLeft } = pager.current!;
+    const place = Math.round(scrollLeft / clientWidth);
+    const isAtRest = Math.abs(scrollLeft - place * clientWidth) < 2;
+    const page = pages[place];
+    if (isAtRest && page) favourites.show(page.key);
+  };
+  const select = (page: PageKey) => {
+    const place = pages.findIndex(({ key }) => key === page);
+    pager.current!.scrollTo({ left: place * pager.current!.clientWidth, behavior: 'smooth' });
+  };
+  return (
+    <div className={styles.frame}>
+      <BoardTabs favourites={favourites} onSelect={select} />
+      {isSorting && <SortBar favourites={favourites} />}
+      <div ref={pager} className={styles.pager} onScroll={follow} data-testid="board.pages">
+        {pages.map(({ key }) => (
+          <Page key={key} favourites={favourites} page={key} />
+        ))}
+      </div>
+    </div>
+  );
+});
+
+interface PageProps {
+  favourites: Favourites;
+  page: PageKey;
+}
+
+/** Its tiles are drawn when it first comes into sight. */
+const Page = observer(function Page({ favourites, page }: PageProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const [isSeen, setSeen] = useState(page === favourites.shown);
+  useEffect(() => {
+    if (isSeen) return;
+    const watch = new IntersectionObserver(([seen]) => seen!.isIntersecting && setSeen(true));
+    watch.observe(place.current!);
+    return () => watch.disconnect();
+  }, [isSeen]);
+  return (
+    <div ref={place} className={styles.page}>
+      <PullToRefresh onRefresh={() => favourites.reload()} id={`board.page.${page}`}>
+        {isSeen && <Content favourites={favourites} page={page} />}
+      </PullToRefresh>
+    </div>
+  );
+});
+
+const Content = observer(function Content({ favourites, page }: PageProps) {
+  const services = useServices();
+  const { access } = useApp();
+  const { list, isSorting } = favourites;
+  if (favourites.itemsOn(page).length || isSorting) return <TileBoard favourites={favourites} page={page} />;
+  if (!list.isLoaded)
+    return list.failure ? (
+      <EmptyState
+        icon="alert"
+        title={access.failureText(list.failure)}
+        action={{ label: translate('Retry'), onPress: () => void list.retry() }}
+      />
+    ) : (
+      <Skeleton kind="board" />
+    );
+  const add = async () => {
+    const { addFavourites } = await import('./addFavourites');
+    await addFavourites(services, favourites);
+  };
+  return (
+    <EmptyState
+      icon="assets/icons/grid.svg"
+      title={translate('dashboardEmpty.noTiles')}
+      action={{ label: translate('Add to favorites'), onPress: () => void add(), id: 'board.empty.add' }}
+    />
+  );
+});

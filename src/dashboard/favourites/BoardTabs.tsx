@@ -1,0 +1,65 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { useBack } from '../../ui/navigation/page';
+import styles from './BoardTabs.module.css';
+import type { Favourites, PageKey } from './favourites';
+
+interface BoardTabsProps {
+  favourites: Favourites;
+  onSelect: (page: PageKey) => void;
+}
+
+/** Names the pages of the board, where there are several. */
+export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: BoardTabsProps) {
+  const { pages, shown } = favourites;
+  const row = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const tab = row.current?.querySelector('[aria-current]');
+    tab?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  }, [shown]);
+  const tabs = pages.filter(({ hasTab }) => hasTab);
+  if (!tabs.length) return null;
+  return (
+    <nav ref={row} className={styles.tabs} data-testid="board.tabs">
+      {tabs.map(({ key, title }) => (
+        <Pressable
+          key={key}
+          className={styles.tab!}
+          aria-current={key === shown ? 'page' : undefined}
+          onPress={() => onSelect(key)}
+          data-testid={`board.tab.${key}`}
+        >
+          {title}
+        </Pressable>
+      ))}
+    </nav>
+  );
+});
+
+/** Ends sort mode. */
+export const SortBar = observer(function SortBar({ favourites }: { favourites: Favourites }) {
+  const { isSaving } = favourites;
+  useBack(() => favourites.cancel());
+  return (
+    <div className={styles.sort}>
+      <Button
+        kind="text"
+        label={translate('Cancel')}
+        isDisabled={isSaving}
+        onPress={() => favourites.cancel()}
+        id="board.sort.cancel"
+      />
+      <Button
+        kind="pill"
+        label={translate('Done')}
+        isSelected
+        isBusy={isSaving}
+        onPress={() => void favourites.save()}
+        id="board.sort.save"
+      />
+    </div>
+  );
+});

@@ -1,0 +1,38 @@
+import { untracked } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
+import { useApp } from '../../ui/appContext';
+import { bodyOf } from './bodies';
+import type { Favourites, PageKey } from './favourites';
+import { FavouriteTile } from './FavouriteTile';
+import styles from './TileBoard.module.css';
+import { useSwap } from './useSwap';
+
+/** Favourites as tiles, two in a row, or as lines. What an object reports redraws its tile alone. */
+export const TileBoard = observer(function TileBoard({ favourites, page }: { favourites: Favourites; page: PageKey }) {
+  const { settings } = useApp();
+  const hasLines = settings.current.lineWidgetsMode;
+  const board = useRef<HTMLDivElement>(null);
+  const press = useSwap(board, favourites);
+  return (
+    <div
+      ref={board}
+      className={styles.board}
+      data-sorting={favourites.isSorting || undefined}
+      // A long press would open the browser's own menu.
+      onContextMenu={(event) => event.preventDefault()}
+    >
+      {favourites.itemsOn(page).map((favourite) => (
+        <FavouriteTile
+          key={favourite.id}
+          holder={favourite}
+          favourites={favourites}
+          // The kind of an object never changes.
+          isWhole={hasLines || untracked(() => bodyOf(favourite.record).isWhole)}
+          isLine={hasLines}
+          onPress={press}
+        />
+      ))}
+    </div>
+  );
+});

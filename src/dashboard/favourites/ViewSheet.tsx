@@ -1,0 +1,56 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { ChoiceList } from '../../ui/choices/ChoiceList';
+import { SheetFrame } from '../../ui/frames/SheetFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import type { Favourites } from './favourites';
+import styles from './OldMainPage.module.css';
+
+interface ViewSheetProps {
+  favourites: Favourites;
+  close: () => void;
+}
+
+/** How the favourites show; also begins to put them in order. */
+export default observer(function ViewSheet({ favourites, close }: ViewSheetProps) {
+  const { settings } = useApp();
+  const choose = (lineWidgetsMode: boolean) => {
+    void settings.change({ lineWidgetsMode });
+    close();
+  };
+  const sort = () => {
+    close();
+    favourites.sort();
+  };
+  return (
+    <SheetFrame title={translate('Widgets view')} onCancel={close}>
+      <div className={styles.views}>
+        <Section look="card">
+          <ChoiceList
+            label={translate('Widgets view')}
+            options={[
+              { value: true, label: translate('Linear view'), icon: 'assets/icons/mainFormList.svg' },
+              { value: false, label: translate('Grid view'), icon: 'assets/icons/mainFormGrid.svg' },
+            ]}
+            value={settings.current.lineWidgetsMode}
+            onChoose={choose}
+            id="board.lines"
+          />
+        </Section>
+        {favourites.shown === 'all' && favourites.items.length > 0 && (
+          <Section look="card">
+            <Row
+              leading="qci-list-reorder-toggle"
+              title={translate('Sort mode')}
+              onPress={sort}
+              hidesChevron
+              id="board.sort"
+            />
+          </Section>
+        )}
+      </div>
+    </SheetFrame>
+  );
+});

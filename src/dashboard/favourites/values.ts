@@ -1,0 +1,77 @@
+import { readJsonPath, valueIn } from '../../core/json/read';
+import { isKind, kindCodeOf } from '../../core/model/kinds';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { linkedRecord } from '../../core/model/records/parse';
+import { translate } from '../../core/texts/translate';
+
+export interface TileValue {
+  caption: string;
+  value: string;
+}
+
+type Format = (value: number) => string;
+
+const unknown = '--';
+const whole: Format = (value) => value.toFixed(0);
+const withTenths: Format = (value) => value.toFixed(1);
+/** As it is; a whole number has a tenth too. */
+const exact: Format = (value) => (Number.isInteger(value) ? withTenths(value) : String(value));
+/** Small currents differ by their fractions. */
+const fine: Format = (value) => (value < 10 ? value.toPrecision(2) : whole(value));
+
+const read = ({ json }: ObjectRecord, path: string) => readJsonPath(path.split('.'), json, 'number');
+const textAt = ({ json }: ObjectRecord, path: string) => {
+  const text = valueIn(json, path);
+  return typeof text === 'string' ? text : undefined;
+};
+
+/** The limits beyond which a device alarms. */
+function range(record: ObjectRecord, unit: string, format = whole, missing = unknown): string {
+  const limit = (key: string) => {
+    const value = read(record, `config.${key}`);
+    return value === undefined ? missing : `${format(value)}${unit}`;
+  };
+  return `${limit('pm_min')}...${limit('pm_max')}`;
+}
+
+/** Contacts have no limits. */
+function isMeasuring(record: ObjectRecord): boolean {
+  const type = readJsonPath(['info', 'type', 'system_type'], record.json, 'integer') ?? -1;
+  return type < 3000 && type !== 0;
+}
+
+/** The line on the tile of a device that measures. */
+export function valueLine(record: ObjectRecord): string {
+  if (isKind(record, 'measuringBlock')) {
+    const unit = textAt(record, 'config.remap.units') ?? '';
+    return isMeasuring(record) ? range(record, unit, whole, `0${unit}`) : '';
+  }
+  if (isKind(record, 'carbonMonoxideSensor')) return `0...${whole(read(record, 'config.pm_max') ?? 0)}ppm`;
+  if (isKind(record, 'batterySensor')) {
+    const limit = read(record, 'config.pm_min');
+    return limit === undefined ? unknown : `${whole(limit)}%`;
+  }
+  if (isKind(record, 'analogSensor')) return range(record, textAt(record, 'config.unit') ?? '%', fine);
+  if (isKind(record, 'humiditySensor')) return range(record, '%');
+  if (isKind(record, 'keyFob')) return linkedRecord(record, 'config', 'device')?.name ?? '';
+  return range(record, '°');
+}
+
+/** The two values of an adapter or a mixer. */
+export function valuePair(record: ObjectRecord): TileValue[] {
+  const value = (caption: string, path: string, unit: string, format = whole): TileValue => {
+    const found = read(record, path);
+    return { caption: translate(caption), value: found === undefined ? unknown : `${format(found)}${unit}` };
+  };
+  if (isKind(record, 'pwmAdapter')) {
+    const unit = textAt(record, 'state.output_units') ?? '';
+    return [value('Выход', 'state.output', unit), value('Вход', 'state.input', unit)];
+  }
+  if (isKind(record, 'voltageAdapter'))
+    return [value('Выход', 'state.output', '%'), value('Мощность насоса', 'state.input', translate('Вт'))];
+  const isExact = kindCodeOf(record) === 160;
+  const format = isExact ? exact : withTenths;
+  const held = value('Поддерживается в теплоносителе', 'config.value', '°', format);
+  if (isExact && held.value === unknown) held.value = `${exact(0)}°`;
+  return [held, value('Сейчас в теплоносителе', 'state.agent_value', '°', format)];
+}
