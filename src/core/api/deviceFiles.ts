@@ -1,5 +1,6 @@
 import { isJsonMap, type Json } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { readJson } from './answers';
 import { StateFailure } from './errors';
 import type { NewCabinetClient } from './newCabinet';
 
@@ -13,7 +14,7 @@ export interface DeviceFile {
   createdAt: number;
 }
 
-type Client = Pick<NewCabinetClient, 'v3Call' | 'download' | 'postForm'>;
+type Client = Pick<NewCabinetClient, 'v3Call' | 'download' | 'upload'>;
 
 const restoreLimit = 120_000;
 
@@ -44,7 +45,8 @@ export class DeviceFiles {
     const form = new FormData();
     form.set('file', new File([file], file.name, { type: 'application/octet-stream' }));
     const options = { quiet: true, timeout: restoreLimit };
-    const { command_id: command } = await this.newCabinet.postForm(`devices/${id}/restore_upload`, form, options);
+    const { bytes } = await this.newCabinet.upload(`devices/${id}/restore_upload`, 'POST', form, options);
+    const { command_id: command } = readJson({ status: 200, headers: new Headers(), bytes });
     return command == null || command === '' ? undefined : String(command);
   }
 }

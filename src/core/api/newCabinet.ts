@@ -107,14 +107,15 @@ export class NewCabinetClient {
     return this.accountRequest(path, { ...others, method, params, anonymous, quiet: true });
   }
 
-  /** The status alone says whether the cloud has it. */
-  async upload(path: string, method: string, body: Blob | FormData, options: TransferOptions = {}): Promise<void> {
-    await this.send(path, method, { body, type: body instanceof Blob ? body.type : undefined }, options, readBytes);
-  }
-
-  /** Sends a form whose answer says more than that it has arrived. */
-  postForm(path: string, form: FormData, options: TransferOptions = {}): Promise<JsonMap> {
-    return this.send(path, 'POST', { body: form }, options, (answer) => readJson(answer));
+  /** The status alone says whether the cloud has it; gives what it says besides. */
+  upload(
+    path: string,
+    method: string,
+    body: Blob | FormData,
+    options: TransferOptions = {},
+  ): Promise<{ bytes: Uint8Array<ArrayBuffer> }> {
+    const type = body instanceof Blob ? body.type : undefined;
+    return this.send(path, method, { body, type }, options, readBytes);
   }
 
   download(
