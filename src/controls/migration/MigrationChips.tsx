@@ -1,9 +1,58 @@
-// Nothing yet.
-import type { ReactNode } from 'react';
+import { observer } from 'mobx-react-lite';
+import { Migration, type MigrationEnd, type MigrationKind } from '../../core/api/migration';
+import type { Notice } from '../../core/notices';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { moveText, offerMove, showMoveErrors } from './sheets';
 
-const MigrationChips: (props: {
-  kind: 'widgets' | 'projects' | 'monitoring' | 'sharing';
+interface MigrationChipsProps {
+  kind: MigrationKind;
+  /** Begins the names of the chips. */
   id: string;
-  onEnd?(outcome: 'done' | 'failed' | 'doneErrors'): void;
-}) => ReactNode = () => null;
-export default MigrationChips;
+  onEnd?(end: MigrationEnd): void;
+}
+
+const tones: Readonly<Record<MigrationEnd, Notice['tone']>> = {
+  done: 'success',
+  failed: 'error',
+  doneErrors: 'warning',
+};
+
+/** In a page's bar: what can be brought over from the old cabinet, that it is on its way, or what has gone wrong. */
+export default observer(function MigrationChips({ kind, id, onEnd }: MigrationChipsProps) {
+  const { newCabinet, foreground, notices } = useApp();
+  const navigator = useNavigator();
+  const migration = useHolder(
+    () =>
+      new Migration(kind, newCabinet, foreground, (end) => {
+        notices.show({ title: moveText(kind, end), tone: tones[end] });
+        onEnd?.(end);
+      }),
+  );
+  const { isLoaded, isOffered, isRunning, isBusy, hasErrors } = migration;
+  if (!isLoaded) return null;
+
+  // Beside the title of the tiles there is room for one icon.
+  const isIcon = kind === 'widgets';
+  const chip = (name: 'move' | 'running' | 'errors', icon: string, onPress?: () => void) => (
+    <Button
+      kind={isIcon ? 'round' : 'pill'}
+      icon={icon}
+      label={moveText(kind, name)}
+      isBusy={isIcon && name === 'running'}
+      isDisabled={isBusy || (!onPress && !isIcon)}
+      onPress={onPress}
+      id={isIcon ? id : `${id}.migration${name === 'errors' ? '.errors' : ''}`}
+    />
+  );
+  if (isRunning) return chip('running', 'qelvo-icon-rotate');
+  return (
+    <>
+      {isOffered && chip('move', 'qci-insert-below', () => void offerMove(navigator, migration))}
+      {hasErrors &&
+        !(isIcon && isOffered) &&
+        chip('errors', 'qci-warning-triangle', () => void showMoveErrors(navigator, migration))}
+    </>
+  );
+});

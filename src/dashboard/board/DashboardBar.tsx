@@ -43,7 +43,7 @@ export const DashboardBar = observer(function DashboardBar() {
           !isEditing && (
             <>
               <CloudMark />
-              <MigrationChips kind="widgets" id="dashboard.migration" />
+              {board.isLoaded && <MigrationChips kind="widgets" id="dashboard.migration" />}
               <SearchButton id="dashboard.search" />
               <ViewMenu />
             </>

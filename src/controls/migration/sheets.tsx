@@ -1,0 +1,234 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef, useState } from 'react';
+import type { Migration, MigrationKind } from '../../core/api/migration';
+import type { JsonMap } from '../../core/json/json';
+import { readJsonPath } from '../../core/json/read';
+import { PagedList } from '../../core/lists/pagedList';
+import { readDateText } from '../../core/texts/dateText';
+import { toDisplayTime } from '../../core/texts/displayTime';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { timeText } from '../../ui/dates/timeText';
+import { decide } from '../../ui/decide/decide';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useHolder } from '../../ui/navigation/page';
+import { CheckRow } from '../../ui/rows/CheckRow';
+import { ErrorBox } from '../../ui/states/ErrorBox';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { tellFailure } from '../tellFailure';
+import styles from './migration.module.css';
+
+const prefixes: Readonly<Record<MigrationKind, string>> = {
+  widgets: 'widgetMigration',
+  projects: 'projectMigration',
+  monitoring: 'monitoringMigration',
+  sharing: 'sharingMigration',
+};
+
+/** Each kind of data has its own words. */
+export const moveText = (kind: MigrationKind, name: string) => translate(`${prefixes[kind]}.${name}`);
+
+/** Lets the user choose whose data to bring over. Shared access can also be left behind, which is asked twice. */
+export async function offerMove(navigator: AppNavigator, migration: Migration): Promise<void> {
+  if (!migration.isOffered || migration.isBusy) return;
+  await decide(navigator, async (ask) => {
+    const answer = await ask<'begun' | 'decline'>({
+      title: moveText(migration.kind, 'title'),
+      content: (step) => (
+        <Offer migration={migration} onBegin={() => step.answer('begun')} onDecline={() => step.answer('decline')} />
+      ),
+    });
+    if (answer === 'begun') return;
+    await ask<void>({
+      title: translate('sharingMigration.declineTitle'),
+      content: (step) => <Refusal migration={migration} onDone={() => step.answer()} />,
+    });
+  });
+}
+
+export async function showMoveErrors(navigator: AppNavigator, migration: Migration): Promise<void> {
+  await decide(navigator, (ask) =>
+    ask<void>({ title: moveText(migration.kind, 'errors'), content: () => <MoveErrors migration={migration} /> }),
+  );
+}
+
+/** Runs what a button asks for. Why it failed stands in the sheet, or is told once that is gone. */
+function useWork() {
+  const { access, notices } = useApp();
+  const [error, setError] = useState('');
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  const run = async (work: () => Promise<void>, onDone: () => void) => {
+    setError('');
+    try {
+      await work();
+      onDone();
+    } catch (failure) {
+      if (isShown.current) setError(access.failureText(failure));
+      else tellFailure(notices, failure);
+    }
+  };
+  return { error, run };
+}
+
+interface OfferProps {
+  migration: Migration;
+  onBegin: () => void;
+  onDecline: () => void;
+}
+
+const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferProps) {
+  const { kind, isOffered, isBusy } = migration;
+  const [systems] = useState(migration.systems);
+  const [chosen, setChosen] = useState(() => systems.map(({ id }) => id));
+  const { error, run } = useWork();
+  const isAll = chosen.length === systems.length;
+  return (
+    <div className={styles.sheet}>
+      <p className={styles.hint}>{moveText(kind, 'hint')}</p>
+      <div className={styles.rows}>
+        {systems.length > 1 && (
+          <CheckRow
+            title={translate('widgetMigration.selectAll')}
+            isChecked={isAll}
+            isDisabled={isBusy}
+            onChange={() => setChosen(isAll ? [] : systems.map(({ id }) => id))}
+            id="migration.all"
+          />
+        )}
+        {systems.map(({ id, name, serial }) => (
+          <CheckRow
+            key={id}
+            title={name}
+            description={serial}
+            isChecked={chosen.includes(id)}
+            isDisabled={isBusy}
+            onChange={(isOn) => setChosen(isOn ? [...chosen, id] : chosen.filter((other) => other !== id))}
+            id={`migration.system.${id}`}
+          />
+        ))}
+      </div>
+      {error && <ErrorBox text={error} />}
+      <Button
+        label={translate('widgetMigration.start')}
+        isBusy={isBusy}
+        isDisabled={!chosen.length || !isOffered}
+        onPress={() => void run(() => migration.begin(chosen), onBegin)}
+        id="dashboard.migration.start"
+      />
+      {kind === 'sharing' && (
+        <Button
+          kind="plain"
+          label={translate('sharingMigration.decline')}
+          isDisabled={isBusy || !isOffered}
+          onPress={onDecline}
+          id="migration.decline"
+        />
+      )}
+    </div>
+  );
+});
+
+const Refusal = observer(function Refusal({ migration, onDone }: { migration: Migration; onDone: () => void }) {
+  const { error, run } = useWork();
+  return (
+    <div className={styles.sheet}>
+      <p>{translate('sharingMigration.declineText')}</p>
+      {error && <ErrorBox text={error} />}
+      <Button
+        kind="danger"
+        label={translate('sharingMigration.declineConfirm')}
+        isBusy={migration.isBusy}
+        onPress={() => void run(() => migration.decline(), onDone)}
+        id="migration.decline.confirm"
+      />
+    </div>
+  );
+});
+
+const pageSize = 100;
+
+const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migration }) {
+  const { access } = useApp();
+  const errors = useHolder(
+    () =>
+      new PagedList(async ({ count }) => {
+        const items = await migration.errors(count, pageSize);
+        return { items, hasMore: items.length === pageSize };
+      }),
+  );
+  useEffect(() => void errors.refresh(), [errors]);
+  const { items, isLoading, isLoadingMore, isLoaded, hasMore, failure } = errors;
+  return (
+    <div className={styles.sheet}>
+      <ul className={styles.errors}>
+        {items.map((error, at) => {
+          const { title, facts, message } = describeMoveError(migration, error);
+          return (
+            <li key={at}>
+              <p className={styles.name}>{title}</p>
+              {facts && <p className={styles.hint}>{facts}</p>}
+              {message && <p>{message}</p>}
+            </li>
+          );
+        })}
+      </ul>
+      <ProgressLine isBusy={isLoading || isLoadingMore} />
+      {!!failure && (
+        <>
+          <ErrorBox text={access.failureText(failure)} />
+          <Button
+            kind="plain"
+            label={translate('widgetMigration.retry')}
+            onPress={() => void errors.retry()}
+            id="migration.errors.retry"
+          />
+        </>
+      )}
+      {isLoaded && !failure && !items.length && <p>{translate('widgetMigration.noErrors')}</p>}
+      {hasMore && !failure && !isLoadingMore && (
+        <ReachedEnd key={items.length} distance={240} onReach={() => void errors.loadMore()} />
+      )}
+    </div>
+  );
+});
+
+/** What a move's error is about, as its list shows it. */
+export function describeMoveError({ kind, systems }: Pick<Migration, 'kind' | 'systems'>, error: JsonMap) {
+  const textAt = (...path: string[]) => {
+    const value = readJsonPath(path, error, 'text') ?? readJsonPath(path, error, 'number');
+    return value === undefined ? '' : String(value).trim();
+  };
+  const message = textAt('message');
+  const join = (facts: string[]) => facts.filter(Boolean).join(' · ');
+  if (kind === 'sharing') {
+    const count = readJsonPath(['details', 'count'], error, 'number') ?? 0;
+    return {
+      title: message || translate('sharingMigration.unknownError'),
+      facts: join([textAt('details', 'email'), count > 0 ? translate('sharingMigration.accessCount', count) : '']),
+    };
+  }
+  const object = textAt('ze2_object_id');
+  const system = textAt('system_id');
+  const date = readDateText(textAt('created_at'));
+  return {
+    title:
+      textAt('ze2_object_name') ||
+      translate(object ? 'widgetMigration.objectId' : 'widgetMigration.systemError', ...(object ? [object] : [])),
+    facts: join([
+      textAt('details', 'project_name'),
+      textAt('details', 'table_name'),
+      system &&
+        (systems.find(({ id }) => String(id) === system)?.name ?? translate('widgetMigration.systemId', system)),
+      date ? timeText('moment', toDisplayTime(date)) : '',
+    ]),
+    message,
+  };
+}
