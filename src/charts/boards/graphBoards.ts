@@ -1,7 +1,7 @@
 import { computed, makeObservable, observable, observableRef, runInAction, when } from 'mobx';
 import type { ObjectStatus } from '../../core/catalog/binding/status';
 import type { Charts } from '../../core/charts/charts';
-import type { ChartPeriod, PeriodHistory } from '../../core/charts/periodHistory';
+import { periodChart, type ChartPeriod, type PeriodHistory } from '../../core/charts/periodHistory';
 import type { JsonMap } from '../../core/json/json';
 import { Loading } from '../../core/loading';
 import { logLine } from '../../core/log/logLine';
@@ -30,7 +30,7 @@ const settingsLimit = 20_000;
 interface BoardServices {
   userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'set'>;
   objects: Pick<ObjectStore, 'fetchObject' | 'openObject' | 'closeObject'>;
-  charts: Pick<Charts, 'period'>;
+  charts: Charts;
   chartChoices: Pick<ChartChoices, 'combinedBoard'>;
 }
 
@@ -260,7 +260,7 @@ export class GraphBoards {
 
   private draw(): void {
     const { lines, shown } = this;
-    this.chart = lines[0] && this.services.charts.period(lines[0].object, chartLines(lines));
+    this.chart = lines[0] && periodChart(this.services.charts, lines[0].object, chartLines(lines));
     this.chart?.setPeriod(shown.period);
   }
 

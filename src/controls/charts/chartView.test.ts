@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { Chart, ChartLines } from '../../core/charts/chart';
 import { Charts } from '../../core/charts/charts';
+import { periodChart } from '../../core/charts/periodHistory';
 import type { JsonMap } from '../../core/json/json';
 import { ChartChoices } from '../../core/settings/chartChoices';
 import { memoryPreferences } from '../../platform/preferences';
@@ -41,7 +42,7 @@ async function load(change: (chart: Chart) => ChartLines | undefined = () => und
     },
     chartChoices: new ChartChoices(memoryPreferences()),
   } as never);
-  const chart = charts.period(object, change(charts.period(object)));
+  const chart = periodChart(charts, object, change(periodChart(charts, object)));
   await chart.load();
   const options = new ChartOptions();
   return { chart, options, view: new ChartView(chart, options, { isDark: false }) };

@@ -1,8 +1,8 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { ChartLines } from '../../core/charts/chart';
 import type { Charts } from '../../core/charts/charts';
-import type { LiveHistory } from '../../core/charts/liveHistory';
-import type { ChartPeriod, PeriodHistory } from '../../core/charts/periodHistory';
+import { liveChart, type LiveHistory } from '../../core/charts/liveHistory';
+import { periodChart, type ChartPeriod, type PeriodHistory } from '../../core/charts/periodHistory';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { ChartOptions } from './chartOptions';
 import type { PeriodChartProps } from './PeriodChart';
@@ -15,9 +15,9 @@ export class ObjectCharts {
   private shown: LiveHistory | PeriodHistory;
 
   /** With lines of other objects there is no live chart. */
-  constructor(charts: Pick<Charts, 'live' | 'period'>, object: CloudObject, lines?: ChartLines) {
-    this.past = charts.period(object, lines);
-    this.live = lines ? undefined : charts.live(object);
+  constructor(charts: Charts, object: CloudObject, lines?: ChartLines) {
+    this.past = periodChart(charts, object, lines);
+    this.live = lines ? undefined : liveChart(charts, object);
     this.shown = this.live ?? this.past;
     makeAutoObservable<ObjectCharts, 'options' | 'past' | 'live' | 'shown'>(
       this,

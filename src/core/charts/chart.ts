@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observableRef } from 'mobx';
+import { computed, makeObservable } from 'mobx';
 import { runningCatalog } from '../catalog/catalog';
 import { objectGraph } from '../catalog/binding/graph';
 import { laneStatus, type ObjectStatus, objectStatus } from '../catalog/binding/status';
@@ -7,6 +7,7 @@ import { ruleHolds } from '../catalog/conditions';
 import type { GraphAxis, GraphPreset, GraphSeries, ValueLine } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
 import { catalogText } from '../texts/catalogTexts';
+import { HiddenLines } from './hiddenLines';
 import { type ChartPoint, pointAt, spanAt, type StateSpan } from './series';
 
 /** Lines of several objects in one chart. */
@@ -43,26 +44,6 @@ export interface LegendEntry {
 
 const noGraph: GraphPreset = { isView: false, axes: new Map(), series: new Map(), order: [] };
 const none = '—';
-
-/** The lines that the user has hidden. All charts of an object share them. */
-export class HiddenLines {
-  /** Undefined until the user chooses: the chart's own rule holds then. */
-  chosen: ReadonlySet<number> | undefined = undefined;
-
-  constructor(private readonly save?: (lines: Set<number>) => void) {
-    makeObservable(this, { chosen: observableRef, choose: action, remember: action });
-  }
-
-  /** What was stored, unless the user has been quicker. */
-  remember(lines: ReadonlySet<number> | undefined): void {
-    this.chosen ??= lines;
-  }
-
-  choose(lines: Set<number>): void {
-    this.chosen = lines;
-    this.save?.(lines);
-  }
-}
 
 /** What a chart shows: lines of values and lanes of states, each by its number. */
 export abstract class Chart {

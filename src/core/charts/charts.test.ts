@@ -6,6 +6,8 @@ import type { Json, JsonMap } from '../json/json';
 import { ChartChoices } from '../settings/chartChoices';
 import type { ChartLines } from './chart';
 import { Charts } from './charts';
+import { liveChart } from './liveHistory';
+import { periodChart } from './periodHistory';
 
 const graph: JsonMap = {
   bands: [{ line: 1, caption: 'one' }],
@@ -48,7 +50,7 @@ function start(graphs: Json = {}) {
 
 test('all charts of an object hide the same lines, also after a restart', async () => {
   const { object, charts, makeCharts } = start({ 5: { 4: flat(150) } });
-  const history = charts.period(object);
+  const history = periodChart(charts, object);
   await history.load();
   expect(history.valueLines).toEqual([2, 3, 4]);
   history.toggle(4);
@@ -56,14 +58,14 @@ test('all charts of an object hide the same lines, also after a restart', async 
   // A hidden temperature keeps its axis.
   expect(history.valueLines).toEqual([2, 3]);
   expect(history.legendAt()).toMatchObject([{ line: 4, text: '2', unit: 'bar', isHidden: true }]);
-  expect(charts.live(object).hidden).toEqual(new Set([2, 4]));
-  const later = makeCharts().period(object);
+  expect(liveChart(charts, object).hidden).toEqual(new Set([2, 4]));
+  const later = periodChart(makeCharts(), object);
   await vi.waitFor(() => expect(later.hidden).toEqual(new Set([2, 4])));
 });
 
 test('the main line has the colour of the state, each stretch that of its time', async () => {
   const { object, charts } = start({ 5: { 1: lane(0, 7), 2: flat(2000) } });
-  const history = charts.period(object);
+  const history = periodChart(charts, object);
   await history.load();
   expect(history.shadeOf(2, false)).toMatchObject({ code: 7 });
   expect([700, 950, 5000].map((second) => history.shadesOf(2)!(1000 * second))).toMatchObject([
@@ -84,9 +86,9 @@ test('leaves out the sensors where nothing has happened', async () => {
     graph: { isView: false, axes: new Map(), series: new Map([1, 2, 3].map((id) => [id, band])), order: [1, 2, 3] },
     sources: new Map(sensors.map((sensor, index) => [index + 1, { object: sensor, line: 1 }])),
   };
-  const history = charts.period(object, lines);
+  const history = periodChart(charts, object, lines);
   await history.load();
   expect(history.stateLines()).toEqual([1, 2, 3]);
   expect(history.stateLines(true)).toEqual([1, 3]);
-  expect([history.canBeQuiet, charts.period(object).canBeQuiet]).toEqual([true, false]);
+  expect([history.canBeQuiet, periodChart(charts, object).canBeQuiet]).toEqual([true, false]);
 });

@@ -2,13 +2,10 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import type { Json } from '../json/json';
 import type { ObjectRecord } from '../model/records/objectRecord';
-import type { CloudObject } from '../objects/cloudObject';
 import type { Streams } from '../realtime/eventStream';
 import type { ChartChoices } from '../settings/chartChoices';
-import { type ChartLines, HiddenLines } from './chart';
-import { LiveGraphs } from './liveGraphs';
-import { LiveHistory, type LiveSelection } from './liveHistory';
-import { PeriodHistory } from './periodHistory';
+import { HiddenLines } from './hiddenLines';
+import type { LiveGraphs } from './liveGraphs';
 
 interface ChartServices {
   newCabinet: Pick<NewCabinetClient, 'v3Call'>;
@@ -17,24 +14,13 @@ interface ChartServices {
   chartChoices: ChartChoices;
 }
 
-/** The charts of objects, all over one stream. */
+/** What charts share. Their own code comes with the pages that show them: `periodChart` and `liveChart` make one. */
 export class Charts {
+  /** The one stream of all live charts, from the first of them on. */
+  graphs: LiveGraphs | undefined = undefined;
   private readonly hidden = new Map<number, HiddenLines>();
-  private readonly graphs: LiveGraphs;
 
-  constructor(private readonly services: ChartServices) {
-    this.graphs = new LiveGraphs(services.streams);
-  }
-
-  /** With `lines`, the object is that of the first one. */
-  period(object: CloudObject, lines?: ChartLines): PeriodHistory {
-    const hidden = lines ? new HiddenLines() : this.hiddenOf(object.id);
-    return new PeriodHistory(this.services.newCabinet, object, lines, hidden);
-  }
-
-  live(object: CloudObject, only?: LiveSelection): LiveHistory {
-    return new LiveHistory(this.graphs, object, only, only ? new HiddenLines() : this.hiddenOf(object.id));
-  }
+  constructor(readonly services: ChartServices) {}
 
   /** What a meter of the old cabinet has counted in so many minutes up to now, and what that costs. */
   async expenses(meter: ObjectRecord, minutes: number): Promise<{ used?: number; cost?: number }> {
@@ -44,7 +30,8 @@ export class Charts {
     return { used: numberFrom(answer.period_expense), cost: numberFrom(answer.period_price) };
   }
 
-  private hiddenOf(id: number): HiddenLines {
+  /** The same for all charts of an object. */
+  hiddenOf(id: number): HiddenLines {
     const known = this.hidden.get(id);
     if (known) return known;
     const { chartChoices } = this.services;

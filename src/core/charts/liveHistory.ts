@@ -3,8 +3,10 @@ import { objectUnit } from '../catalog/binding/status';
 import { runningCatalog } from '../catalog/catalog';
 import { type GraphPreset, tileGraph } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
-import { Chart, type HiddenLines } from './chart';
-import type { LiveGraphs } from './liveGraphs';
+import { Chart } from './chart';
+import type { Charts } from './charts';
+import { HiddenLines } from './hiddenLines';
+import { LiveGraphs } from './liveGraphs';
 import type { ChartPoint, StateSpan } from './series';
 
 const hour = 3_600_000;
@@ -149,4 +151,9 @@ export class LiveHistory extends Chart {
     this.isLate = false;
     this.lateTimer = setTimeout(() => runInAction(() => (this.isLate = true)), patience);
   }
+}
+
+export function liveChart(charts: Charts, object: CloudObject, only?: LiveSelection): LiveHistory {
+  charts.graphs ??= new LiveGraphs(charts.services.streams);
+  return new LiveHistory(charts.graphs, object, only, only ? new HiddenLines() : charts.hiddenOf(object.id));
 }

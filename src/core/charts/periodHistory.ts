@@ -6,7 +6,9 @@ import { readJsonPath } from '../json/read';
 import type { CloudObject } from '../objects/cloudObject';
 import { displayOffset } from '../texts/displayTime';
 import { Turns } from '../turns';
-import { Chart, type ChartLines, type HiddenLines } from './chart';
+import { Chart, type ChartLines } from './chart';
+import type { Charts } from './charts';
+import { HiddenLines } from './hiddenLines';
 import { type ChartPoint, isSameState, type StateSpan } from './series';
 
 /** A named length of time in milliseconds; the name is a key of the texts. */
@@ -217,4 +219,10 @@ function joinSpans(earlier: readonly StateSpan[], later: readonly StateSpan[]): 
   if (!last) return later;
   if (isSameState(last, first)) return [...before.slice(0, -1), { ...last, to: first.to }, ...rest];
   return [...before.slice(0, -1), { ...last, to: Math.min(last.to, first.from) }, ...later];
+}
+
+/** With `lines`, the object is that of the first one. */
+export function periodChart(charts: Charts, object: CloudObject, lines?: ChartLines): PeriodHistory {
+  const hidden = lines ? new HiddenLines() : charts.hiddenOf(object.id);
+  return new PeriodHistory(charts.services.newCabinet, object, lines, hidden);
 }

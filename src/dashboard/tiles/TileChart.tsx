@@ -6,7 +6,7 @@ import { liveNumber, numberAt } from '../../core/catalog/binding/metrics';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { presentation } from '../../core/catalog/statuses';
 import type { Sparkline as SparklinePreset, TilePreset } from '../../core/catalog/widgets';
-import type { LiveHistory } from '../../core/charts/liveHistory';
+import { liveChart, type LiveHistory } from '../../core/charts/liveHistory';
 import { type ChartPoint, type StateSpan, thinPoints } from '../../core/charts/series';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -45,7 +45,7 @@ const LiveChart = observer(function LiveChart({ preset, sparkline, width }: Draw
   const { theme } = useApp();
   const { kind, line, windowMinutes } = sparkline;
   const chart = useMemo(
-    () => charts.live(object, { lines: [line], window: windowMinutes * minute }),
+    () => liveChart(charts, object, { lines: [line], window: windowMinutes * minute }),
     [charts, object, line, windowMinutes],
   );
   useEffect(() => {

@@ -1,0 +1,21 @@
+import { action, makeObservable, observableRef } from 'mobx';
+
+/** The lines that the user has hidden. All charts of an object share them. */
+export class HiddenLines {
+  /** Undefined until the user chooses: the chart's own rule holds then. */
+  chosen: ReadonlySet<number> | undefined = undefined;
+
+  constructor(private readonly save?: (lines: Set<number>) => void) {
+    makeObservable(this, { chosen: observableRef, choose: action, remember: action });
+  }
+
+  /** What was stored, unless the user has been quicker. */
+  remember(lines: ReadonlySet<number> | undefined): void {
+    this.chosen ??= lines;
+  }
+
+  choose(lines: Set<number>): void {
+    this.chosen = lines;
+    this.save?.(lines);
+  }
+}
