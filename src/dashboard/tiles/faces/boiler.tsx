@@ -1,16 +1,21 @@
 import { objectError } from '../../../core/catalog/binding/status';
+import { lazy } from '../../../ui/navigation/lazy';
 import type { Face, TileView } from '../tile';
 import { Burner } from './boiler/Burner';
-import { Heating } from './boiler/Heating';
-import { HotWater } from './boiler/HotWater';
+
+/** Few homes have it on a tile of its own. */
+const Heated = lazy(
+  () => import('./boiler/Heated'),
+  () => null,
+);
 
 const isHotWater = (preset: number) => preset === 20 || preset === 21;
 const isHeating = (preset: number) => preset === 22 || preset === 23;
 
 /** A boiler: what its burner does, or one of the two things that it heats. */
 function BoilerFace({ preset }: TileView) {
-  if (isHotWater(preset.id)) return <HotWater />;
-  if (isHeating(preset.id)) return <Heating preset={preset.id} />;
+  const isWater = isHotWater(preset.id);
+  if (isWater || isHeating(preset.id)) return <Heated preset={preset.id} isWater={isWater} />;
   return <Burner preset={preset.id} />;
 }
 
