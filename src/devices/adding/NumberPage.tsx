@@ -14,7 +14,6 @@ import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { Section } from '../../ui/rows/Section';
 import styles from './adding.module.css';
 
 interface NumberPageProps {
@@ -65,9 +64,8 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
   );
   return (
     <PageFrame bar={<TitleBar title={translate(system ? 'Adding by S/N' : 'System adding')} action={action} />}>
-      <Section look="card" footer={translate(system ? 'adding.labelHint' : 'adding.systemHint')}>
+      <div className={styles.page}>
         <TextField
-          look="row"
           label={translate('S/N')}
           value={number}
           onChange={setNumber}
@@ -86,9 +84,8 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
           }
           id="add.serial"
         />
-      </Section>
-      <div className={styles.page}>
         <LabelPicture />
+        <p>{translate(system ? 'adding.labelHint' : 'adding.systemHint')}</p>
       </div>
     </PageFrame>
   );
