@@ -69,6 +69,24 @@ export class TableList extends RecordList {
   }
 }
 
+/** The account's projects, and what the user does with whole projects. */
+export class ProjectList extends RecordList {
+  constructor(
+    feeds: Feeds,
+    private readonly newCabinet: Cabinet,
+  ) {
+    super(feeds, 'projects');
+  }
+
+  async delete(ids: number[]): Promise<void> {
+    await this.newCabinet.v3Call('projects', 'DELETE', { ids });
+  }
+
+  async copy(id: number): Promise<void> {
+    await this.newCabinet.v3Call('projects/copy', 'POST', { id });
+  }
+}
+
 /** A row or a column. */
 export interface Axis {
   id: number;

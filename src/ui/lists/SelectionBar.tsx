@@ -12,6 +12,8 @@ export interface SelectionAction {
   id: string;
   label: string;
   icon: string;
+  /** For what can't be done with all that is ticked. */
+  isDisabled?: boolean;
   onPress: () => void;
 }
 
@@ -44,7 +46,7 @@ export const SelectionBar = observer(function SelectionBar(props: SelectionBarPr
     <div className={styles.bar}>
       <div className={styles.panel}>
         {children && <div className={styles.first}>{children}</div>}
-        {actions.map((action) => button(action, isBusy || !items.length))}
+        {actions.map((action) => button(action, isBusy || !items.length || !!action.isDisabled))}
         {more.length > 0 && <PopupMenu button={button(trigger, isBusy)} label={trigger.label} groups={[more]} />}
       </div>
       {isBusy && <Spinner />}

@@ -39,7 +39,8 @@ const isColour = (text: string | undefined) => /^#[\da-f]{6}$/i.test(text ?? '')
 
 /** A picture to move and to zoom, with things on it. */
 export function Plan(props: PlanProps) {
-  const { view, size, picture, colour, items, selected, onSelect, card } = props;
+  const { view, size, picture, colour, selected, onSelect, card } = props;
+  const items = props.items.map((item) => ({ ...item, x: finite(item.x), y: finite(item.y) }));
   const area = useRef<HTMLDivElement>(null);
   const layer = useRef<HTMLDivElement>(null);
   const cardFrame = useRef<HTMLDivElement>(null);
@@ -67,7 +68,7 @@ export function Plan(props: PlanProps) {
       width: Math.max(0, ...sizes.map(({ width }) => width)),
       height: Math.max(0, ...sizes.map(({ height }) => height)),
     };
-    view.fit(sizeOf(area.current!), size, largest);
+    view.fit(sizeOf(area.current!), size, items, largest);
   });
   const take = useEffectEvent((target: Element): Held | undefined => {
     const element = target.closest<HTMLElement>('[data-item]');
@@ -114,8 +115,8 @@ export function Plan(props: PlanProps) {
             key={key}
             className={styles.item}
             style={{
-              '--x': finite(x),
-              '--y': finite(y),
+              '--x': x,
+              '--y': y,
               ...(own && { '--width': finite(own.width), '--height': finite(own.height) }),
             }}
             data-item={key}

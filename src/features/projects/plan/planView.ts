@@ -12,6 +12,10 @@ export const plainSize: Size = { width: 1600, height: 1200 };
 
 /** Against the size at which the plan fills the screen. */
 const closest = 16;
+/** What an object takes on the screen, with its name. */
+const markRoom: Size = { width: 112, height: 64 };
+/** Beside what must be in sight when a plan opens. */
+const margin = 32;
 const none: Size = { width: 0, height: 0 };
 
 export const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
@@ -33,17 +37,34 @@ export class PlanView {
     return () => void this.followers.delete(draw);
   }
 
-  /** A new plan opens so large that it fills the screen; a known one keeps its middle when the screen turns. */
-  fit(screen: Size, plan: Size, largestItem = none): void {
+  /**
+   * A new plan opens so large that it fills the screen, but shows all that stands on it. A known one keeps its middle
+   * when the screen turns.
+   */
+  fit(screen: Size, plan: Size, items: readonly Point[] = [], largestItem = none): void {
     // A page that is covered has no size.
     if (!screen.width || !screen.height) return;
     const isKnown = this.screen !== none && plan.width === this.plan.width && plan.height === this.plan.height;
-    const { x, y } = isKnown ? this.middle : { x: plan.width / 2, y: plan.height / 2 };
+    const { x, y } = this.middle;
     this.screen = screen;
     this.plan = plan;
     this.largestItem = largestItem;
-    const scale = this.scaleWithin(isKnown ? this.scale : this.filling);
+    if (!isKnown) return this.showAll(items);
+    const scale = this.scaleWithin(this.scale);
     this.set(scale, screen.width / 2 - x * scale, screen.height / 2 - y * scale);
+  }
+
+  /** Places side by side in the middle of what is on screen, in rows as long as it has room for. */
+  spread(index: number, count: number): Point {
+    const { width, height } = markRoom;
+    const perRow = clamp(Math.floor(this.screen.width / width), 1, count);
+    const rows = Math.ceil(count / perRow);
+    const inRow = Math.min(perRow, count - perRow * Math.floor(index / perRow));
+    const { x, y } = this.middle;
+    return {
+      x: x + (((index % perRow) - inRow / 2) * width) / this.scale,
+      y: y + ((Math.floor(index / perRow) - rows / 2) * height) / this.scale,
+    };
   }
 
   /** The spot of the plan in the middle of the screen. */
@@ -85,6 +106,21 @@ export class PlanView {
       x: clamp(x, 0, Math.max(0, this.plan.width - width / this.scale)),
       y: clamp(y, 0, Math.max(0, this.plan.height - height / this.scale)),
     };
+  }
+
+  private showAll(items: readonly Point[]) {
+    const { screen, plan, largestItem } = this;
+    const along = (axis: keyof Point, side: keyof Size) => {
+      const places = items.map((item) => clamp(item[axis], 0, plan[side]));
+      const [from, to] = places.length ? [Math.min(...places), Math.max(...places)] : [0, plan[side]];
+      const room = screen[side] - largestItem[side] - margin;
+      return { from, to, scale: places.length && to > from ? Math.max(room, 0) / (to - from) : Infinity };
+    };
+    const [x, y] = [along('x', 'width'), along('y', 'height')];
+    const scale = this.scaleWithin(Math.min(this.filling, x.scale, y.scale));
+    const start = (room: number, { from, to }: typeof x) => (room - (from + to) * scale) / 2;
+    const own = items.length ? largestItem : none;
+    this.set(scale, start(screen.width - own.width, x), start(screen.height - own.height, y));
   }
 
   private get filling(): number {

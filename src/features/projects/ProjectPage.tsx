@@ -1,0 +1,140 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useState } from 'react';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
+import { type MenuEntry, PopupMenu } from '../../ui/choices/PopupMenu';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useLandscape } from '../../ui/frames/useLandscape';
+import { useHolder, useNavigator, usePageTitle } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { OfflineNote } from '../../ui/states/OfflineNote';
+import { addElements } from './addElements';
+import { editProject } from './editProject';
+import { ElementList } from './ElementList';
+import { OpenProject } from './openProject';
+import { PlanView } from './plan/planView';
+import { ProjectPlan } from './ProjectPlan';
+import styles from './projects.module.css';
+
+const onMap = 2;
+
+/** One project: objects and other projects on a plan. */
+export default observer(function ProjectPage({ id }: { id: number }) {
+  const hub = useHub();
+  const navigator = useNavigator();
+  const project = useHolder(() => new OpenProject(hub, id));
+  return <ProjectView project={project} onFull={() => void navigator.push(FullProject, { project })} />;
+});
+
+/** The same project on a turned screen. */
+const FullProject = observer(function FullProject({ project, close }: { project: OpenProject; close: () => void }) {
+  useLandscape();
+  const back = (
+    <Button
+      kind="round"
+      icon="assets/icons/collapse.svg"
+      label={translate('Back')}
+      onPress={close}
+      id="project.exitFullscreen"
+    />
+  );
+  return <ProjectView project={project} back={back} onLeadOn={close} />;
+});
+
+interface ProjectViewProps {
+  project: OpenProject;
+  back?: ReactNode;
+  /** Without it the project already fills the screen. */
+  onFull?: () => void;
+  /** Before another project opens. */
+  onLeadOn?: () => void;
+}
+
+const ProjectView = observer(function ProjectView({ project, back, onFull, onLeadOn }: ProjectViewProps) {
+  const [view] = useState(() => new PlanView());
+  const { board } = project;
+  const title = board.project?.name ?? '';
+  usePageTitle(title);
+  const isReady = board.project !== undefined;
+  const hasPlan = isReady && board.project?.type !== onMap;
+  return (
+    <PageFrame
+      bar={
+        <>
+          <TitleBar
+            title={title}
+            back={back}
+            action={isReady && <Actions project={project} view={hasPlan ? view : undefined} onFull={onFull} />}
+            id="project.title"
+          />
+          <OfflineNote isShown={board.isLost} />
+        </>
+      }
+    >
+      {hasPlan && <ProjectPlan project={project} view={view} onLeadOn={onLeadOn} />}
+      {isReady && !hasPlan && <ElementList project={project} />}
+      {!isReady && <Waiting project={project} />}
+    </PageFrame>
+  );
+});
+
+const Waiting = observer(function Waiting({ project: { board } }: { project: OpenProject }) {
+  const { access } = useApp();
+  const action = { label: translate('Retry'), onPress: () => void board.refresh(), id: 'project.retry' };
+  return (
+    <div className={styles.middle} role="status">
+      {board.failure ? (
+        <EmptyState icon="alert" title={access.failureText(board.failure)} action={action} />
+      ) : (
+        <Spinner />
+      )}
+    </div>
+  );
+});
+
+interface ActionsProps {
+  project: OpenProject;
+  /** Where there is a plan to put things on. */
+  view: PlanView | undefined;
+  onFull?: () => void;
+}
+
+const Actions = observer(function Actions({ project: { board }, view, onFull }: ActionsProps) {
+  const { projects } = useHub();
+  const navigator = useNavigator();
+  const settings: MenuEntry = {
+    id: 'project.settings',
+    label: catalogText('controllers.projects.projectSettings'),
+    icon: 'qelvo-icon-gear',
+    onPress: () => void editProject(navigator, projects, board),
+  };
+  const full: MenuEntry = {
+    id: 'project.fullscreen',
+    label: translate('Full screen'),
+    icon: 'assets/icons/fullScreen.svg',
+    onPress: () => onFull?.(),
+  };
+  const add = () => void addElements(navigator, board, (index, count) => view!.spread(index, count));
+  return (
+    <>
+      {view && (
+        <Button
+          kind="round"
+          icon="plus"
+          label={catalogText('controllers.project.addElement')}
+          onPress={add}
+          id="project.add"
+        />
+      )}
+      <PopupMenu
+        label={translate('More')}
+        button={{ kind: 'round', icon: 'assets/icons/more.svg', label: translate('More'), id: 'project.menu' }}
+        groups={[[settings, ...(onFull && view ? [full] : [])]]}
+      />
+    </>
+  );
+});

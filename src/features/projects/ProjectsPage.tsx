@@ -1,0 +1,217 @@
+import { observer } from 'mobx-react-lite';
+import { useId } from 'react';
+import { type NamedRecord, ProjectList } from '../../core/lists/tables';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { CheckBox } from '../../ui/basics/CheckBox';
+import { confirm } from '../../ui/frames/confirm';
+import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { Selection } from '../../ui/lists/selection';
+import { SelectionBar } from '../../ui/lists/SelectionBar';
+import { BackButton } from '../../ui/navigation/BackButton';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder, usePageTitle } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { RowFrame } from '../../ui/rows/RowFrame';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { OfflineNote } from '../../ui/states/OfflineNote';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { editProject } from './editProject';
+import styles from './projects.module.css';
+
+const ProjectPage = lazy(() => import('./ProjectPage'));
+const MigrationChips = lazy(
+  () => import('../../controls/migration/MigrationChips'),
+  () => null,
+);
+
+type Projects = ReturnType<typeof useProjects>;
+
+function useProjects() {
+  const { hub, navigator } = useServices();
+  const { list, selection } = useHolder(() => {
+    const list = new ProjectList(hub.lists.feeds, hub.lists.services.newCabinet);
+    const selection = new Selection(() => list.items);
+    const close = () => {
+      selection.close();
+      list.close();
+    };
+    return { list, selection, open: () => void list.refresh(), close };
+  });
+  const open = async (id: number, title?: string) => {
+    await navigator.push(ProjectPage, { id }, { title });
+    // It may have another name now.
+    await list.reload();
+  };
+  return {
+    list,
+    selection,
+    open,
+    async create() {
+      const id = await editProject(navigator, hub.projects);
+      if (id === undefined) return;
+      void list.reload();
+      await open(id);
+    },
+    toggle(project: NamedRecord) {
+      if (!selection.isOn) selection.begin();
+      selection.toggle(project);
+    },
+    copy() {
+      const copy = async ([project]: readonly NamedRecord[]) => {
+        await list.copy(project!.id);
+        void list.reload();
+      };
+      void selection.run(copy, () => catalogText('controllers.projects.cloneFail'));
+    },
+    delete() {
+      const ask = async (chosen: readonly NamedRecord[]) => {
+        const ids = new Set(chosen.map(({ id }) => id));
+        const found = list.items.filter(({ id }) => ids.has(id));
+        const isDone = await confirm(navigator, {
+          title: catalogText('controllers.projects.deleteProjectTitle'),
+          message: [
+            catalogText('controllers.projects.deleteProjectsConfirm'),
+            found.map(({ name }) => name).join('\n'),
+          ].join('\n\n'),
+          confirmText: catalogText('global.delete'),
+          isDestructive: true,
+          id: 'projects.list.delete',
+          run: () => list.delete([...ids]),
+          errorText: commandFailureText,
+        });
+        if (!isDone) return chosen;
+        void list.reload();
+        return [];
+      };
+      void selection.run(ask, () => catalogText('controllers.projects.deleteFail'));
+    },
+  };
+}
+
+/** The account's projects. */
+export default observer(function ProjectsPage() {
+  const projects = useProjects();
+  const { list, create } = projects;
+  const title = translate('Projects');
+  usePageTitle(title);
+  return (
+    <PageFrame>
+      <PullToRefresh onRefresh={() => list.refresh()}>
+        <LargeTitle
+          title={title}
+          leading={<BackButton />}
+          trailing={
+            <>
+              <MigrationChips kind="projects" id="projects" onEnd={() => void list.reload()} />
+              <Button
+                kind="round"
+                icon="plus"
+                label={catalogText('controllers.projects.createProject')}
+                onPress={() => void create()}
+                id="projects.add"
+              />
+            </>
+          }
+        >
+          <OfflineNote isShown={list.isLost} />
+          <Tools projects={projects} />
+        </LargeTitle>
+        <Content projects={projects} />
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+/** What can be done with the ticked projects. */
+const Tools = observer(function Tools({ projects }: { projects: Projects }) {
+  const { selection } = projects;
+  if (!selection.items.length) return null;
+  return (
+    <SelectionBar
+      selection={selection}
+      actions={[
+        {
+          id: 'projects.list.clone',
+          label: catalogText('controllers.projects.cloneProject'),
+          icon: 'qci-widgets',
+          isDisabled: selection.items.length !== 1,
+          onPress: () => projects.copy(),
+        },
+        {
+          id: 'projects.list.delete',
+          label: catalogText('global.delete'),
+          icon: 'qelvo-icon-trash-can',
+          onPress: () => projects.delete(),
+        },
+      ]}
+    />
+  );
+});
+
+const Content = observer(function Content({ projects }: { projects: Projects }) {
+  const { app } = useServices();
+  const { list, create } = projects;
+  const { items, isLoaded, isLoading, failure, hasMore } = list;
+  if (failure && !items.length) {
+    const action = { label: translate('Retry'), onPress: () => void list.refresh(), id: 'projects.retry' };
+    return <EmptyState icon="alert" title={app.access.failureText(failure)} action={action} />;
+  }
+  if (!isLoaded) return <Skeleton kind="list" />;
+  if (!items.length) {
+    const label = catalogText('controllers.projects.createProject');
+    const action = { label, onPress: () => void create(), id: 'projects.addFirst' };
+    return (
+      <EmptyState
+        icon="qci-projects"
+        title={translate('no_projects')}
+        hint={translate('no_projects_hint')}
+        action={action}
+      />
+    );
+  }
+  return (
+    <>
+      <ProgressLine isBusy={isLoading} />
+      <Section look="card">
+        {items.map((project) => (
+          <ProjectRow key={project.id} project={project} projects={projects} />
+        ))}
+      </Section>
+      {hasMore && <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />}
+    </>
+  );
+});
+
+const ProjectRow = observer(function ProjectRow({ project, projects }: { project: NamedRecord; projects: Projects }) {
+  const { selection, toggle, open } = projects;
+  const titleId = useId();
+  const { id, name } = project;
+  return (
+    <RowFrame
+      titleId={titleId}
+      title={name}
+      leading={
+        <div className={styles.check}>
+          <CheckBox
+            labelledBy={titleId}
+            isChecked={selection.has(project)}
+            isDisabled={selection.isBusy}
+            onChange={() => toggle(project)}
+            id={`projects.row.${id}.check`}
+          />
+        </div>
+      }
+      hasChevron
+      onPress={() => void open(id, name)}
+      id={`projects.row.${id}`}
+    />
+  );
+});

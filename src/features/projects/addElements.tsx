@@ -1,0 +1,124 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { askForObjects } from '../../controls/picker/pickObject';
+import { PickList } from '../../controls/picker/PickList';
+import type { ListKind } from '../../core/lists/objectLists';
+import type { Place, ProjectBoard } from '../../core/lists/projectBoard';
+import { type NamedRecord, RecordList } from '../../core/lists/tables';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useHub } from '../../ui/appContext';
+import { ActionList } from '../../ui/choices/ActionList';
+import { decide } from '../../ui/decide/decide';
+import { WideStep } from '../../ui/decide/DecisionPage';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useHolder } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { Additions } from './additions';
+import styles from './projects.module.css';
+
+/** Lets the user put devices, programmes or another project on a plan. */
+export async function addElements(
+  navigator: AppNavigator,
+  board: ProjectBoard,
+  placeOf: (index: number, count: number) => Place,
+): Promise<void> {
+  const additions = new Additions(board, placeOf);
+  await decide(navigator, async (ask) => {
+    const kind = await ask<ListKind | 'projects'>({
+      title: catalogText('controllers.project.addElement'),
+      content: ({ answer }) => <Kinds onChoose={answer} />,
+    });
+    if (kind === 'projects')
+      return ask<true>({
+        title: catalogText('controllers.project.selectNested'),
+        content: (step) => (
+          <WideStep>
+            <OtherProjects without={board.id} additions={additions} onAdded={() => step.answer(true)} />
+          </WideStep>
+        ),
+      });
+    const save = (objects: CloudObject[]) =>
+      additions.add(objects.map(({ id, name }) => ({ name: name ?? '', object_id: id })));
+    await askForObjects(ask, { kind, isMultiple: true, save });
+    return true;
+  });
+  additions.close();
+}
+
+function Kinds({ onChoose }: { onChoose: (kind: ListKind | 'projects') => void }) {
+  const kind = (chosen: ListKind | 'projects', text: string, icon: string) => ({
+    id: `project.add.${chosen}`,
+    label: catalogText(`controllers.project.${text}`),
+    icon,
+    hasChevron: true,
+    onPress: () => onChoose(chosen),
+  });
+  return (
+    <ActionList
+      items={[
+        kind('devices', 'addDevices', 'qci-equipment'),
+        kind('programs', 'addPrograms', 'qci-programs'),
+        kind('projects', 'addNestedProject', 'qci-projects'),
+      ]}
+    />
+  );
+}
+
+interface OtherProjectsProps {
+  without: number;
+  additions: Additions;
+  onAdded: () => void;
+}
+
+const OtherProjects = observer(function OtherProjects({ without, additions, onAdded }: OtherProjectsProps) {
+  const { lists } = useHub();
+  const { list } = useHolder(() => {
+    const list = new RecordList(lists.feeds, 'projects');
+    return { list, open: () => void list.refresh(), close: () => list.close() };
+  });
+  const [{ isBusy, failed }, setState] = useState<{ isBusy: boolean; failed?: number }>({ isBusy: false });
+  const add = async ({ id, name }: NamedRecord) => {
+    if (isBusy) return;
+    setState({ isBusy: true });
+    try {
+      await additions.add([{ name, project_id: id }]);
+      setState({ isBusy: false });
+      onAdded();
+    } catch {
+      setState({ isBusy: false, failed: id });
+    }
+  };
+  return (
+    <PickList
+      list={list}
+      onRetry={() => list.refresh()}
+      isOffered={({ id }) => id !== without}
+      textOf={({ name }) => name}
+      emptyText={translate('No suitable project')}
+    >
+      {(found) => (
+        <Section look="card">
+          {found.map((project) => (
+            <Row
+              key={project.id}
+              title={project.name}
+              description={
+                project.id === failed && (
+                  <span className={styles.error} role="alert">
+                    {catalogText('controllers.project.addElementFail')}
+                  </span>
+                )
+              }
+              onPress={() => add(project)}
+              hidesChevron
+              id={`project.${project.id}`}
+            />
+          ))}
+        </Section>
+      )}
+    </PickList>
+  );
+});

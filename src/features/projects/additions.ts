@@ -1,0 +1,42 @@
+import type { Place, ProjectBoard } from '../../core/lists/projectBoard';
+import { logLine } from '../../core/log/logLine';
+import { catalogText } from '../../core/texts/catalogTexts';
+
+export type Addition = { name: string } & ({ object_id: number } | { project_id: number });
+
+const keyOf = (addition: Addition) =>
+  'object_id' in addition ? `object:${addition.object_id}` : `project:${addition.project_id}`;
+
+/** What one visit of the picker puts on a plan. After a failure only what is missing is sent again. */
+export class Additions {
+  private readonly known = new Map<string, Addition & Place>();
+  private readonly sent = new Set<string>();
+  private isOver = false;
+
+  constructor(
+    private readonly board: Pick<ProjectBoard, 'add'>,
+    private readonly placeOf: (index: number, count: number) => Place,
+  ) {}
+
+  /** The picker is gone: what hasn't been sent yet stays away. */
+  close(): void {
+    this.isOver = true;
+  }
+
+  async add(additions: readonly Addition[]): Promise<void> {
+    for (const [index, addition] of additions.entries()) {
+      const key = keyOf(addition);
+      const placed = this.known.get(key) ?? { ...addition, ...this.placeOf(index, additions.length) };
+      this.known.set(key, placed);
+      if (this.isOver) return;
+      if (this.sent.has(key)) continue;
+      try {
+        await this.board.add(placed);
+      } catch (failure) {
+        logLine(`Projects: не добавлено ${key}: ${failure}`);
+        throw new Error(catalogText('controllers.project.addElementFail'), { cause: failure });
+      }
+      this.sent.add(key);
+    }
+  }
+}

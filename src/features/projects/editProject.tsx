@@ -1,0 +1,157 @@
+import { observer } from 'mobx-react-lite';
+import { Button as Pressable } from 'react-aria-components/Button';
+import type { Projects } from '../../core/api/projects';
+import { bind } from '../../core/bound';
+import type { ProjectBoard } from '../../core/lists/projectBoard';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { pickColour } from '../../ui/colours/pickColour';
+import { Swatch } from '../../ui/colours/Swatch';
+import { decide } from '../../ui/decide/decide';
+import { WideStep } from '../../ui/decide/DecisionPage';
+import { TextField } from '../../ui/fields/TextField';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useNavigator } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { ProjectDraft } from './projectDraft';
+import styles from './projects.module.css';
+
+/** Changes a project, or makes a new one. Gives its id once the cloud has taken all. */
+export function editProject(
+  navigator: AppNavigator,
+  projects: Projects,
+  board?: ProjectBoard,
+): Promise<number | undefined> {
+  const draft = new ProjectDraft(projects, board);
+  return decide(navigator, (ask) =>
+    ask<number>({
+      title: catalogText(`controllers.projects.${board ? 'projectSettings' : 'createProject'}`),
+      content: (step) => (
+        <WideStep>
+          <ProjectForm draft={draft} onSaved={step.answer} />
+        </WideStep>
+      ),
+    }),
+  );
+}
+
+const ProjectForm = observer(function ProjectForm(props: { draft: ProjectDraft; onSaved: (id: number) => void }) {
+  const { draft, onSaved } = props;
+  const { name, isNew, hasPlan, isBusy, error } = draft;
+  const save = async () => {
+    const id = await draft.save();
+    if (id !== undefined) onSaved(id);
+  };
+  return (
+    <form
+      className={styles.form}
+      inert={isBusy}
+      onSubmit={(event) => {
+        event.preventDefault();
+        void save();
+      }}
+    >
+      <Section look="card">
+        <TextField
+          look="row"
+          label={catalogText('global.objectName')}
+          value={name}
+          onChange={(text) => draft.change({ name: text })}
+          autoComplete="off"
+          enterKeyHint="done"
+          onEnter={(input) => input.blur()}
+          id="project.name"
+        />
+        {!isNew && (
+          <SwitchRow
+            title={translate('Object names')}
+            bound={bind(
+              () => draft.showsNames,
+              (showsNames) => draft.change({ showsNames }),
+            )}
+            id="project.names"
+          />
+        )}
+      </Section>
+      {!isNew && hasPlan && <Background draft={draft} />}
+      {error && (
+        <p className={styles.error} role="alert">
+          {error}
+        </p>
+      )}
+      <div className={styles.save}>
+        <Button label={translate('Save')} isSubmit isBusy={isBusy} isDisabled={!name.trim()} id="project.save" />
+      </div>
+    </form>
+  );
+});
+
+/** The picture of the plan, and the colour that it has without one. */
+const Background = observer(function Background({ draft }: { draft: ProjectDraft }) {
+  const { platform } = useApp();
+  const navigator = useNavigator();
+  const { hasPicture, newPicture, hasColour, colour, isColourRight } = draft;
+  const choose = async () => {
+    const picture = await platform.pickFile('image/*');
+    if (picture) draft.takePicture(picture);
+  };
+  const chooseColour = async () => {
+    const title = translate('project.colour');
+    const digits = await pickColour(navigator, { title, value: colour.slice(1), palette: 'grid' });
+    if (digits) draft.change({ colour: `#${digits}` });
+  };
+  return (
+    <Section look="card" title={translate('project.plan')}>
+      <Row
+        leading="qci-photo-camera"
+        title={translate(hasPicture ? 'project.replaceImage' : 'Set image')}
+        value={newPicture?.name}
+        onPress={() => void choose()}
+        id="project.image"
+      />
+      {hasPicture && (
+        <Row
+          leading="qelvo-icon-trash-can"
+          title={translate('project.removeImage')}
+          onPress={() => draft.takePicture(undefined)}
+          hidesChevron
+          id="project.image.remove"
+        />
+      )}
+      <SwitchRow
+        title={translate('project.hasColour')}
+        description={translate('project.colourHint')}
+        bound={bind(
+          () => hasColour,
+          (isOn) => draft.change({ hasColour: isOn }),
+        )}
+        id="project.hasColour"
+      />
+      {hasColour && (
+        <TextField
+          look="row"
+          label={translate('project.colour')}
+          value={colour}
+          onChange={(text) => draft.change({ colour: text })}
+          error={isColourRight ? undefined : '#RRGGBB'}
+          autoComplete="off"
+          trailing={
+            <Pressable
+              className={styles.swatch!}
+              aria-label={translate('project.colour')}
+              onPress={() => void chooseColour()}
+              data-testid="project.colour.pick"
+            >
+              <Swatch colour={isColourRight ? colour : '#FFFFFF'} size={28} />
+            </Pressable>
+          }
+          id="project.colour"
+        />
+      )}
+    </Section>
+  );
+});

@@ -1,0 +1,9 @@
+import { runningCatalog } from '../../core/catalog/catalog';
+import type { ProjectTile } from '../../core/lists/projectBoard';
+import { catalogText } from '../../core/texts/catalogTexts';
+
+export const elementName = ({ name }: ProjectTile): string =>
+  name || catalogText('controllers.project.addNestedProject');
+
+export const elementIcon = ({ object, projectId }: ProjectTile): string =>
+  projectId === undefined ? ((object && runningCatalog()?.iconOf(object.type)) ?? 'qci-cube') : 'qci-projects';

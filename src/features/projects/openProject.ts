@@ -1,0 +1,58 @@
+import { makeObservable, observable, observableRef, runInAction, when } from 'mobx';
+import type { Hub } from '../../core/hub';
+import { ProjectBoard, type ProjectTile } from '../../core/lists/projectBoard';
+
+/** The project of a page: its board, and the element that the user has selected. */
+export class OpenProject {
+  board: ProjectBoard;
+  private selectedId: number | undefined = undefined;
+  private next: ProjectBoard | undefined;
+  private isClosed = false;
+
+  constructor(
+    private readonly hub: Pick<Hub, 'lists' | 'objects'>,
+    readonly id: number,
+  ) {
+    this.board = this.makeBoard();
+    makeObservable<OpenProject, 'selectedId'>(this, { board: observableRef, selectedId: observable });
+  }
+
+  open(): void {
+    void this.board.refresh();
+  }
+
+  close(): void {
+    this.isClosed = true;
+    this.board.close();
+    this.next?.close();
+  }
+
+  get selected(): ProjectTile | undefined {
+    return this.board.tiles.find(({ id }) => id === this.selectedId);
+  }
+
+  select(id: number | undefined): void {
+    runInAction(() => (this.selectedId = id));
+  }
+
+  /** Rests while another project is open above. Then what it has shown stays until the new state is there. */
+  async restDuring(visit: Promise<unknown>): Promise<void> {
+    this.board.close();
+    await visit;
+    if (this.isClosed) return;
+    const next = this.makeBoard();
+    this.next?.close();
+    this.next = next;
+    await next.refresh();
+    await when(() => next.isClosed || !!next.failure || isWhole(next));
+    if (!next.isClosed) runInAction(() => (this.board = next));
+  }
+
+  private makeBoard() {
+    const { lists, objects } = this.hub;
+    return new ProjectBoard(lists.feeds, objects, this.id, lists.services.newCabinet);
+  }
+}
+
+const isWhole = ({ isLoaded, hasPicture, picture }: ProjectBoard) =>
+  isLoaded && (!hasPicture || picture.state === 'loaded' || picture.state === 'failed');

@@ -1,0 +1,31 @@
+import { Icon } from '../../../ui/icons/Icon';
+import styles from './plan.module.css';
+
+interface MarkProps {
+  icon: string;
+  /** That of the state. */
+  colour: string;
+  name: string;
+  showsName: boolean;
+  isSelected?: boolean;
+  id?: string;
+}
+
+/** How an object stands on a plan or a map. A plain button: there can be hundreds. */
+export function Mark({ icon, colour, name, showsName, isSelected, id }: MarkProps) {
+  return (
+    <button
+      type="button"
+      className={styles.mark}
+      style={{ '--colour': colour }}
+      aria-label={name}
+      aria-pressed={isSelected}
+      data-testid={id}
+    >
+      <span>
+        <Icon name={icon} size={22} />
+      </span>
+      {showsName && name && <small>{name}</small>}
+    </button>
+  );
+}

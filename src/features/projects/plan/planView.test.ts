@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { PlanView } from './planView';
+
+const screen = { width: 400, height: 800 };
+const plan = { width: 800, height: 600 };
+const stateOf = ({ scale, x, y }: PlanView) => [scale, x, y].map((value) => Math.round(value * 100) / 100);
+
+function open(...fit: [items?: { x: number; y: number }[], largest?: { width: number; height: number }]) {
+  const view = new PlanView();
+  view.fit(screen, plan, ...fit);
+  return view;
+}
+
+test('a plan opens filling the screen, but with all that stands on it in sight', () => {
+  expect(stateOf(open())).toEqual([1.33, -333.33, 0]);
+  const items = [
+    { x: 100, y: 100 },
+    { x: 500, y: 300 },
+  ];
+  const view = open(items, { width: 48, height: 48 });
+  expect(view.scale).toBe(0.8);
+  for (const { x } of items) {
+    const left = view.x + x * view.scale;
+    expect(left >= 0 && left + 48 <= 400).toBe(true);
+  }
+});
+
+test('it zooms from the whole plan to sixteen times the screen, about the finger, and shows no margin', () => {
+  const view = open();
+  view.zoomBy(0.01);
+  expect(stateOf(view)).toEqual([0.5, 0, 250]);
+  view.zoomBy(1e6);
+  expect(view.scale).toBeCloseTo((16 * 800) / 600);
+  view.moveBy(1e9, -1e9);
+  expect([view.x, Math.round(view.y + 600 * view.scale)]).toEqual([0, 800]);
+  view.set(2, -100, -100);
+  view.zoomBy(2, { x: 50, y: 60 });
+  expect(stateOf(view)).toEqual([4, -250, -260]);
+  view.set(Infinity, 0, 0);
+  view.set(2, Number.NaN, 0);
+  expect(stateOf(view)).toEqual([4, -250, -260]);
+});
+
+test('it keeps its middle when the screen turns, and is left alone while its page is covered', () => {
+  const view = open();
+  view.set(2, -600, -200);
+  const { middle } = view;
+  view.fit({ width: 0, height: 0 }, plan);
+  view.fit({ width: 800, height: 400 }, plan);
+  expect([view.scale, view.middle]).toEqual([2, middle]);
+});

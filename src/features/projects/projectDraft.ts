@@ -1,0 +1,120 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import type { Projects } from '../../core/api/projects';
+import type { JsonMap } from '../../core/json/json';
+import { readJsonPath } from '../../core/json/read';
+import type { ProjectBoard } from '../../core/lists/projectBoard';
+import { logLine } from '../../core/log/logLine';
+import { catalogText } from '../../core/texts/catalogTexts';
+
+const onPicture = 1;
+
+/** What the user is writing about a project. Nothing of it counts before the cloud has taken all. */
+export class ProjectDraft {
+  name: string;
+  showsNames: boolean;
+  hasColour: boolean;
+  colour: string;
+  /** Takes the place of the picture that the project has. */
+  newPicture: File | undefined = undefined;
+  dropsPicture = false;
+  isBusy = false;
+  error: string | undefined = undefined;
+  /** Made by an earlier attempt. */
+  private createdId: number | undefined;
+
+  constructor(
+    private readonly projects: Projects,
+    /** None for a new project. */
+    private readonly board?: ProjectBoard,
+  ) {
+    const colour = readJsonPath(['color'], this.settings, 'text') ?? '';
+    this.name = board?.project?.name ?? '';
+    this.showsNames = readJsonPath(['names'], this.settings, 'boolean') ?? true;
+    this.hasColour = colour !== '';
+    this.colour = colour || '#E8EAEE';
+    makeAutoObservable<ProjectDraft, 'projects' | 'board' | 'createdId'>(this, {
+      projects: false,
+      board: false,
+      createdId: false,
+    });
+  }
+
+  get isNew(): boolean {
+    return !this.board;
+  }
+
+  get hasPlan(): boolean {
+    return this.type === onPicture;
+  }
+
+  get hasPicture(): boolean {
+    return this.newPicture !== undefined || (!!this.board?.project?.background && !this.dropsPicture);
+  }
+
+  get isColourRight(): boolean {
+    return /^#[\da-f]{6}$/i.test(this.colour);
+  }
+
+  change(news: Partial<Pick<ProjectDraft, 'name' | 'showsNames' | 'hasColour' | 'colour'>>): void {
+    Object.assign(this, news);
+    this.error = undefined;
+  }
+
+  takePicture(picture: File | undefined): void {
+    this.newPicture = picture;
+    this.dropsPicture = !picture;
+    this.error = undefined;
+  }
+
+  /** The project's id once all is saved. After a failure only `error` tells. */
+  async save(): Promise<number | undefined> {
+    if (this.isBusy || !this.name.trim() || (this.hasPlan && this.hasColour && !this.isColourRight)) return undefined;
+    this.isBusy = true;
+    this.error = undefined;
+    try {
+      return await (this.board ? this.saveAll(this.board) : this.create());
+    } catch (failure) {
+      logLine(`Projects: проект не сохранён: ${failure}`);
+      const key = this.isNew ? 'createFail' : 'saveFail';
+      runInAction(() => (this.error = catalogText(`controllers.projects.${key}`)));
+      return undefined;
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  private get settings(): JsonMap {
+    return readJsonPath(['settings'], this.board?.project?.json, 'map') ?? {};
+  }
+
+  private get type(): number {
+    return this.board?.project?.type ?? onPicture;
+  }
+
+  private async create(): Promise<number> {
+    this.createdId ??= await this.projects.createProject(this.name.trim(), this.type);
+    return this.createdId;
+  }
+
+  private async saveAll(board: ProjectBoard): Promise<number> {
+    const colour = this.hasPlan && { color: this.hasColour ? this.colour : '' };
+    const settings = { ...this.settings, names: this.showsNames, ...colour };
+    await board.change({ name: this.name.trim(), type: this.type, settings });
+    if (!this.hasPlan) return board.id;
+    const old = board.project?.background;
+    if (this.newPicture) await this.projects.uploadProjectImage(board.id, withType(this.newPicture));
+    else if (this.dropsPicture && old) await this.projects.deleteProjectFile(board.id, old);
+    else return board.id;
+    this.newPicture = undefined;
+    this.dropsPicture = false;
+    await board.reload();
+    return board.id;
+  }
+}
+
+/** Not every phone says what kind of picture it gives. */
+function withType(picture: File): Blob {
+  if (picture.type) return picture;
+  const [, ending = ''] = /\.(png|gif)$/i.exec(picture.name) ?? [];
+  return new Blob([picture], { type: `image/${ending.toLowerCase() || 'jpeg'}` });
+}

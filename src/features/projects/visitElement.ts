@@ -1,0 +1,18 @@
+import { showObject } from '../../controls/showObject';
+import type { ProjectTile } from '../../core/lists/projectBoard';
+import { lazy } from '../../ui/navigation/lazy';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import type { OpenProject } from './openProject';
+
+const ProjectPage = lazy(() => import('./ProjectPage'));
+
+/** Opens what an element shows or leads to. */
+export async function visitElement(
+  navigator: AppNavigator,
+  project: OpenProject,
+  { objectId, object, projectId, name }: ProjectTile,
+): Promise<void> {
+  if (projectId !== undefined)
+    await project.restDuring(navigator.push(ProjectPage, { id: projectId }, { title: name }));
+  else if (objectId !== undefined) await showObject(navigator, object ?? { id: objectId });
+}
