@@ -107,3 +107,19 @@ test('the ticked backups are deleted, whatever has come on top of them', async (
   const deleted = () => sent().find(({ method }) => method === 'DELETE')?.params;
   await expect.poll(deleted).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
 });
+
+test('an update goes out once it is confirmed, and a refusal is told as one', async () => {
+  const { cloud, sent } = await openController();
+  const update = async () => {
+    await press('controller.update');
+    sent();
+    await press('firmware.update');
+  };
+  cloud.fail('v1/task/update_device', refusal);
+  await update();
+  await expect.poll(() => texts('h1')).toEqual(['Not sent']);
+  await press('firmware.close');
+  await update();
+  await expect.poll(() => texts('h1')).toEqual(['Command sent']);
+  expect(sent()).toMatchObject([{ path: '/api/v1/task/update_device', params: { object_id: cottage } }]);
+});

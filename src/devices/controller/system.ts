@@ -3,7 +3,7 @@ import { deepCopyJson } from '../../core/json/write';
 import { kindCodeOf } from '../../core/model/kinds';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import { GsmLinkRecord, SystemRecord, WifiRecord } from '../../core/model/records/systems';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { holderOf, type ObjectHolder } from '../../core/objects/objectHolder';
 import { useHub } from '../../ui/appContext';
 
 /** A controller as it is now. */
@@ -29,7 +29,7 @@ export function useLink<T extends keyof typeof classes>(system: ObjectHolder, ty
   const json = systemOf(system).links.find((link) => link instanceof classes[type])?.json;
   const copy = useMemo(() => json && deepCopyJson(json), [json]);
   const record = copy && parseObjectRecord(copy);
-  const holder = record && record.id >= 0 ? objects.holderOf(record) : undefined;
+  const holder = record && record.id >= 0 ? holderOf(objects, record) : undefined;
   useEffect(() => {
     if (holder && copy) holder.take(copy);
   }, [holder, copy]);
