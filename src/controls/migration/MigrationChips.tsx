@@ -49,7 +49,7 @@ export default observer(function MigrationChips({ kind, id, onEnd }: MigrationCh
   if (isRunning) return chip('running', 'qelvo-icon-rotate');
   return (
     <>
-      {isOffered && chip('move', 'qci-insert-below', () => void offerMove(navigator, migration))}
+      {isOffered && chip('move', 'assets/icons/update_app.svg', () => void offerMove(navigator, migration))}
       {hasErrors &&
         !(isIcon && isOffered) &&
         chip('errors', 'qci-warning-triangle', () => void showMoveErrors(navigator, migration))}

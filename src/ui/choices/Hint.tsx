@@ -10,14 +10,15 @@ interface HintProps {
   text: string;
   /** An underlined question in place of the small mark. */
   label?: string;
+  id?: string;
 }
 
 /** Opens a short explanation on the spot; one is open at a time. */
-export const Hint = observer(function Hint({ text, label }: HintProps) {
+export const Hint = observer(function Hint({ text, label, id }: HintProps) {
   const name = label ?? translate('Hint');
   return (
     <DialogTrigger>
-      <Button className={label ? styles.question! : styles.mark!} aria-label={name}>
+      <Button className={label ? styles.question! : styles.mark!} aria-label={name} data-testid={id}>
         {label ?? <Icon name="info" size={25} />}
       </Button>
       {/* Taps pass by it, so that one on another hint opens that. */}
