@@ -11,7 +11,6 @@ import { currentCatalog, runningCatalog } from './catalog/catalog';
 import { Lists } from './lists/lists';
 import { Sharing } from './lists/sharingCalls';
 import { Charts } from './charts/charts';
-import { isKind } from './model/kinds';
 import { isRemovable } from './model/removable';
 import { Marks } from './objects/marks';
 import { ObjectStore } from './objects/objectStore';
@@ -78,7 +77,7 @@ export class Hub {
     this.projects = new Projects(newCabinet);
     this.removal = new Removal(access, newCabinet, oldCabinet, {
       isRemovable: (object) => isRemovable(object, runningCatalog()?.types.get(Number(object.json.type))),
-      isProgramme: (object) => isKind(object, 'programme'),
+      isProgramme: async (object) => (await import('./model/kinds')).isKind(object, 'programme'),
     });
     this.lists = new Lists(streams, { live, newCabinet, rules, foreground });
     this.userSettings = new UserSettings(

@@ -6,6 +6,7 @@ import { kindOf } from '../core/model/kinds';
 import { DeviceRecord } from '../core/model/records/devices';
 import type { ObjectRecord } from '../core/model/records/objectRecord';
 import { ScriptReferenceRecord } from '../core/model/records/programmes';
+import { holderOf } from '../core/objects/objectHolder';
 import { translate } from '../core/texts/translate';
 import { Button } from '../ui/basics/Button';
 import { TitleBar } from '../ui/frames/TitleBar';
@@ -46,7 +47,7 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
   const { access } = services.app;
   const { objects, removal } = services.hub;
   const { holder, first } = useHolder(() => {
-    const holder = objects.holderOf(listed);
+    const holder = holderOf(objects, listed);
     const first = new Loading(() => holder.reload());
     let stop = () => {};
     // Also by a page above, which can give back what others share.

@@ -13,6 +13,7 @@ import type { JsonMap } from '../core/json/json';
 import { isKind } from '../core/model/kinds';
 import { parseObjectRecord } from '../core/model/records/parse';
 import { Marks } from '../core/objects/marks';
+import { holderOf } from '../core/objects/objectHolder';
 import { type ObjectServices, ObjectStore } from '../core/objects/objectStore';
 import { Notices } from '../core/notices';
 import { httpOver } from '../platform/http';
@@ -71,7 +72,7 @@ export async function openWindow(furnish: (home: OldHome) => number) {
       expect(token).toBeTypeOf('string');
       return [[object_id ?? id_object ?? 0, values]];
     });
-  return { app, cloud, home, told, sent, params, navigator, holder: objects.holderOf(record) };
+  return { app, cloud, home, told, sent, params, navigator, holder: holderOf(objects, record) };
 }
 
 export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;

@@ -17,7 +17,7 @@ export interface RemovalRules {
   /** New cabinet: whether the user may remove the object. */
   isRemovable(object: Removable): boolean;
   /** Old cabinet: whether the object is a programme of a controller. */
-  isProgramme(object: Removable): boolean;
+  isProgramme(object: Removable): boolean | Promise<boolean>;
 }
 
 /** Removes objects from the account, and tells the lists that hold them. */
@@ -67,8 +67,8 @@ export class Removal {
     return this.newCabinet.v3Call('objects', 'DELETE', { ids: [id] });
   }
 
-  private inOldCabinet(object: Removable): Promise<JsonMap> {
-    const path = this.rules.isProgramme(object) ? 'task/delete_program_3x_system' : 'objects/delete_objects';
+  private async inOldCabinet(object: Removable): Promise<JsonMap> {
+    const path = (await this.rules.isProgramme(object)) ? 'task/delete_program_3x_system' : 'objects/delete_objects';
     return this.oldCabinet.legacyRequest(path, { params: { id_objects: [idOf(object)] } });
   }
 

@@ -5,13 +5,13 @@ import { isKind } from '../model/kinds';
 import { DeviceRecord } from '../model/records/devices';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import { parseObjectRecord } from '../model/records/parse';
-import type { ObjectHolder } from '../objects/objectHolder';
+import { holderOf, type ObjectHolder } from '../objects/objectHolder';
 import type { ObjectStore } from '../objects/objectStore';
 import { PagedList } from './pagedList';
 
 export interface OldListServices {
   oldCabinet: Pick<OldCabinetClient, 'legacyListItems'>;
-  objects: Pick<ObjectStore, 'holderOf'>;
+  objects: Pick<ObjectStore, 'forHolders'>;
 }
 
 export interface OldListOptions {
@@ -56,17 +56,17 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     const question = { limit: step, options };
     super(async () => {
       const { all, others, hasMore } = await fetchObjects(services.oldCabinet, kind, question);
-      const holderOf = (record: ObjectRecord) => {
-        const holder = services.objects.holderOf(record);
+      const hold = (record: ObjectRecord) => {
+        const holder = holderOf(services.objects, record);
         holder.take(record.json);
         return holder;
       };
       return runInAction(() => {
         const hidden = new Set(others.values());
-        const items = all.filter((record) => !hidden.has(record)).map(holderOf);
+        const items = all.filter((record) => !hidden.has(record)).map(hold);
         for (const item of items) {
           const other = others.get(item.id);
-          if (other) item.join(holderOf(other));
+          if (other) item.join(hold(other));
         }
         return { items, hasMore };
       });

@@ -9,7 +9,7 @@ import { settle } from '../realtime/testStreams';
 import { setDeviceFlag } from './deviceFlags';
 import { bindDevice, type DeviceSetting } from './deviceSetting';
 import { Marks } from './marks';
-import type { ObjectHolder } from './objectHolder';
+import { holderOf, type ObjectHolder } from './objectHolder';
 import { type ObjectServices, ObjectStore } from './objectStore';
 import { renameRecord } from './renameRecord';
 import { makeStore } from './testStore';
@@ -25,7 +25,7 @@ function start(kind: number) {
   const { cloud, oldCabinet } = clients;
   const store = new ObjectStore({ ...clients, notices: new Notices() } as unknown as ObjectServices);
   const json = { id: hall, local_id: 101, id_system: 3012, cloud_type: kind, name: 'Hall' };
-  const holder = store.holderOf(parseObjectRecord(json));
+  const holder = holderOf(store, parseObjectRecord(json));
   const sent = async () => {
     await settle(5);
     return cloud.calls.map(({ path, params: { token, ...params } }) => {
@@ -89,7 +89,7 @@ test('both channels of a thermostat are marked by one request, and fall back tog
   const { clients, store } = start(385);
   const { cloud, newCabinet, oldCabinet } = clients;
   const holders = await Promise.all(
-    [3104, 3105].map(async (id) => store.holderOf(parseObjectRecord(await oldCabinet.getObject(id)))),
+    [3104, 3105].map(async (id) => holderOf(store, parseObjectRecord(await oldCabinet.getObject(id)))),
   );
   holders[0]!.join(holders[1]!);
   const marks = new Marks(newCabinet, oldCabinet);

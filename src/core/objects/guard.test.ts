@@ -5,6 +5,7 @@ import { parseObjectRecord } from '../model/records/parse';
 import { Notices } from '../notices';
 import { settle } from '../realtime/testStreams';
 import { guardState, isArmed, toggleGuard } from './guard';
+import { holderOf } from './objectHolder';
 import { type ObjectServices, ObjectStore } from './objectStore';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -25,7 +26,7 @@ function start(delay: number, code = 113) {
     lk: { state: code, state_name: 'Idle' },
     config: { arm_del: delay, flags: { security_active: active } },
   });
-  const holder = store.holderOf(parseObjectRecord(copy()));
+  const holder = holderOf(store, parseObjectRecord(copy()));
   const sent = () => cloud.calls.flatMap(({ path, params }) => (path.endsWith(command) ? params.security_active : []));
   const toggle = async () => {
     toggleGuard(holder, notices);

@@ -5,6 +5,7 @@ import type { JsonMap } from '../json/json';
 import { parseObjectRecord } from '../model/records/parse';
 import { Notices } from '../notices';
 import { deviceFlag, setDeviceFlag } from './deviceFlags';
+import { holderOf } from './objectHolder';
 import { type ObjectServices, ObjectStore } from './objectStore';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -19,7 +20,7 @@ function start() {
   const clients = makeClients('old');
   const notices = new Notices();
   const store = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
-  const open = async (id: number) => store.holderOf(parseObjectRecord(await clients.oldCabinet.getObject(id)));
+  const open = async (id: number) => holderOf(store, parseObjectRecord(await clients.oldCabinet.getObject(id)));
   const { cloud } = clients;
   const sent = () =>
     cloud.calls.filter(({ path }) => path.includes('/task/')).map(({ path, params }) => [path, params] as const);
@@ -193,5 +194,5 @@ test('after the sign-out nothing is fetched or sent', async () => {
   expect(await setDeviceFlag(holder, 'journal', true)).toBe(false);
   await vi.advanceTimersByTimeAsync(30_000);
   expect(cloud.calls.length).toBe(before);
-  expect(store.holderOf(holder.record)).not.toBe(holder);
+  expect(holderOf(store, holder.record)).not.toBe(holder);
 });

@@ -19,6 +19,7 @@ import { SystemRecord } from '../model/records/systems';
 import type { Notices } from '../notices';
 import { StaleAnswer } from '../turns';
 import { type Held, type LocalEdit, LocalEdits } from './localEdits';
+import type { ObjectStore } from './objectStore';
 import { StoredObject } from './storedObject';
 
 const followTime = 10_000;
@@ -32,8 +33,16 @@ export interface HolderServices {
   commands: Commands;
   notices: Notices;
   foreground?: Foreground;
-  /** The holder of another object. */
-  holderOf(record: ObjectRecord): ObjectHolder;
+  /** Those of the account that have been asked for. */
+  holders: Map<number, ObjectHolder>;
+}
+
+/** The one holder of an old-cabinet object. Newer copies of the object go to its `take`. */
+export function holderOf({ forHolders }: Pick<ObjectStore, 'forHolders'>, record: ObjectRecord): ObjectHolder {
+  const { holders } = forHolders;
+  const holder = holders.get(record.id) ?? new ObjectHolder(record, forHolders);
+  if (record.id >= 0) holders.set(record.id, holder);
+  return holder;
 }
 
 /**
@@ -212,7 +221,7 @@ export class ObjectHolder extends StoredObject {
     if (!heater || heater.id < 0) return;
     // With JSON of its own: else what is set there would change this object without a word.
     const json = deepCopyJson(heater.json);
-    this.services.holderOf(parseObjectRecord(json)).take(json);
+    holderOf({ forHolders: this.services }, parseObjectRecord(json)).take(json);
   }
 
   override changed(): void {
@@ -297,7 +306,7 @@ export class ObjectHolder extends StoredObject {
     const copy = await this.fetchByLocalId(systemId, neighbour);
     const record = parseObjectRecord(copy);
     if (!isKind(record, 'modbusThermostat')) return;
-    const other = this.services.holderOf(record);
+    const other = holderOf({ forHolders: this.services }, record);
     // The next one may be another thermostat.
     if (channelOf(other) === channelOf(this)) return;
     other.take(copy);

@@ -7,7 +7,6 @@ import type { OldCabinetClient } from '../api/oldCabinet';
 import type { JsonMap } from '../json/json';
 import { deepCopyJson } from '../json/write';
 import type { OperationLog } from '../log/operationLog';
-import type { ObjectRecord } from '../model/records/objectRecord';
 import type { Notice, Notices } from '../notices';
 import type { Streams } from '../realtime/eventStream';
 import { fetchObject } from '../realtime/fetchObject';
@@ -17,7 +16,7 @@ import { CircuitDelegate } from './circuitDelegate';
 import { CloudObject } from './cloudObject';
 import { CommandLog } from './commandLog';
 import { type CommandSender, ObjectControl } from './objectControl';
-import { type HolderServices, ObjectHolder } from './objectHolder';
+import type { HolderServices } from './objectHolder';
 import { type ObjectSubscription, StreamSubscription } from './objectSubscription';
 import { commandBody } from './settingRules';
 import type { TypeRules } from './storedObject';
@@ -50,16 +49,15 @@ export interface OpenOptions {
 /** Makes objects of both cabinets live and changeable, and ends all of that with the account, token or server. */
 export class ObjectStore {
   private readonly opened = new Map<CloudObject, ObjectSubscription | undefined>();
-  private readonly holders = new Map<number, ObjectHolder>();
-  private readonly holderServices: HolderServices;
+  /** What `holderOf` needs. The code of holders comes with the pages of the old cabinet. */
+  readonly forHolders: HolderServices;
   private readonly log: CommandLog;
   private readonly unwatch: () => void;
 
   constructor(private readonly services: ObjectServices) {
     this.log = new CommandLog(services.operations);
     const { oldCabinet, notices, foreground } = services;
-    const holderOf = (record: ObjectRecord) => this.holderOf(record);
-    this.holderServices = { oldCabinet, commands: new Commands(oldCabinet), notices, foreground, holderOf };
+    this.forHolders = { oldCabinet, commands: new Commands(oldCabinet), notices, foreground, holders: new Map() };
     this.unwatch = reaction(
       () => services.access.epoch,
       () => this.resetObjectStore(),
@@ -97,13 +95,6 @@ export class ObjectStore {
     return new CloudObject(deepCopyJson(object.ownJson));
   }
 
-  /** The one holder of an old-cabinet object. Newer copies of the object go to its `take`. */
-  holderOf(record: ObjectRecord): ObjectHolder {
-    const holder = this.holders.get(record.id) ?? new ObjectHolder(record, this.holderServices);
-    if (record.id >= 0) this.holders.set(record.id, holder);
-    return holder;
-  }
-
   /** An object of which only the id is known. It comes closed. */
   async fetchObject(id: number, kind?: 1 | 2): Promise<CloudObject> {
     return new CloudObject(await fetchObject(this.services, id, kind));
@@ -117,8 +108,9 @@ export class ObjectStore {
   /** Ends all at once. */
   resetObjectStore(): void {
     for (const object of this.opened.keys()) this.forget(object);
-    for (const holder of this.holders.values()) holder.close();
-    this.holders.clear();
+    const { holders } = this.forHolders;
+    for (const holder of holders.values()) holder.close();
+    holders.clear();
   }
 
   close(): void {

@@ -7,7 +7,7 @@ import { ObjectRecord } from '../model/records/objectRecord';
 import { noControlRecord, parseObjectRecord } from '../model/records/parse';
 import { Notices } from '../notices';
 import { settle } from '../realtime/testStreams';
-import type { ObjectHolder } from './objectHolder';
+import { holderOf, type ObjectHolder } from './objectHolder';
 import { type ObjectServices, ObjectStore } from './objectStore';
 import {
   bindEnabled,
@@ -29,7 +29,7 @@ const id = 3201;
 function start(kind: number, config: JsonMap, state: JsonMap = {}) {
   const clients = makeClients('old');
   const store = new ObjectStore({ ...clients, notices: new Notices() } as unknown as ObjectServices);
-  const holder = store.holderOf(parseObjectRecord(structuredClone({ id, cloud_type: kind, config, state })));
+  const holder = holderOf(store, parseObjectRecord(structuredClone({ id, cloud_type: kind, config, state })));
   const sent = async () => {
     await settle(5);
     return clients.cloud.calls.splice(0).map(({ path, params: { token, object_id, id_object, ...params } }) => {

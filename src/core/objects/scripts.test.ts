@@ -5,6 +5,7 @@ import type { JsonMap } from '../json/json';
 import { parseObjectRecord } from '../model/records/parse';
 import { Notices } from '../notices';
 import { settle } from '../realtime/testStreams';
+import { holderOf } from './objectHolder';
 import { type ObjectServices, ObjectStore } from './objectStore';
 import { Scripts } from './scripts';
 
@@ -23,7 +24,7 @@ function start() {
     'config.scripts': { 12: { title: 'Evening', rules: { 34: { device: 107, action: 'enable' } } } },
     'state.active': '12',
   });
-  const holder = store.holderOf(parseObjectRecord(home.get(101)!));
+  const holder = holderOf(store, parseObjectRecord(home.get(101)!));
   const scripts = new Scripts(holder, new Commands(oldCabinet), oldCabinet);
   const calls = async () => {
     await settle(20);

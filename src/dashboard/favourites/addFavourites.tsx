@@ -2,6 +2,7 @@ import { pickRecord } from '../../controls/picker/pickRecord';
 import { pickSystem } from '../../controls/picker/pickSystem';
 import type { JsonMap } from '../../core/json/json';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { holderOf } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { showActions } from '../../ui/dialogs/showActions';
 import type { Services } from '../../ui/services';
@@ -47,7 +48,7 @@ export async function addFavourites({ hub, navigator }: Services, favourites: Fa
     : await choose();
   if (!chosen?.length) return;
   const isDone = await hub.marks.setFavoriteMark(
-    chosen.map((record) => hub.objects.holderOf(record)),
+    chosen.map((record) => holderOf(hub.objects, record)),
     true,
   );
   if (isDone) await favourites.reload();

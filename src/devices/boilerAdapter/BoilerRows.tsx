@@ -7,6 +7,7 @@ import { controllerGenerationOf, controllerModelCode } from '../../core/model/co
 import { kindCodeOf } from '../../core/model/kinds';
 import { BoilerAdapterRecord } from '../../core/model/records/devices';
 import { parseObjectRecord } from '../../core/model/records/parse';
+import { holderOf } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { useHolder } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
@@ -32,7 +33,7 @@ const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: 
       const request = app.oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, quiet: true });
       const record = parseObjectRecord(await request);
       if (kindCodeOf(record) !== knowingKind) return undefined;
-      const found = hub.objects.holderOf(record);
+      const found = holderOf(hub.objects, record);
       found.take(record.json);
       return found;
     });

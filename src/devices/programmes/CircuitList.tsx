@@ -9,7 +9,7 @@ import { hasModeRules, withoutCircuit } from '../../core/model/circuits';
 import { controllerGenerationOf } from '../../core/model/controller';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { linkedRecords, parseObjectRecord } from '../../core/model/records/parse';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { holderOf, type ObjectHolder } from '../../core/objects/objectHolder';
 import type { ObjectStore } from '../../core/objects/objectStore';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -71,7 +71,7 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
             },
           ]}
         >
-          <Circuit circuit={objects.holderOf(circuit)} programme={record} />
+          <Circuit circuit={holderOf(objects, circuit)} programme={record} />
         </SwipeRow>
       ))}
       {circuits.length > 0 && bar}
@@ -94,7 +94,7 @@ function handOut({ record }: ObjectHolder, objects: ObjectStore) {
   for (const circuit of circuitsOf(record)) {
     // With JSON of its own: else what is set there would change the programme without a word.
     const json = deepCopyJson(circuit.json);
-    objects.holderOf(parseObjectRecord(json)).take(json);
+    holderOf(objects, parseObjectRecord(json)).take(json);
   }
 }
 

@@ -8,7 +8,7 @@ import { adapterHeatingTypes } from '../../core/model/heatingProgramme';
 import { isKind } from '../../core/model/kinds';
 import { BoilerAdapterRecord } from '../../core/model/records/devices';
 import { controlDeviceOf, linkedRecord, pumpDeviceOf } from '../../core/model/records/parse';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { holderOf, type ObjectHolder } from '../../core/objects/objectHolder';
 import {
   bindHysteresis,
   bindInversion,
@@ -40,7 +40,7 @@ export const ClassicProgramme = observer(function ClassicProgramme({ holder }: H
   const { objects } = useHub();
   const { record } = holder;
   const heater = controlDeviceOf(record);
-  const adapter = heater && isKind(heater, 'boilerAdapter') ? objects.holderOf(heater) : undefined;
+  const adapter = heater && isKind(heater, 'boilerAdapter') ? holderOf(objects, heater) : undefined;
   return (
     <>
       <ProgrammeStatus holder={holder} />

@@ -8,6 +8,7 @@ import { programmeSort } from '../../core/model/heatingProgramme';
 import { isKind } from '../../core/model/kinds';
 import { controlDeviceOf } from '../../core/model/records/parse';
 import { stateTextColour } from '../../core/model/stateColours';
+import { holderOf } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { explain } from '../../ui/basics/explain';
 import { Icon } from '../../ui/icons/Icon';
@@ -23,7 +24,7 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
   const { app, hub, navigator } = useServices();
   const { record } = holder;
   const heater = controlDeviceOf(record);
-  const adapter = heater && isKind(heater, 'boilerAdapter') ? hub.objects.holderOf(heater) : undefined;
+  const adapter = heater && isKind(heater, 'boilerAdapter') ? holderOf(hub.objects, heater) : undefined;
   const { facts, emergency } = statusFacts(record, adapter?.record ?? heater);
   const hasLostBoiler = adapter && programmeSort(record) === 'classic' && isBoilerLost(adapter.record);
   const tell = hasLostBoiler

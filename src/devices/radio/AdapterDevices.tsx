@@ -4,6 +4,7 @@ import { type HolderProps, showRecord } from '../../controls/showRecord';
 import { logLine } from '../../core/log/logLine';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { linkedRecords } from '../../core/model/records/parse';
+import { holderOf } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
 import { SwipeRow } from '../../ui/lists/SwipeRow';
@@ -20,7 +21,7 @@ export const AdapterDevices = observer(function AdapterDevices({ holder }: Holde
   const services = useServices();
   const devices = linkedRecords(holder.record, 'lk', 'devices') ?? [];
   const remove = async (device: ObjectRecord) => {
-    if (!(await askToRemove(services, services.hub.objects.holderOf(device)))) return;
+    if (!(await askToRemove(services, holderOf(services.hub.objects, device)))) return;
     await holder.reload().catch((failure: unknown) => logLine(`Adapter not reloaded: ${failure}`));
   };
   return (

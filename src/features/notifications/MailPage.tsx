@@ -4,6 +4,7 @@ import { bind } from '../../core/bound';
 import { readJsonPath } from '../../core/json/read';
 import { Loading } from '../../core/loading';
 import type { SystemRecord } from '../../core/model/records/systems';
+import { holderOf } from '../../core/objects/objectHolder';
 import { changeAlerts } from '../../core/objects/systemAlerts';
 import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
@@ -22,7 +23,7 @@ import styles from './notifications.module.css';
 export default observer(function MailPage({ systems }: { systems: readonly SystemRecord[] }) {
   const { app, hub } = useServices();
   const { holders, first } = useHolder(() => {
-    const holders = systems.map((system) => hub.objects.holderOf(system));
+    const holders = systems.map((system) => holderOf(hub.objects, system));
     const first = new Loading(() => Promise.all(holders.map((holder) => holder.reload())));
     return { holders, first, open: () => void first.load(), close: () => first.close() };
   });

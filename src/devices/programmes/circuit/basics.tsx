@@ -8,6 +8,7 @@ import { isKind } from '../../../core/model/kinds';
 import { settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { controlDeviceOf, pumpDeviceOf } from '../../../core/model/records/parse';
+import { holderOf } from '../../../core/objects/objectHolder';
 import { bindEnabled, bindManualMode, bindProgramme } from '../../../core/objects/programme';
 import { translate } from '../../../core/texts/translate';
 import { pickDuration } from '../../../ui/dates/pickDuration';
@@ -34,7 +35,9 @@ export const ResetSection = observer(function ResetSection(props: ResetSectionPr
   if (!adapter || !isKind(adapter, 'boilerAdapter')) return null;
   const hasError = readJsonPath(['error_description', 'status'], adapter.json, 'integer') === 1;
   if (!hasError && !isAlwaysThere) return null;
-  return <BoilerReset adapter={hub.objects.holderOf(adapter)} needsConnection={needsConnection} id="programme.reset" />;
+  return (
+    <BoilerReset adapter={holderOf(hub.objects, adapter)} needsConnection={needsConnection} id="programme.reset" />
+  );
 });
 
 export const GlobalSection = observer(function GlobalSection({ holder }: HolderProps) {

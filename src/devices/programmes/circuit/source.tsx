@@ -9,7 +9,7 @@ import { deviceOf, settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { controlDeviceOf, pumpDeviceOf } from '../../../core/model/records/parse';
 import { bindDevice } from '../../../core/objects/deviceSetting';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { holderOf, type ObjectHolder } from '../../../core/objects/objectHolder';
 import { changeProgramme } from '../../../core/objects/programme';
 import { translate } from '../../../core/texts/translate';
 import { useHub } from '../../../ui/appContext';
@@ -193,7 +193,7 @@ export const InverseRow = observer(function InverseRow({ holder }: HolderProps) 
 /** The settings that a mixer's drive keeps itself. */
 const DriveRows = observer(function DriveRows({ drive }: { drive: ObjectRecord }) {
   const { objects } = useHub();
-  const time = bindDevice(objects.holderOf(drive), {
+  const time = bindDevice(holderOf(objects, drive), {
     at: 'config.full_open_seconds',
     type: 'integer',
     command: 'set_mixer',
