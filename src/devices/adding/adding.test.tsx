@@ -12,7 +12,11 @@ import SensorInputsPage from './SensorInputsPage';
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
   // What is loaded when it is needed takes its time on a busy machine.
-  await Promise.all([import('../ObjectWindow'), import('../kinds/analogSensor')]);
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/analogSensor'),
+    import('../../ui/choices/OptionSheet'),
+  ]);
 });
 
 const cottage = 3012;
