@@ -38,7 +38,7 @@ export default observer(function MigrationChips({ kind, id, onEnd }: MigrationCh
   const chip = (name: 'move' | 'running' | 'errors', icon: string, onPress?: () => void) => (
     <Button
       kind={isIcon ? 'round' : 'pill'}
-      icon={icon}
+      icon={isIcon ? icon : undefined}
       label={moveText(kind, name)}
       isBusy={isIcon && name === 'running'}
       isDisabled={isBusy || (!onPress && !isIcon)}
