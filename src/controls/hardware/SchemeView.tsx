@@ -25,7 +25,7 @@ export const SchemeView = observer(function SchemeView({ line, side, selected, o
     return () => observer.disconnect();
   }, []);
   const { height, ports } = boardOf(line);
-  const { scale, left, top, places } = layOutScheme(
+  const { scale, left, top, buttonWidth, places } = layOutScheme(
     ports.filter((port) => port.side === side),
     width,
   );
@@ -48,7 +48,7 @@ export const SchemeView = observer(function SchemeView({ line, side, selected, o
         <ToggleButton
           key={port.id}
           className={styles.port!}
-          style={{ left: button }}
+          style={{ left: button, width: buttonWidth }}
           isSelected={port.id === selected}
           onChange={(isOn) => onSelect(isOn ? port.id : undefined)}
           data-testid={`connection.port.${port.id}`}

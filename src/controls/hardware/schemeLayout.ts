@@ -4,7 +4,8 @@ const largestScale = 0.6;
 const margin = 28;
 const radio = 10;
 const buttonTop = 173;
-const buttonWidth = 46;
+const widestButton = 46;
+const gap = 4;
 /** As high as a line without wire runs before it turns to its button. */
 const turn = 160;
 
@@ -29,6 +30,7 @@ export function layOutScheme(all: readonly Port[], width: number) {
   // Ports at the upper edge have no board above them.
   const line = ports.some(({ y }) => y < 40) ? 24 : 128;
 
+  const buttonWidth = Math.max(0, Math.min(widestButton, width / (ports.length || 1) - gap));
   const places = ports.map((port, at): PlacedPort => {
     const x = width / 2 + (port.x - middle) * scale;
     const y = line + (port.y - height) * scale;
@@ -39,5 +41,5 @@ export function layOutScheme(all: readonly Port[], width: number) {
         : `M${x} ${y + 6}L${end} ${buttonTop}`;
     return { port, x, y, path, button: end - buttonWidth / 2 };
   });
-  return { scale, left: width / 2 - middle * scale, top: line - height * scale, places };
+  return { scale, left: width / 2 - middle * scale, top: line - height * scale, buttonWidth, places };
 }
