@@ -4,6 +4,7 @@ import { catalog } from '../../../cloud/catalog';
 import { runCatalog } from '../catalog/catalog';
 import { settle, versions } from '../realtime/testStreams';
 import { filterLabel } from './filterLabels';
+import { accountSystems, listFilters } from './filters';
 import { startLists } from './testLists';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -11,10 +12,10 @@ afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: options follow the account, and what is picked becomes a query', async (version) => {
   const { cloud, home, lists } = startLists(version);
-  const filters = lists.filters('programs');
-  const { accountSystems } = lists;
+  const filters = listFilters(lists, 'programs');
+  const systems = accountSystems(lists);
   const seen: unknown[] = [];
-  const stop = autorun(() => seen.push(accountSystems.ids));
+  const stop = autorun(() => seen.push(systems.ids));
   await filters.refresh();
   await settle();
   expect(filters.valuesOf('systems')).toEqual(['412', '97', '230']);
@@ -41,7 +42,7 @@ test.each(versions)('%s: options follow the account, and what is picked becomes 
 
 test('several changes ask once, and a load that is overtaken ends with the newer one', async () => {
   const { cloud, lists } = startLists('v3');
-  const filters = lists.filters('devices');
+  const filters = listFilters(lists, 'devices');
   const asked = () => cloud.calls.length;
   cloud.fail('sse/devices/filters', { status: 502 });
   await expect(filters.refresh()).rejects.toMatchObject({ details: { http_status: 502 } });
@@ -61,7 +62,7 @@ test('several changes ask once, and a load that is overtaken ends with the newer
   expect(asked()).toBe(5);
   [...cloud.streams.open].at(-1)!.send('create', { filters: { types: { 1: 1 } } });
   await settle();
-  expect([filters.valuesOf('systems'), lists.accountSystems.ids?.length]).toEqual([[], 3]);
+  expect([filters.valuesOf('systems'), accountSystems(lists).ids?.length]).toEqual([[], 3]);
   const last = filters.refresh();
   filters.close();
   await expect(last).rejects.toThrow('too late');
@@ -69,7 +70,7 @@ test('several changes ask once, and a load that is overtaken ends with the newer
 
 test('controllers that the cloud refuses fail the load, and are asked for again', async () => {
   const { cloud, lists } = startLists('v4');
-  const filters = lists.filters('devices');
+  const filters = listFilters(lists, 'devices');
   cloud.fail('objects/sse/add', { status: 403 });
   await expect(filters.refresh()).rejects.toMatchObject({ details: { http_status: 403 } });
   await filters.refresh();

@@ -1,4 +1,5 @@
 import { action, compareStructural, computed, makeObservable, observableRef } from 'mobx';
+import { TimeoutFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { parseCloudJson, putMember } from '../json/order';
@@ -7,7 +8,8 @@ import { deepCopyJson } from '../json/write';
 import { logLine } from '../log/logLine';
 import type { Streams } from '../realtime/eventStream';
 import type { Live } from '../realtime/liveSession';
-import { StaleAnswer } from '../turns';
+import { inTime, StaleAnswer } from '../turns';
+import type { Lists } from './lists';
 import type { ListKind } from './objectLists';
 
 /** How a query names the sections of the options. */
@@ -17,6 +19,7 @@ const queryNames: Record<string, string> = {
   connections: 'connection_ports',
 };
 const pauseAfterChange = 800;
+const systemsLimit = 15_000;
 
 export interface FilterServices {
   streams: Streams;
@@ -174,4 +177,25 @@ export class AccountSystems {
   get ids(): readonly number[] | undefined {
     return this.filters.systemIds;
   }
+}
+
+/** One for all lists of a kind; it lives until the sign-out. */
+export function listFilters({ filters, services, streams }: Lists, kind: ListKind): FilterSource {
+  const source = filters.get(kind) ?? new FilterSource({ ...services, streams }, kind);
+  filters.set(kind, source);
+  return source;
+}
+
+/** They are asked for when someone first wants to know them. */
+export function accountSystems(lists: Lists): AccountSystems {
+  if (!lists.systems) {
+    const filters = listFilters(lists, 'devices');
+    lists.systems = new AccountSystems(filters);
+    // Whatever comes later counts too.
+    const late = new TimeoutFailure(systemsLimit);
+    inTime(() => filters.refresh(), systemsLimit, late).catch((failure) =>
+      logLine(`AccountSystems: список систем не получен: ${failure}`),
+    );
+  }
+  return lists.systems;
 }

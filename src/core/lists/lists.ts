@@ -1,12 +1,9 @@
-import { TimeoutFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import type { JsonMap } from '../json/json';
-import { logLine } from '../log/logLine';
 import type { Streams } from '../realtime/eventStream';
-import { inTime } from '../turns';
 import { DashboardBoard } from './dashboardBoard';
 import { Feeds, type FeedServices } from './feeds';
-import { AccountSystems, FilterSource } from './filters';
+import type { AccountSystems, FilterSource } from './filters';
 import type { ObjectOpener } from './objectBoard';
 import {
   AttentionObjects,
@@ -16,10 +13,8 @@ import {
   type ListKind,
   ObjectList,
 } from './objectLists';
-import { ObjectTree } from './objectTree';
+import type { ObjectTree } from './objectTree';
 import { SystemStates } from './systemStates';
-
-const systemsLimit = 15_000;
 
 /**
  * Makes the live lists of one sign-in. Whoever asks for a list closes it. A list that only some pages show isn't made
@@ -29,43 +24,17 @@ export class Lists {
   readonly feeds: Feeds;
   /** How the user has left the home's lists, as the queries of their addresses. */
   readonly left = new Map<ListKind, Readonly<Record<string, string>>>();
+  /** What `listFilters` and `accountSystems` have made. */
+  readonly filters = new Map<ListKind, FilterSource>();
+  systems: AccountSystems | undefined = undefined;
   private readonly states = new Map<ListKind, SystemStates>();
-  private readonly filterSources = new Map<ListKind, FilterSource>();
-  private systems: AccountSystems | undefined;
   private readonly opened = new Set<ObjectList | ObjectTree>();
 
   constructor(
-    private readonly streams: Streams,
+    readonly streams: Streams,
     readonly services: FeedServices & { foreground?: Foreground },
   ) {
     this.feeds = new Feeds(streams, services);
-  }
-
-  /** The account's controllers; they are asked for when someone first wants to know them. */
-  get accountSystems(): AccountSystems {
-    if (!this.systems) {
-      const filters = this.filters('devices');
-      this.systems = new AccountSystems(filters);
-      // Whatever comes later counts too.
-      const late = new TimeoutFailure(systemsLimit);
-      inTime(() => filters.refresh(), systemsLimit, late).catch((failure) =>
-        logLine(`AccountSystems: список систем не получен: ${failure}`),
-      );
-    }
-    return this.systems;
-  }
-
-  /** One for all lists of a kind; it lives until the sign-out. */
-  filters(kind: ListKind): FilterSource {
-    const source = this.filterSources.get(kind) ?? new FilterSource({ ...this.services, streams: this.streams }, kind);
-    this.filterSources.set(kind, source);
-    return source;
-  }
-
-  /** Without `open`, the ids of what the user had open, the only controller of an account opens by itself. */
-  tree(kind: ListKind, open?: Iterable<number>): ObjectTree {
-    const origin = open ? { open } : { systems: this.accountSystems };
-    return this.remember(new ObjectTree(this.feeds, kind, this.services.newCabinet, origin));
   }
 
   /** What the user has laid out; the store opens the objects on it. */
@@ -103,7 +72,8 @@ export class Lists {
     return lists.find((list) => list.failure)?.failure;
   }
 
-  private remember<T extends ObjectList | ObjectTree>(list: T): T {
+  /** For `reloadOpened`. */
+  remember<T extends ObjectList | ObjectTree>(list: T): T {
     for (const other of this.opened) if (other.isClosed) this.opened.delete(other);
     this.opened.add(list);
     return list;

@@ -2,7 +2,7 @@ import { when } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudObject } from '../objects/cloudObject';
 import { settle, versions } from '../realtime/testStreams';
-import type { ObjectTree } from './objectTree';
+import { objectTree, type ObjectTree } from './objectTree';
 import { startLists } from './testLists';
 
 const idsOf = (objects: readonly CloudObject[]) => objects.map(({ id }) => id);
@@ -13,7 +13,7 @@ afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: what was open opens again, after a restart of the cloud too', async (version) => {
   const { cloud, home, lists } = startLists(version);
-  const tree = lists.tree('devices', [97, 5]);
+  const tree = objectTree(lists, 'devices', [97, 5]);
   await tree.refresh();
   await settle();
   expect(idsOf(tree.items)).toEqual([412, 97, 230]);
@@ -40,7 +40,7 @@ test.each(versions)('%s: what was open opens again, after a restart of the cloud
 
 test('an open object counts as loaded once its children are there', async () => {
   const { lists } = startLists('v4');
-  const tree = lists.tree('devices', [412, 97, 230]);
+  const tree = objectTree(lists, 'devices', [412, 97, 230]);
   await tree.refresh();
   const counts = tree.items.map(async (object) => {
     await when(() => tree.branchOf(object)?.state === 'loaded');
@@ -52,7 +52,7 @@ test('an open object counts as loaded once its children are there', async () => 
 
 test('quick taps ask once; an object whose children could not be fetched is asked again', async () => {
   const { cloud, lists } = startLists('v3');
-  const tree = lists.tree('programs', []);
+  const tree = objectTree(lists, 'programs', []);
   await tree.refresh();
   const house = byId(tree, 412);
   const asked = () => cloud.calls.filter(({ path }) => path.endsWith('/hierarchy/add')).length;
@@ -74,7 +74,7 @@ test.each(versions)('%s: the only controller of an account opens by itself', asy
   const { home, lists } = startLists(version);
   home.remove(97);
   home.remove(230);
-  const tree = lists.tree('programs');
+  const tree = objectTree(lists, 'programs');
   await tree.refresh();
   await settle();
   expect(idsOf(tree.childrenOf(byId(tree, 412)))).toEqual([640, 660]);
@@ -84,7 +84,7 @@ test.each(versions)('%s: a controller moves to where it is dropped, and back whe
   const { cloud, home, lists } = startLists(version);
   for (const id of [1, 2, 3, 4, 5]) home.add({ id, type: 0x1001006, name: `S${id}`, system_id: id, order: id - 10 });
   for (const id of [1, 2, 3, 4, 5]) home.add({ id: 10 + id, type: 0x100c001, name: '', system_id: id, parent_id: id });
-  const tree = lists.tree('devices', []);
+  const tree = objectTree(lists, 'devices', []);
   await tree.refresh();
   const first = () => idsOf(tree.items).slice(0, 5);
   const sent = () => cloud.calls.filter(({ method }) => method === 'PATCH').map(({ params }) => params);

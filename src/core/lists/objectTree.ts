@@ -7,8 +7,9 @@ import { readJsonPath } from '../json/read';
 import { Loading } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
-import type { AccountSystems } from './filters';
+import { accountSystems, type AccountSystems } from './filters';
 import { ListedObjects } from './listedObjects';
+import type { Lists } from './lists';
 import { LiveList } from './liveList';
 import type { ListKind } from './objectLists';
 
@@ -190,4 +191,10 @@ function orderAt(orders: readonly (number | undefined)[], place: number): number
   if (!isRising || own === before || own === after) return undefined;
   if (after !== undefined && after < own) return after;
   return before !== undefined && own < before ? before : own;
+}
+
+/** Without `open`, the ids of what the user had open, the only controller of an account opens by itself. */
+export function objectTree(lists: Lists, kind: ListKind, open?: Iterable<number>): ObjectTree {
+  const origin = open ? { open } : { systems: accountSystems(lists) };
+  return lists.remember(new ObjectTree(lists.feeds, kind, lists.services.newCabinet, origin));
 }

@@ -12,7 +12,7 @@ import { useBack, useNavigator } from '../../ui/navigation/page';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { useDashboard } from '../useDashboard';
 import styles from './DashboardBar.module.css';
-import { createWorkspace, WorkspaceNamePage } from './WorkspaceNamePage';
+import { createWorkspace, renameWorkspace } from './nameWorkspace';
 
 const nothing = () => null;
 
@@ -77,8 +77,6 @@ const ActionsMenu = observer(function ActionsMenu() {
   const { access } = useApp();
   const navigator = useNavigator();
 
-  const rename = ({ id }: Workspace, name: string) =>
-    navigator.push(WorkspaceNamePage, { name, onSave: (newName) => dashboard.renameWorkspace(id, newName) });
   const remove = ({ id }: Workspace, name: string) =>
     confirm(navigator, {
       title: translate('WorkspaceDeleteConfirm', name),
@@ -121,7 +119,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       label: translate('Rename'),
       icon: 'qci-widget-rename',
       isDisabled: isCreating,
-      onPress: () => void rename(workspace, title!),
+      onPress: () => void renameWorkspace(navigator, dashboard, workspace.id, title!),
     },
     {
       id: 'dashboard.actions.delete_workspace',

@@ -15,7 +15,7 @@ import { useDashboard } from '../useDashboard';
 import { DashboardBar } from './DashboardBar';
 import styles from './DashboardPage.module.css';
 import { TileGrid } from './TileGrid';
-import { createWorkspace } from './WorkspaceNamePage';
+import { createWorkspace } from './nameWorkspace';
 
 const UpdateBanner = lazy(
   () => import('./UpdateBanner'),

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { Dashboard } from '../../core/board/dashboard';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -8,7 +7,6 @@ import { TextField } from '../../ui/fields/TextField';
 import { ContentCard } from '../../ui/frames/ContentCard';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { BackButton } from '../../ui/navigation/BackButton';
-import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { ProgressLine } from '../../ui/states/ProgressLine';
@@ -22,7 +20,7 @@ interface WorkspaceNamePageProps {
 }
 
 /** Asks for a workspace's name. Leaving the page saves a changed name, but makes no new workspace. */
-export const WorkspaceNamePage = observer(function WorkspaceNamePage(props: WorkspaceNamePageProps) {
+export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps) {
   const { name: oldName = '', onSave, close } = props;
   const isNew = props.name === undefined;
   const id = isNew ? 'workspace.create' : 'workspace.rename';
@@ -101,7 +99,3 @@ export const WorkspaceNamePage = observer(function WorkspaceNamePage(props: Work
     </PageFrame>
   );
 });
-
-/** Asks for a name and makes a workspace of it. */
-export const createWorkspace = (navigator: AppNavigator, dashboard: Dashboard) =>
-  navigator.push(WorkspaceNamePage, { onSave: (name) => dashboard.createWorkspace(name) });

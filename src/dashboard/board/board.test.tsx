@@ -17,7 +17,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { draw, drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import { DashboardBar } from './DashboardBar';
 import { TileGrid } from './TileGrid';
-import { WorkspaceNamePage } from './WorkspaceNamePage';
+import WorkspaceNamePage from './WorkspaceNamePage';
 
 const notices = new Notices();
 const app = {

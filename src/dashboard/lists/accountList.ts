@@ -9,10 +9,10 @@ import {
   reaction,
 } from 'mobx';
 import type { Hub } from '../../core/hub';
-import type { FilterSource } from '../../core/lists/filters';
+import { listFilters, type FilterSource } from '../../core/lists/filters';
 import type { ListQuery } from '../../core/lists/liveList';
 import type { ListKind, ObjectList } from '../../core/lists/objectLists';
-import type { ObjectTree } from '../../core/lists/objectTree';
+import { objectTree, type ObjectTree } from '../../core/lists/objectTree';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { AppSettings, Settings } from '../../core/settings/appSettings';
@@ -43,7 +43,7 @@ export class AccountList {
     private readonly settings: Settings,
     private readonly address: Address,
   ) {
-    this.filters = hub.lists.filters(kind);
+    this.filters = listFilters(hub.lists, kind);
     const start = Object.keys(address).length ? address : hub.lists.left.get(kind);
     this.state = readState(start ?? {}, this.isUsuallyFlat);
     this.makeSource();
@@ -200,7 +200,9 @@ export class AccountList {
   private makeSource() {
     const { isFlat } = this.state;
     this.flat = isFlat ? this.hub.lists.objects(this.kind) : undefined;
-    this.tree = isFlat ? undefined : this.hub.lists.tree(this.kind, this.settings.current[keys[this.kind].open] ?? []);
+    this.tree = isFlat
+      ? undefined
+      : objectTree(this.hub.lists, this.kind, this.settings.current[keys[this.kind].open] ?? []);
   }
 
   private load() {

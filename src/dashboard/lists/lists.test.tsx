@@ -4,6 +4,7 @@ import { catalog } from '../../../cloud/catalog';
 import type { App } from '../../core/app';
 import { runCatalog } from '../../core/catalog/catalog';
 import type { Hub } from '../../core/hub';
+import { listFilters } from '../../core/lists/filters';
 import type { ObjectList } from '../../core/lists/objectLists';
 import { newDevice, startLists } from '../../core/lists/testLists';
 import { CloudObject } from '../../core/objects/cloudObject';
@@ -73,7 +74,7 @@ test.each([
 
 test('a group of states is ticked once all of it is, and "Reset" keeps what the tree does not show', async () => {
   runCatalog(catalog);
-  const filters = startLists('v4').lists.filters('devices');
+  const filters = listFilters(startLists('v4').lists, 'devices');
   const { id, codes } = catalog.stateGroups.find((group) => group.codes.length > 1)!;
   const [one, other] = codes.map(String) as [string, string];
   Object.assign(filters, { options: { systems: [97, 412], statuses: [one, other] } });
