@@ -1,0 +1,99 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { makeDevice } from '../../../tests/device';
+import { pointerOf } from '../../core/catalog/pointer';
+import { Hub } from '../../core/hub';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import ProjectPage from './ProjectPage';
+import ProjectsPage from './ProjectsPage';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+class Watcher {
+  observe() {}
+  disconnect() {}
+}
+
+async function open(page: 'list' | 'plan') {
+  const device = makeDevice();
+  const app = await device.start();
+  await app.catalogs.start(pointerOf('stable'));
+  await device.signIn(app);
+  app.login.finish();
+  const hub = new Hub(app);
+  onTestFinished(() => hub.close());
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  vi.stubGlobal('IntersectionObserver', Watcher);
+  vi.stubGlobal('ResizeObserver', Watcher);
+  Object.assign(Image.prototype, { decode: () => Promise.resolve() });
+  Object.assign(URL, { createObjectURL: () => 'blob:plan', revokeObjectURL() {} });
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  await step(() => void (page === 'list' ? navigator.push(ProjectsPage, {}) : navigator.push(ProjectPage, { id: 1 })));
+  const sent = () =>
+    device.cloud.calls
+      .filter(({ method, path }) => path.includes('/projects') && method !== 'GET')
+      .map(({ method, params }) => [method, params] as const);
+  return { ...device, hub, navigator, sent };
+}
+
+const alerts = () => texts('[role=alert]').join();
+const shown = (id: string) => expect.poll(() => texts(`[data-testid="${id}"]`).length, { timeout: 5000 }).toBe(1);
+const tick = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"] input`)!.click());
+
+test('of two projects both are named before they go, and a refusal leaves the question', async () => {
+  const { cloud, sent } = await open('list');
+  await shown('projects.row.1');
+  await press('projects.add');
+  await type(document.querySelector('[data-testid="project.name"]')!, ' Cellar ');
+  await press('project.save');
+  await expect.poll(() => texts('[data-testid="project.title"]')).toEqual(['Cellar']);
+  await press('nav.back');
+  await tick('projects.row.1.check');
+  const copy = () => document.querySelector<HTMLButtonElement>('[data-testid="projects.list.clone"]')!;
+  expect(copy().disabled).toBe(false);
+  await tick('projects.row.2.check');
+  expect(copy().disabled).toBe(true);
+  cloud.fail('DELETE projects', { error: 1001 });
+  await press('projects.list.delete');
+  expect(texts('p').join()).toContain('\n\nGround floor\nCellar');
+  await press('projects.list.delete.confirm');
+  await expect.poll(alerts).not.toBe('');
+  await press('projects.list.delete.confirm');
+  await expect.poll(() => texts('[data-testid^="projects.row."]')).toEqual([]);
+  expect(sent()).toEqual([
+    ['POST', { name: 'Cellar', type: 1 }],
+    ['DELETE', {}],
+    ['DELETE', { ids: [1, 2] }],
+  ]);
+});
+
+test('of two devices the one that the cloud has refused is sent again', async () => {
+  const { cloud, sent } = await open('plan');
+  await shown('project.element.1');
+  await press('project.add');
+  await press('project.add.devices');
+  await expect.poll(() => texts('[data-testid$=".check"]').length, { timeout: 5000 }).toBeGreaterThan(2);
+  const [, ...boxes] = document.querySelectorAll<HTMLElement>('[data-testid$=".check"]');
+  const ids = boxes.slice(0, 2).map(({ dataset }) => Number(dataset.testid!.split('.')[2]));
+  for (const box of boxes.slice(0, 2)) await step(() => box.querySelector('input')!.click());
+  const { objects } = cloud.accounts[0]!.home;
+  const refused = objects.get(ids[1]!)!;
+  objects.delete(ids[1]!);
+  await press('picker.save');
+  await expect.poll(alerts).toBe('Could not add it');
+  objects.set(ids[1]!, refused);
+  await press('Retry');
+  await expect.poll(() => texts('[data-testid^="project.element."]').length).toBe(5);
+  expect(sent().map(([, params]) => params.object_id)).toEqual([ids[0], ids[1], ids[1]]);
+});
