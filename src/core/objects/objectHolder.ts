@@ -25,6 +25,8 @@ import { StoredObject } from './storedObject';
 const followTime = 10_000;
 /** So long nothing may come before what is shown counts as old. */
 const lossTime = 60_000;
+/** Every copy has another time. Whoever wants to know it reads it at that moment, so it is no news. */
+const clock = 'system_time';
 /** The devices that are part of a controller. */
 const builtIn: JsonMap = { local_id_object_type: 0, local_id_object_group: [4, 5] };
 
@@ -213,10 +215,10 @@ export class ObjectHolder extends StoredObject {
   /** For whoever has fetched a newer copy of the object, alone or in a list. */
   take(copy: JsonMap): void {
     this.edits.keepIn(copy);
-    if (!isSameJson(copy, this.map)) {
-      this.map = copy;
-      this.changed();
-    }
+    const isNews = !isSameJson(copy, this.map, clock);
+    this.map = copy;
+    if (isNews) this.changed();
+    else this.view = parseObjectRecord(copy);
     const heater = isKind(this.view, 'heating') && linkedRecord(this.view, 'config', 'boil_device');
     if (!heater || heater.id < 0) return;
     // With JSON of its own: else what is set there would change this object without a word.
