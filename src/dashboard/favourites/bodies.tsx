@@ -80,7 +80,7 @@ const bodies: readonly (readonly [kinds: readonly KindName[], Body])[] = [
   [['actuator', 'drive'], half(Output)],
   [['loraAdapter'], half(Radio)],
   [['counter'], whole(Meter)],
-  [['boilerAdapter'], whole(Boiler, 130)],
+  [['boilerAdapter'], whole(Boiler, 110)],
   [['camera'], half(PhotoButton)],
   [['climateSensor', 'batterySensor', 'analogSensor', 'carbonMonoxideSensor', 'measuringBlock'], half(Line)],
   [['thermostat', 'modbusThermostat', 'keyFob'], half(Line)],

@@ -1,0 +1,91 @@
+import { expect, test, vi } from 'vitest';
+import { makeClients } from '../../core/api/testClients';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import type { JsonMap } from '../../core/json/json';
+import { Notices } from '../../core/notices';
+import { Marks } from '../../core/objects/marks';
+import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
+import { AppContext, HubContext } from '../../ui/appContext';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorContext } from '../../ui/navigation/page';
+import { draw, press, step } from '../../ui/navigation/testStage';
+import { Favourites } from './favourites';
+import { TileBoard } from './TileBoard';
+
+/** The board with the objects that `furnish` brings into the home. */
+async function openBoard(furnish: (put: (id: number, kind: number, more?: JsonMap) => void) => void) {
+  const clients = makeClients('old');
+  const { cloud, newCabinet, oldCabinet } = clients;
+  const home = cloud.account('ann@home.test', 'old')!.oldHome;
+  for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
+  const isSystem = (kind: number) => kind >= 14719 && kind < 14728;
+  furnish((id, kind, more) =>
+    home.put(id, kind, `No ${id}`, isSystem(kind) ? id : 3012, { 'lk.favorite': 1, ...more }),
+  );
+  const notices = new Notices();
+  const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
+  const removal = { onDeleted: () => () => {} };
+  const hub = { objects, removal, marks: new Marks(newCabinet, oldCabinet) } as unknown as Hub;
+  const settings = { current: { lineWidgetsMode: false } };
+  const app = { ...clients, notices, settings, theme: { isDark: false } } as unknown as App;
+  const favourites = new Favourites(app, hub);
+  await favourites.reload();
+  const drawn = vi.spyOn(favourites, 'isTurned');
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorContext value={{} as AppNavigator}>
+          <TileBoard favourites={favourites} page="all" />
+        </NavigatorContext>
+      </HubContext>
+    </AppContext>,
+  );
+  return { cloud, home, favourites, notices, drawn };
+}
+
+test('a changed object draws its tile alone, and a reload without news draws none', async () => {
+  const { home, favourites, drawn } = await openBoard((put) => {
+    for (let id = 501; id <= 560; id++) put(id, 1889, { 'config.pm_min': 5, 'config.pm_max': 30 });
+  });
+  expect(document.querySelectorAll('article').length).toBe(60);
+  drawn.mockClear();
+  await step(() => favourites.reload());
+  expect(drawn).not.toHaveBeenCalled();
+  home.set(507, 'config.pm_max', 28);
+  await step(() => favourites.reload());
+  expect(drawn).toHaveBeenCalledTimes(1);
+  expect(document.querySelector('[data-favourite="507"]')?.textContent).toContain('5°...28°');
+});
+
+const bothLinks: JsonMap = {
+  system_connection: [
+    { type: 'wifi', use_inet: 'connect', level: 3 },
+    { type: 'gsm', use_inet: 'disconnect', level: 4 },
+  ],
+};
+
+test.each([
+  [14722, 3, 'gsm wifi'],
+  [14722, 4, 'wifi gsm'],
+  [14720, 3, 'wifi gsm'],
+])('a controller of kind %i with cloud mode %i shows %s', async (kind, mode, order) => {
+  await openBoard((put) => put(600, kind, { ...bothLinks, 'config.cfg_lk': mode, system_connection_status: 1 }));
+  const links = [...document.querySelectorAll('[data-testid^="links.600."]')].map((link) =>
+    link.getAttribute('data-testid'),
+  );
+  expect(links.slice(0, 2).join(' ').replaceAll('links.600.', '')).toBe(order);
+});
+
+test('the balance of a SIM card is asked for at a tap, unless the controller is offline', async () => {
+  const { cloud, home, favourites, notices } = await openBoard((put) =>
+    put(600, 14722, { ...bothLinks, system_connection_status: 0 }),
+  );
+  const sent = () => cloud.calls.splice(0).filter(({ path }) => path.includes('/task/'));
+  await press('links.600.balance');
+  expect([sent().length, notices.current?.tone]).toEqual([0, 'error']);
+  home.set(600, 'system_connection_status', 1);
+  await step(() => favourites.reload());
+  await press('links.600.balance');
+  await expect.poll(sent).toMatchObject([{ params: { command: 'balance' } }]);
+});

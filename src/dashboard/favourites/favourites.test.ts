@@ -1,0 +1,98 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { makeClients } from '../../core/api/testClients';
+import { Notices } from '../../core/notices';
+import { Marks } from '../../core/objects/marks';
+import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
+import { Favourites } from './favourites';
+
+/** Four favourites, A to D, of the controllers "Cottage" and "Workshop". */
+async function openBoard() {
+  const clients = makeClients('old');
+  const { cloud, newCabinet, oldCabinet } = clients;
+  const home = cloud.account('ann@home.test', 'old')!.oldHome;
+  for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
+  home.favouriteOrder = [...'ABCD'].map((name, at) => {
+    home.put(501 + at, 7041, name, 3012, { 'lk.favorite': 1 });
+    return 501 + at;
+  });
+  const notices = new Notices();
+  const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
+  const marks = new Marks(newCabinet, oldCabinet);
+  const hub = { objects, marks, removal: { onDeleted: () => () => {} } };
+  const favourites = new Favourites({ oldCabinet, notices }, hub);
+  favourites.open();
+  onTestFinished(() => favourites.close());
+  await favourites.reload();
+  await favourites.loadSystems();
+  const names = () => favourites.items.map(({ name }) => name).join('');
+  const tile = (name: string) => favourites.items.find((item) => item.name === name)!;
+  /** What has gone out since the last call, save what only asks. */
+  const sent = () =>
+    cloud.calls.splice(0).flatMap(({ path, params }) => {
+      const { token: _token, ...values } = params;
+      return /\/(list|get)_|info_about/.test(path) ? [] : [values];
+    });
+  sent();
+  return { cloud, home, favourites, notices, names, tile, sent };
+}
+
+test('a tile changes places with each one that it is carried over, and the order goes out after the removals', async () => {
+  const { favourites, names, tile, sent } = await openBoard();
+  favourites.sort();
+  favourites.take(tile('A'));
+  for (const name of ['B', 'B', 'A', 'C']) favourites.carryOver(tile(name));
+  favourites.letGo();
+  favourites.carryOver(tile('D'));
+  expect(names()).toBe('BCAD');
+  favourites.remove(tile('C'));
+  await favourites.save();
+  expect([names(), favourites.isSorting]).toEqual(['BAD', false]);
+  expect(sent()).toEqual([{ id_objects: ['503'] }, { new_sort_order: [502, 501, 504] }]);
+
+  favourites.sort();
+  await favourites.save();
+  expect(sent()).toEqual([]);
+});
+
+test('after a refusal sort mode stays, and "Cancel" brings the old board back', async () => {
+  const { cloud, favourites, notices, names, tile, sent } = await openBoard();
+  const swap = () => {
+    favourites.take(tile('A'));
+    favourites.carryOver(tile('B'));
+  };
+  cloud.fail('objects/delete_favorite_objects', { status: 500 });
+  favourites.sort();
+  swap();
+  favourites.remove(tile('D'));
+  await favourites.save();
+  expect([names(), favourites.isSorting, notices.current?.tone]).toEqual(['BAC', true, 'error']);
+  expect(sent().length).toBe(1);
+  favourites.cancel();
+  expect([names(), favourites.isSorting]).toEqual(['ABCD', false]);
+
+  // Only the order is refused: what is removed is gone, and isn't removed again.
+  cloud.fail('objects/change_sort_number_favorite_object', { status: 500 });
+  favourites.sort();
+  swap();
+  favourites.remove(tile('D'));
+  await favourites.save();
+  expect([names(), favourites.isSorting]).toEqual(['BAC', true]);
+  sent();
+  await favourites.save();
+  expect(sent()).toEqual([{ new_sort_order: [502, 501, 503] }]);
+});
+
+test('there is a page for each controller that isn’t hidden, and one for those of others', async () => {
+  const { home, favourites } = await openBoard();
+  const pages = async () => {
+    await favourites.reload();
+    await favourites.loadSystems();
+    return favourites.pages.map(({ key, hasTab }) => [key, hasTab, favourites.itemsOn(key).length]);
+  };
+  const all = ['all', true, 4];
+  expect(await pages()).toEqual([all, [3012, true, 4], [3013, false, 0]]);
+  home.set(3013, 'is_hidden', true);
+  expect(await pages()).toEqual([all, [3012, true, 4]]);
+  home.set(501, 'id_system', 999);
+  expect(await pages()).toEqual([all, [3012, true, 3], ['foreign', true, 1]]);
+});
