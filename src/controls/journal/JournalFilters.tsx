@@ -2,13 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { Journal } from '../../core/lists/journal';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import { twoDigits } from '../../core/texts/dateText';
-import { toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { type Chip, Chips } from '../../ui/choices/Chips';
 import { pickPeriod } from '../../ui/dates/pickPeriod';
 import { useServices } from '../../ui/services';
 import { pickObject } from '../picker/pickObject';
+import { periodText } from './eventTime';
 import styles from './journal.module.css';
 import { pickPerson } from './pickPerson';
 
@@ -86,13 +85,7 @@ export const JournalFilters = observer(function JournalFilters(props: JournalFil
   return (
     <div className={styles.filters}>
       <Chips chips={chips.filter((chip) => chip !== false)} />
-      <p className={styles.period}>{shown && `${minuteText(shown.from)} – ${minuteText(shown.to)}`}</p>
+      <p className={styles.period}>{shown && periodText(shown)}</p>
     </div>
   );
 });
-
-/** "05.03.24 09:07" */
-function minuteText(time: Date): string {
-  const { year, month, day, hour, minute } = toDisplayTime(time);
-  return `${[day, month, year % 100].map(twoDigits).join('.')} ${[hour, minute].map(twoDigits).join(':')}`;
-}

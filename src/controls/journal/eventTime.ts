@@ -1,4 +1,5 @@
-import { twoDigits } from '../../core/texts/dateText';
+import type { Period } from '../../core/lists/telemetry';
+import { clockText, twoDigits } from '../../core/texts/dateText';
 import { toDisplayTime } from '../../core/texts/displayTime';
 import { timeText } from '../../ui/dates/timeText';
 
@@ -6,4 +7,12 @@ import { timeText } from '../../ui/dates/timeText';
 export function eventTime(time: Date): string {
   const shown = toDisplayTime(time);
   return `${timeText('moment', shown)}:${twoDigits(shown.second)}`;
+}
+
+/** "05.03.24 09:07 – 06.03.24 09:07" */
+export const periodText = ({ from, to }: Period) => `${minuteText(from)} – ${minuteText(to)}`;
+
+function minuteText(time: Date): string {
+  const { year, month, day, hour, minute } = toDisplayTime(time);
+  return `${[day, month, year % 100].map(twoDigits).join('.')} ${clockText({ hour, minute })}`;
 }

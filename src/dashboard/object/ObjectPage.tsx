@@ -74,7 +74,7 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
       <HeatingMode object={object} />
       <Phases object={object} />
       {tab && <TabBar object={object} selected={tab} onSelect={choose} />}
-      {Contents && <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} />}
+      {Contents && <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wanted={wantedTab} />}
     </>
   );
 });

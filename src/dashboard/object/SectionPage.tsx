@@ -16,7 +16,7 @@ import styles from './page.module.css';
 import { PageObject, type WantedObject } from './pageObject';
 import { ShareButton } from './ShareButton';
 import { objectPath } from './shareLink';
-import { objectTabs } from './tabs';
+import { objectTabs, tabKey } from './tabs';
 
 /** What sections were called when older links were made. */
 const oldNames: Readonly<Record<string, string>> = {
@@ -39,7 +39,8 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
   const id = Object.hasOwn(oldNames, name) ? oldNames[name] : name;
   const sections = object ? currentCatalog().view(object.type, settingsSections) : [];
   const section = sections.find((known) => known.id === id && !known.isHidden);
-  const tab = object && !section ? objectTabs(object).find((tab) => tab.id === id) : undefined;
+  const tab =
+    object && !section ? objectTabs(object).find((tab) => tab.id === id || tabKey(object, tab) === id) : undefined;
   const Contents = tab && contentsOf(tab);
   const path = `${object ? objectPath(object) : `/object/${wanted.id}`}/section/${id}`;
   return (
@@ -55,7 +56,7 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
         </div>
       ) : Contents ? (
         <div className={styles.page}>
-          <Contents object={object} tab={tab} />
+          <Contents object={object} tab={tab} wanted={id} />
         </div>
       ) : (
         <EmptyState icon="qci-settings" title={translate('No data')} />

@@ -7,6 +7,8 @@ import type { ObjectTab } from './tabs';
 export interface TabProps {
   object: CloudObject;
   tab: ObjectTab;
+  /** What the address has called it, where a tab holds several lists. */
+  wanted?: string;
 }
 
 const Waiting = () => <Skeleton kind="settings" rows={4} />;

@@ -103,7 +103,10 @@ export function allTabs(object: CloudObject): ObjectTab[] {
     })),
     ...own('schedule', scheduleAt === 'end'),
     ...gathered((tab) => !tab.isFirst && tab.isAfterSchedule),
-    ...own('telemetry', hasMeasurements),
+    // They share a tab.
+    ...own('telemetry', hasMeasurements).map((tab) =>
+      offered.journal ? { ...tab, title: `${tab.title} / ${ownTabs.journal.title()}` } : tab,
+    ),
     ...own('journal', !hasMeasurements && offered.journal),
     ...own('information', kind !== 2 && !!config),
     ...own('access', true),

@@ -1,0 +1,1 @@
+export { ObjectFeed as default } from '../telemetry/ObjectFeed';

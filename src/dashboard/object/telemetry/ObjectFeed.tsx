@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import { Activity, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { JournalView } from '../../../controls/journal/JournalView';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import { availableSections } from '../../../core/catalog/typeFacts';
+import { translate } from '../../../core/texts/translate';
+import { Segments } from '../../../ui/choices/Segments';
+import type { TabProps } from '../contents';
+import styles from './telemetry.module.css';
+import { TelemetryView } from './TelemetryView';
+
+type List = 'journal' | 'telemetry';
+
+/** What an object has measured, and what has happened to it, if the cloud keeps that too. */
+export const ObjectFeed = observer(function ObjectFeed(props: TabProps) {
+  const hasEvents = currentCatalog().view(props.object.type, availableSections).journal;
+  return hasEvents ? <BothLists {...props} /> : <TelemetryView object={props.object} />;
+});
+
+/** The list that isn't on show rests, and keeps its place. */
+function BothLists({ object, wanted }: TabProps) {
+  const feed = useRef<HTMLDivElement>(null);
+  const switcher = useRef<HTMLDivElement>(null);
+  const [shown, setShown] = useState<List>(wanted === 'telemetry' ? 'telemetry' : 'journal');
+  const [left, setLeft] = useState<Partial<Record<List, number>>>({});
+  const target = useRef<number>(undefined);
+  const scroller = () => feed.current!.closest('main')!;
+
+  const show = (list: List) => {
+    const top = scroller().scrollTop;
+    const begin = top + feed.current!.getBoundingClientRect().top - switcher.current!.getBoundingClientRect().top;
+    target.current = left[list] ?? begin;
+    setLeft({ ...left, [shown]: top });
+    setShown(list);
+  };
+  // Once for each switch: it also runs when another page has covered this one.
+  useLayoutEffect(() => {
+    if (target.current !== undefined) scroller().scrollTop = target.current;
+    target.current = undefined;
+  }, [shown]);
+
+  const view = (list: List, content: ReactNode) =>
+    (list === shown || left[list] !== undefined) && (
+      <Activity key={list} mode={list === shown ? 'visible' : 'hidden'}>
+        {content}
+      </Activity>
+    );
+  return (
+    <div ref={feed} className={styles.feed}>
+      <div ref={switcher} className={styles.switcher}>
+        <Segments<List>
+          label={translate('Show')}
+          options={[
+            { value: 'journal', label: translate('Object events') },
+            { value: 'telemetry', label: translate('Object measurements') },
+          ]}
+          value={shown}
+          onChange={show}
+          id="object.feed"
+        />
+      </div>
+      {view('journal', <JournalView objectIds={[object.id]} />)}
+      {view('telemetry', <TelemetryView object={object} />)}
+    </div>
+  );
+}

@@ -1,0 +1,58 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { decide } from '../../../ui/decide/decide';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+import { CheckRow } from '../../../ui/rows/CheckRow';
+import { Section } from '../../../ui/rows/Section';
+import { lineName, measuredLines } from './measuredLines';
+import styles from './telemetry.module.css';
+
+/** Lets the user choose which of an object's lines a list shows; an empty choice means all. */
+export function chooseParameters(
+  navigator: AppNavigator,
+  object: CloudObject,
+  chosen: readonly number[],
+): Promise<readonly number[] | undefined> {
+  return decide(navigator, (ask) =>
+    ask<readonly number[]>({
+      title: translate('Parameters'),
+      content: (step) => <ParameterChoice object={object} chosen={chosen} onApply={step.answer} />,
+    }),
+  );
+}
+
+interface ParameterChoiceProps {
+  object: CloudObject;
+  chosen: readonly number[];
+  onApply: (lines: readonly number[]) => void;
+}
+
+const ParameterChoice = observer(function ParameterChoice({ object, chosen, onApply }: ParameterChoiceProps) {
+  const [lines, setLines] = useState(chosen);
+  const graph = measuredLines(object);
+  return (
+    <div className={styles.choice}>
+      <Section>
+        <CheckRow
+          title={translate('All parameters')}
+          isChecked={!lines.length}
+          onChange={() => setLines([])}
+          id="telemetry.lines.all"
+        />
+        {graph?.order.map((line) => (
+          <CheckRow
+            key={line}
+            title={lineName(graph, line)}
+            isChecked={lines.includes(line)}
+            onChange={(isNow) => setLines(isNow ? [...lines, line] : lines.filter((other) => other !== line))}
+            id={`telemetry.line.${line}`}
+          />
+        ))}
+      </Section>
+      <Button label={translate('Apply')} onPress={() => onApply(lines)} id="telemetry.lines.apply" />
+    </div>
+  );
+});
