@@ -23,8 +23,8 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
   // Where the page stands in the row may change, and a hidden pager forgets where it was.
   useLayoutEffect(() => {
     const { clientWidth, scrollLeft } = pager.current!;
-    if (Math.round(scrollLeft / clientWidth) !== at) pager.current!.scrollLeft = at * clientWidth;
     // What a swipe has turned to stands there already.
+    if (Math.round(scrollLeft / clientWidth) !== at) pager.current!.scrollLeft = at * clientWidth;
   }, [at]);
 
   const follow = () => {
@@ -66,9 +66,12 @@ const Page = observer(function Page({ favourites, page }: PageProps) {
     watch.observe(place.current!);
     return () => watch.disconnect();
   }, [isSeen]);
+  const refresh = async () => {
+    await Promise.all([favourites.reload(), favourites.loadSystems()]);
+  };
   return (
     <div ref={place} className={styles.page}>
-      <PullToRefresh onRefresh={() => favourites.reload()} id={`board.page.${page}`}>
+      <PullToRefresh onRefresh={refresh} id={`board.page.${page}`}>
         {isSeen && <Content favourites={favourites} page={page} />}
       </PullToRefresh>
     </div>
