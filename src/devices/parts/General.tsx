@@ -60,6 +60,7 @@ export const General = observer(function General({ holder, first, children }: Ge
 
 /** Of the sensors with two states, only those that tell how full it is. */
 function hasBattery(record: ObjectRecord): boolean {
-  if (!(record instanceof DeviceRecord) || record.interfaceGroup !== radio || isKind(record, 'actuator')) return false;
+  if (!(record instanceof DeviceRecord) || record.interfaceGroup !== radio) return false;
+  if (isKind(record, 'actuator') || isKind(record, 'camera')) return false;
   return !isKind(record, 'discreteSensor') || record.powerQuality !== undefined;
 }

@@ -18,7 +18,7 @@ export interface SelectionAction {
 }
 
 interface SelectionBarProps {
-  selection: Pick<Selection<{ id: number }>, 'items' | 'isBusy' | 'error'>;
+  selection: Pick<Selection<{ id: number | string }>, 'items' | 'isBusy' | 'error'>;
   actions: readonly SelectionAction[];
   /** What stands in the menu "More". */
   more?: readonly MenuEntry[];

@@ -1,12 +1,12 @@
 import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
 
 /** The rows that the user has ticked to do something with all of them. What leaves the list isn't ticked any more. */
-export class Selection<T extends { id: number }> {
+export class Selection<T extends { id: number | string }> {
   isOn = false;
   isBusy = false;
   /** Why the last work failed. */
   error: string | undefined = undefined;
-  private readonly chosen = observable.map<number, T>([], { deep: false });
+  private readonly chosen = observable.map<T['id'], T>([], { deep: false });
   private stopFollowing = () => {};
 
   /** @param shown the rows that can be ticked at this moment */
@@ -90,7 +90,7 @@ export class Selection<T extends { id: number }> {
     this.stopFollowing();
   }
 
-  private keep(stays: (id: number) => boolean) {
+  private keep(stays: (id: T['id']) => boolean) {
     for (const id of this.chosen.keys()) if (!stays(id)) this.chosen.delete(id);
   }
 }

@@ -1,0 +1,128 @@
+import { observer } from 'mobx-react-lite';
+import { Button as Pressable } from 'react-aria-components/Button';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { CheckBox } from '../../ui/basics/CheckBox';
+import { onHold } from '../../ui/lists/onHold';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { Selection } from '../../ui/lists/selection';
+import { SelectionBar } from '../../ui/lists/SelectionBar';
+import { lazy } from '../../ui/navigation/lazy';
+import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { shortDate } from '../fileNames';
+import styles from './photos.module.css';
+import { type Photo, Photos, type PhotoSource } from './photos';
+import { Picture } from './Picture';
+
+const PhotoPage = lazy(() => import('./PhotoPage'));
+
+interface PhotoGalleryProps {
+  source: PhotoSource;
+  /** Names the files that the user saves. */
+  objectName: string;
+}
+
+/** All photos of a camera. Where they can't be deleted, a held one begins the choice of several to save. */
+export const PhotoGallery = observer(function PhotoGallery({ source, objectName }: PhotoGalleryProps) {
+  const { platform, notices, access } = useApp();
+  const navigator = useNavigator();
+  const photos = useHolder(() => new Photos(source, objectName, { platform, notices }));
+  const selection = useHolder(() => new Selection<Photo>(() => photos.shown));
+  const { answer, all, shown } = photos;
+
+  const open = (photo: Photo) => void navigator.push(PhotoPage, { photos, first: photo });
+  const saveAll = () =>
+    selection.run(
+      async (chosen) => {
+        for (const photo of chosen) await photos.save(photo);
+      },
+      (failure) => access.failureText(failure),
+    );
+
+  let content;
+  if (all.length)
+    content = (
+      <>
+        <ul className={styles.gallery}>
+          {shown.map((photo) => (
+            <Tile key={photo.id} photos={photos} photo={photo} selection={selection} onOpen={() => open(photo)} />
+          ))}
+        </ul>
+        {shown.length < all.length && (
+          <div className={styles.more}>
+            <Button kind="plain" label={translate('Show more')} onPress={() => photos.showMore()} id="photos.more" />
+          </div>
+        )}
+      </>
+    );
+  else if (answer.state === 'failed')
+    content = (
+      <EmptyState
+        icon="alert"
+        title={access.failureText(answer.error)}
+        action={{ label: translate('Retry'), onPress: () => void answer.load(), id: 'photos.retry' }}
+      />
+    );
+  else if (answer.state === 'loaded')
+    content = (
+      <EmptyState icon="qci-photo-camera" title={translate('photos.none')} hint={translate('photos.noneHint')} />
+    );
+  else content = <Skeleton kind="cards" rows={3} />;
+  return (
+    <PullToRefresh onRefresh={() => answer.load()}>
+      {selection.isOn && <Choice selection={selection} onSave={() => void saveAll()} />}
+      {content}
+    </PullToRefresh>
+  );
+});
+
+const Choice = observer(function Choice({ selection, onSave }: { selection: Selection<Photo>; onSave: () => void }) {
+  useBack(() => selection.leave());
+  return (
+    <SelectionBar
+      selection={selection}
+      actions={[
+        { id: 'photos.save', label: translate('Save'), icon: 'assets/icons/update_app.svg', onPress: onSave },
+        { id: 'photos.cancel', label: translate('Cancel'), icon: 'close', onPress: () => selection.leave() },
+      ]}
+    />
+  );
+});
+
+interface TileProps {
+  photos: Photos;
+  photo: Photo;
+  selection: Selection<Photo>;
+  onOpen: () => void;
+}
+
+const Tile = observer(function Tile({ photos, photo, selection, onOpen }: TileProps) {
+  const { name, time } = photo;
+  const isChosen = selection.has(photo);
+  const toggle = () => selection.toggle(photo);
+  const caption = time ? shortDate(time) : name;
+  const holding = photos.source.remove ? {} : onHold(() => selection.begin(photo));
+  return (
+    <li className={styles.tile} {...holding}>
+      <Pressable
+        className={styles.picture!}
+        aria-label={caption}
+        onPress={selection.isOn ? toggle : onOpen}
+        data-testid={`photo.${photo.id}`}
+      >
+        <Picture photos={photos} photo={photo} />
+      </Pressable>
+      {selection.isOn && (
+        <div className={styles.check}>
+          <CheckBox isChecked={isChosen} onChange={toggle} id={`photo.${photo.id}.chosen`}>
+            <span className={styles.hidden}>{caption}</span>
+          </CheckBox>
+        </div>
+      )}
+      <p className={styles.caption}>{caption}</p>
+    </li>
+  );
+});

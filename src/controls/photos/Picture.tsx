@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Icon } from '../../ui/icons/Icon';
+import styles from './photos.module.css';
+import type { Photo, Photos } from './photos';
+
+/** One photo as soon as it has come. Its address is given back with the view. */
+export const Picture = observer(function Picture({ photos, photo }: { photos: Photos; photo: Photo }) {
+  const [address, setAddress] = useState<string>();
+  const [hasFailed, setFailed] = useState(false);
+  useEffect(() => {
+    let isOver = false;
+    let own = '';
+    photos.read(photo).then(
+      (file) => {
+        if (isOver) return;
+        own = URL.createObjectURL(file);
+        setAddress(own);
+      },
+      () => isOver || setFailed(true),
+    );
+    return () => {
+      isOver = true;
+      if (own) URL.revokeObjectURL(own);
+    };
+  }, [photos, photo.id]);
+  if (hasFailed)
+    return (
+      <span className={styles.coming} role="img" aria-label={photo.name}>
+        <Icon name="qci-photo-camera" size={32} />
+      </span>
+    );
+  if (!address) return <span className={styles.coming}>{translate('loading..')}</span>;
+  return <img src={address} alt={photo.name} onError={() => setFailed(true)} />;
+});
