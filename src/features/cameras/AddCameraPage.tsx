@@ -1,0 +1,89 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { tellFailure } from '../../controls/tellFailure';
+import { logLine } from '../../core/log/logLine';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { TextField } from '../../ui/fields/TextField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import styles from './cameras.module.css';
+
+/** The maker's cameras are the only ones that the app can show. */
+const type = 'zaridi';
+
+/** Answers true once the camera is among those of this phone. */
+export default observer(function AddCameraPage({ close }: { close: (isAdded?: boolean) => void }) {
+  const { cameras, notices, platform } = useApp();
+  const [name, setName] = useState('');
+  const [uid, setUid] = useState('');
+  const [password, setPassword] = useState('');
+  const [isBusy, setBusy] = useState(false);
+  const isComplete = Boolean(uid.trim() && password);
+
+  const scan = async () => {
+    const labels = { cancel: translate('Cancel'), flashOn: translate('Flash on'), flashOff: translate('Flash off') };
+    try {
+      const code = (await platform.scanCode(labels)).trim();
+      if (code) setUid(code);
+    } catch (failure) {
+      logLine(`code scanner failed: ${failure}`);
+      notices.show({
+        title: translate('Unable to open the scanner. Check camera permission.'),
+        tone: 'error',
+      });
+    }
+  };
+  const save = async () => {
+    if (isBusy || !isComplete) return;
+    setBusy(true);
+    try {
+      await cameras.put({ uid: uid.trim(), name: name.trim() || uid.trim(), type, password });
+      close(true);
+    } catch (failure) {
+      setBusy(false);
+      tellFailure(notices, failure);
+    }
+  };
+  return (
+    <PageFrame bar={<TitleBar title={translate('camera.add')} />}>
+      <form
+        className={styles.form}
+        onSubmit={(event) => {
+          event.preventDefault();
+          void save();
+        }}
+      >
+        <TextField label={translate('Name')} value={name} onChange={setName} enterKeyHint="next" id="camera.name" />
+        <TextField
+          label="UID"
+          value={uid}
+          onChange={setUid}
+          enterKeyHint="next"
+          trailing={
+            <Button
+              kind="round"
+              icon="assets/icons/qr.svg"
+              label={translate('camera.scan')}
+              onPress={() => void scan()}
+              id="camera.scan"
+            />
+          }
+          id="camera.uid"
+        />
+        <TextField
+          kind="password"
+          label={translate('Password')}
+          value={password}
+          onChange={setPassword}
+          autoComplete="off"
+          enterKeyHint="done"
+          id="camera.password"
+        />
+        <p className={styles.hint}>{translate('camera.addHint')}</p>
+        <Button label={translate('Add')} isSubmit isBusy={isBusy} isDisabled={!isComplete} id="camera.save" />
+      </form>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,114 @@
+import { makeAutoObservable } from 'mobx';
+import { TimeoutFailure } from '../../core/api/errors';
+import { readJsonPath } from '../../core/json/read';
+import type { Json } from '../../core/json/json';
+import { Loading } from '../../core/loading';
+import { logLine } from '../../core/log/logLine';
+import type { Camera, SavedCameras } from '../../core/settings/cameras';
+import { inTime } from '../../core/turns';
+import type { CameraAccount, PhoneCameras } from '../../platform/cameras';
+
+export interface ListedCamera extends Camera {
+  /** Added on this phone. */
+  isOwn: boolean;
+  /** Undefined where nothing tells. */
+  isOnline?: boolean;
+}
+
+const patience = 20_000;
+
+/** The cameras added on this phone, with those that the maker's service knows of the user. */
+export class CameraList {
+  readonly saved: Loading<Camera[]>;
+  /** Of the maker's service; it may be out of reach. */
+  readonly known: Loading<ListedCamera[]>;
+
+  constructor(
+    private readonly store: SavedCameras,
+    private readonly phone: PhoneCameras | undefined,
+    private readonly account: () => CameraAccount,
+  ) {
+    this.saved = new Loading(() => store.load());
+    this.known = new Loading(() => this.ask());
+    makeAutoObservable<CameraList, 'store' | 'phone' | 'account'>(this, {
+      saved: false,
+      known: false,
+      store: false,
+      phone: false,
+      account: false,
+    });
+  }
+
+  open(): void {
+    void this.load();
+  }
+
+  close(): void {
+    this.saved.close();
+    this.known.close();
+  }
+
+  async load(): Promise<void> {
+    await Promise.all([this.saved.load(), this.known.load()]);
+  }
+
+  /** A camera in both lists keeps the name that the user gave it. */
+  get all(): ListedCamera[] {
+    const known = this.known.value ?? [];
+    const saved = (this.saved.value ?? []).map((camera) => {
+      const same = known.find(({ uid }) => uid !== undefined && uid === camera.uid);
+      return { ...same, ...camera, password: camera.password ?? same?.password, isOwn: true };
+    });
+    const own = new Set(saved.map(({ uid }) => uid));
+    return [...saved, ...known.filter(({ uid }) => !own.has(uid))];
+  }
+
+  /** Opens a camera's moving picture; false when it can't be shown. */
+  async show({ uid, password }: Camera): Promise<boolean> {
+    if (!this.phone || uid === undefined || password === undefined) return false;
+    try {
+      await this.phone.show(uid, password);
+      return true;
+    } catch (failure) {
+      logLine(`Camera not shown: ${failure}`);
+      return false;
+    }
+  }
+
+  async remove(uid: string): Promise<void> {
+    await this.store.remove(uid);
+    await this.saved.load();
+  }
+
+  private async ask(): Promise<ListedCamera[]> {
+    const { phone } = this;
+    const account = this.account();
+    if (!phone || !account.login) return [];
+    const cameras = await inTime(
+      async () => {
+        await phone.signIn(account);
+        return phone.list(account.login);
+      },
+      patience,
+      new TimeoutFailure(patience),
+    );
+    return (cameras as Json[]).flatMap(cameraFrom);
+  }
+}
+
+function cameraFrom(json: Json): ListedCamera[] {
+  const text = (key: string) => readJsonPath([key], json, 'text');
+  const uid = text('uid');
+  if (!uid) return [];
+  const online = readJsonPath(['online'], json, 'integer');
+  return [
+    {
+      uid,
+      name: text('camera_name') || uid,
+      type: text('type') ?? null,
+      password: text('camera_pass'),
+      isOnline: online === undefined ? undefined : online === 1,
+      isOwn: false,
+    },
+  ];
+}
