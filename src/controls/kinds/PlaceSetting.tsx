@@ -3,8 +3,8 @@ import { whyLocked } from '../../core/catalog/binding/locks';
 import { sendSettings } from '../../core/catalog/binding/write';
 import type { Bound } from '../../core/bound';
 import type { Position } from '../../ui/fields/position';
-import { PositionField } from '../../ui/fields/PositionField';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
+import { PlaceField } from '../map/PlaceField';
 import type { KindProps } from './kind';
 
 /** Where a system stands. Both coordinates are written at once. */
@@ -25,7 +25,7 @@ export default observer(function PlaceSetting({ object, control, title, isHeld, 
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
-      <PositionField look="row" label={title} bound={bound} />
+      <PlaceField look="row" label={title} bound={bound} />
     </CommandOutline>
   );
 });

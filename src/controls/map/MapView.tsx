@@ -1,18 +1,20 @@
-// Nothing yet.
 import type { ReactNode } from 'react';
+import { Spinner } from '../../ui/basics/Spinner';
 import type { Position } from '../../ui/fields/position';
+import { lazy } from '../../ui/navigation/lazy';
+import styles from './map.module.css';
 
 export interface MapMark {
   id: string;
   place: Position;
-  /** Stands on its place; a button of its own takes taps. */
+  /** Stands with its middle on the place; a button of its own takes taps. */
   view: ReactNode;
   /** Makes the mark one that can be dragged. */
   onMove?: (place: Position) => void;
 }
 
 export interface MapViewProps {
-  /** Without it the map opens so close that all marks show. */
+  /** Without it the map opens so close that all marks show. Another one moves the map. */
   centre?: Position;
   zoom?: number;
   /** From 1, the plain one. */
@@ -20,9 +22,18 @@ export interface MapViewProps {
   marks?: readonly MapMark[];
   /** A tap beside the marks. */
   onPress?: (place: Position) => void;
-  /** When the user has moved or zoomed it. */
+  /** When the map has opened, been moved or zoomed. */
   onMoved?: (place: Position, zoom: number) => void;
+  /** Stands in for a map that can't be shown here. */
+  fallback?: ReactNode;
 }
 
-const MapView: (props: MapViewProps) => ReactNode = () => null;
+const Waiting = () => (
+  <div className={styles.waiting}>
+    <Spinner />
+  </div>
+);
+
+/** A map with marks. The code that draws it is large and comes with the first one. */
+const MapView = lazy<MapViewProps>(() => import('./LiveMap'), Waiting);
 export default MapView;

@@ -6,7 +6,7 @@ import { type Position, readPosition, writePosition } from './position';
 import { TextField, type TextFieldProps } from './TextField';
 import { useTyping } from './useTyping';
 
-interface PositionFieldProps extends Pick<TextFieldProps, 'label' | 'look' | 'placeholder' | 'id'> {
+interface PositionFieldProps extends Pick<TextFieldProps, 'label' | 'look' | 'placeholder' | 'trailing' | 'id'> {
   bound: Bound<Position>;
 }
 

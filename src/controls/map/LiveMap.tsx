@@ -1,0 +1,187 @@
+import { type LngLat, Map as DrawnMap, Marker, setWorkerUrl } from 'maplibre-gl';
+import 'maplibre-gl/dist/maplibre-gl.css';
+import worker from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url';
+import { observer } from 'mobx-react-lite';
+import { type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { logLine } from '../../core/log/logLine';
+import { shownLanguage } from '../../core/texts/language';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
+import type { Position } from '../../ui/fields/position';
+import { ErrorBox } from '../../ui/states/ErrorBox';
+import styles from './map.module.css';
+import { loadMapStyle } from './mapStyle';
+import type { MapMark, MapViewProps } from './MapView';
+import { plainPlace } from './place';
+
+setWorkerUrl(worker);
+
+const closest = 16;
+const usual = 12;
+
+const placeAt = ({ lat, lng }: LngLat) => plainPlace({ latitude: lat, longitude: lng });
+const pointOf = (place: Position): [longitude: number, latitude: number] => {
+  const { latitude, longitude } = plainPlace(place);
+  return [longitude, latitude];
+};
+
+/** The map itself. It stands still while its page is covered, and comes back as it was left. */
+export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
+  const { centre, zoom, contrast = 1, marks = [] } = props;
+  const { platform } = useApp();
+  const frame = useRef<HTMLDivElement>(null);
+  const left = useRef<{ center: LngLat; zoom: number }>(undefined);
+  const [map, setMap] = useState<DrawnMap>();
+  const [isImpossible, setImpossible] = useState(false);
+
+  const open = useEffectEvent((container: HTMLElement) => {
+    const map = new DrawnMap({
+      container,
+      ...(left.current ?? sightOf(props)),
+      maxZoom: 20,
+      dragRotate: false,
+      touchPitch: false,
+      pitchWithRotate: false,
+      attributionControl: { compact: false },
+      locale: { 'Map.Title': translate('map') },
+    });
+    map.touchZoomRotate.disableRotation();
+    map.keyboard.disableRotation();
+    return map;
+  });
+  const tellMoved = useEffectEvent((map: DrawnMap) => {
+    left.current = { center: map.getCenter(), zoom: map.getZoom() };
+    props.onMoved?.(placeAt(map.getCenter()), map.getZoom());
+  });
+  const press = useEffectEvent((place: LngLat) => props.onPress?.(placeAt(place)));
+  useEffect(() => {
+    let map: DrawnMap;
+    try {
+      map = open(frame.current!);
+    } catch (error) {
+      logLine(`Map: не показана: ${error}`);
+      setImpossible(true);
+      return;
+    }
+    map.on('moveend', () => tellMoved(map));
+    map.on('click', ({ originalEvent: { target }, lngLat }) => {
+      if (!(target instanceof Element && target.closest('[data-mark]'))) press(lngLat);
+    });
+    map.on('error', ({ error }) => logLine(`Map: ${error.message}`));
+    tellMoved(map);
+    setMap(map);
+    return () => {
+      setMap(undefined);
+      map.remove();
+    };
+  }, []);
+
+  const target = centre && pointOf(centre).join();
+  const shown = useRef(target);
+  useEffect(() => {
+    if (!map || !target || shown.current === target) return;
+    shown.current = target;
+    map.easeTo({ center: pointOf(centre!), zoom: Math.max(zoom ?? 0, map.getZoom()) });
+  }, [map, target]);
+
+  if (isImpossible) return fallback ?? <p className={styles.waiting}>{translate('map.impossible')}</p>;
+  // Links of the map's makers would lead the app itself away.
+  const openLink = (event: MouseEvent) => {
+    const link = event.target instanceof Element && event.target.closest('a');
+    if (!link) return;
+    event.preventDefault();
+    void platform.openOutside(link.href);
+  };
+  const zoomButton = (icon: string, label: string, levels: number, id: string) => (
+    <Button kind="round" icon={icon} label={label} onPress={() => map?.zoomTo(map.getZoom() + levels)} id={id} />
+  );
+  return (
+    <div className={styles.map} onClickCapture={openLink}>
+      <div ref={frame} className={styles.frame} data-testid="map" />
+      {map && <Style map={map} contrast={contrast} />}
+      {map && marks.map((mark) => <Mark key={mark.id} map={map} mark={mark} />)}
+      <div className={styles.zoom}>
+        {zoomButton('plus', translate('Zoom in'), 1, 'map.zoomIn')}
+        {zoomButton('minus', translate('Zoom out'), -1, 'map.zoomOut')}
+      </div>
+    </div>
+  );
+});
+
+/** What a map shows first. */
+function sightOf({ centre, zoom, marks = [] }: MapViewProps) {
+  if (centre) return { center: pointOf(centre), zoom: zoom ?? usual };
+  const points = marks.map(({ place }) => pointOf(place));
+  if (!points.length) return { center: [60, 45] as [number, number], zoom: 1 };
+  const edge = (side: (...numbers: number[]) => number): [number, number] => [
+    side(...points.map(([longitude]) => longitude)),
+    side(...points.map(([, latitude]) => latitude)),
+  ];
+  const bounds: [[number, number], [number, number]] = [edge(Math.min), edge(Math.max)];
+  return { bounds, fitBoundsOptions: { padding: 72, maxZoom: closest } };
+}
+
+/** The look of the map follows theme and language. A style that can't be had leaves the one before. */
+const Style = observer(function Style({ map, contrast }: { map: DrawnMap; contrast: number }) {
+  const { platform, theme } = useApp();
+  const { isDark } = theme;
+  const language = shownLanguage();
+  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+  const [attempt, setAttempt] = useState(0);
+  useEffect(() => {
+    let isOver = false;
+    setState((before) => (before === 'failed' ? 'loading' : before));
+    loadMapStyle(platform.http, { isDark, contrast, language }).then(
+      (style) => {
+        if (isOver) return;
+        map.setStyle(style, { diff: false });
+        setState('shown');
+      },
+      (error: unknown) => {
+        if (isOver) return;
+        logLine(`Map: стиль не загружен: ${error}`);
+        setState('failed');
+      },
+    );
+    return () => {
+      isOver = true;
+    };
+  }, [map, isDark, contrast, language, attempt]);
+  if (state === 'shown') return null;
+  if (state === 'loading')
+    return (
+      <div className={styles.waiting}>
+        <Spinner />
+      </div>
+    );
+  return (
+    <div className={styles.note}>
+      <ErrorBox text={translate('map.noStyle')} onRetry={() => setAttempt(attempt + 1)} />
+    </div>
+  );
+});
+
+function Mark({ map, mark }: { map: DrawnMap; mark: MapMark }) {
+  const { place, view, onMove } = mark;
+  const [marker] = useState(() => {
+    const element = document.createElement('div');
+    element.dataset.mark = mark.id;
+    return new Marker({ element }).setLngLat(pointOf(place));
+  });
+  const [longitude, latitude] = pointOf(place);
+  const tellMove = useEffectEvent(() => onMove?.(placeAt(marker.getLngLat())));
+  useEffect(() => {
+    marker.addTo(map);
+    const { unsubscribe } = marker.on('dragend', () => tellMove());
+    return () => {
+      unsubscribe();
+      marker.remove();
+    };
+  }, [map, marker]);
+  useEffect(() => void marker.setLngLat([longitude, latitude]), [marker, longitude, latitude]);
+  useEffect(() => void marker.setDraggable(!!onMove), [marker, !onMove]);
+  return createPortal(view, marker.getElement());
+}

@@ -1,0 +1,87 @@
+import { observer } from 'mobx-react-lite';
+import { useRef, useState } from 'react';
+import { logLine } from '../../core/log/logLine';
+import { translate } from '../../core/texts/translate';
+import { findPosition, PositionFailure } from '../../platform/location';
+import { Button } from '../../ui/basics/Button';
+import type { Position } from '../../ui/fields/position';
+import { PositionField } from '../../ui/fields/PositionField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { usePageTitle } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import styles from './map.module.css';
+import MapView from './MapView';
+import type { PlaceQuestion } from './pickPlace';
+import { plainPlace } from './place';
+
+type PlacePageProps = PlaceQuestion & { close: (place?: Position) => void };
+
+/** A place, chosen by a tap, typed, or taken from where the phone is. */
+export default observer(function PlacePage({ title, place: given, close }: PlacePageProps) {
+  usePageTitle(title);
+  const [place, setPlace] = useState(given);
+  // Where the map is led when the place didn't come from the map itself.
+  const [centre, setCentre] = useState<Position>();
+  const [isLocating, setLocating] = useState(false);
+  const [refusal, setRefusal] = useState<'denied' | 'unavailable'>();
+  const choices = useRef(0);
+
+  const choose = (chosen: Position) => {
+    choices.current++;
+    setRefusal(undefined);
+    setPlace(plainPlace(chosen));
+  };
+  const lead = (chosen: Position) => {
+    choose(chosen);
+    setCentre(plainPlace(chosen));
+  };
+  const locate = async () => {
+    const before = choices.current;
+    setLocating(true);
+    setRefusal(undefined);
+    try {
+      const found = await findPosition();
+      // Whoever has chosen another place meanwhile keeps it.
+      if (choices.current === before) lead(found);
+    } catch (error) {
+      logLine(`Map: место не определено: ${error}`);
+      setRefusal(error instanceof PositionFailure ? error.reason : 'unavailable');
+    } finally {
+      setLocating(false);
+    }
+  };
+  return (
+    <PageFrame bar={<TitleBar title={title} />}>
+      <div className={styles.place}>
+        <MapView
+          centre={centre}
+          zoom={centre && 12}
+          marks={place && [{ id: 'place', place, view: <div className={styles.pin} />, onMove: choose }]}
+          onPress={choose}
+        />
+        <div className={styles.choice}>
+          <PositionField
+            label={translate('map.coordinates')}
+            placeholder="55.751244, 37.618423"
+            bound={{ value: place, isBusy: false, isEnabled: true, set: lead }}
+            id="place.coordinates"
+          />
+          {refusal && (
+            <p className={styles.refusal} role="alert">
+              {translate(`map.${refusal}`)}
+            </p>
+          )}
+          <Button
+            kind="plain"
+            icon="qelvo-icon-map-location-dot"
+            label={translate('map.locate')}
+            isBusy={isLocating}
+            onPress={() => void locate()}
+            id="place.locate"
+          />
+          <Button label={translate('map.choose')} isDisabled={!place} onPress={() => close(place)} id="place.choose" />
+        </div>
+      </div>
+    </PageFrame>
+  );
+});

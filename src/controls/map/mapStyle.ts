@@ -1,0 +1,76 @@
+import type { StyleSpecification } from 'maplibre-gl';
+import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
+import type { Language } from '../../core/texts/language';
+import { buildSettings } from '../../platform/buildSettings';
+import type { Http } from '../../platform/http';
+
+export interface MapLook {
+  isDark: boolean;
+  /** From 1, the plain one, to 3. */
+  contrast: number;
+  language: Language;
+}
+
+/** Whoever builds the app may have no maps: then places are typed. */
+export const hasMaps = buildSettings.map !== undefined;
+
+const patience = 25_000;
+
+export async function loadMapStyle(http: Http, look: MapLook): Promise<StyleSpecification> {
+  const url = buildSettings.map!.replace('{style}', styleName(look));
+  const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(patience) });
+  if (status !== 200) throw new Error(`Status ${status}`);
+  const style: unknown = await new Response(body).json();
+  if (!isJsonMap(style)) throw new Error('No style');
+  return readStyle(style, url, look.language) as unknown as StyleSpecification;
+}
+
+export function styleName({ isDark, contrast }: Pick<MapLook, 'isDark' | 'contrast'>): string {
+  if (isDark) return contrast === 3 ? 'dark' : 'fiord';
+  return contrast === 2 ? 'bright' : contrast === 3 ? 'positron' : 'liberty';
+}
+
+/** The style with whole addresses, and with labels in the language as far as the map has them. */
+export function readStyle(style: JsonMap, url: string, language: Language): JsonMap {
+  const whole = (address: Json) => (typeof address === 'string' ? wholeAddress(address, url) : address);
+  const { sources, layers, glyphs, sprite } = style;
+  const sourceOf = (source: Json): Json => {
+    if (!isJsonMap(source)) return source;
+    const { url: list, data, tiles } = source;
+    return {
+      ...source,
+      ...(list !== undefined && { url: whole(list) }),
+      ...(data !== undefined && { data: whole(data) }),
+      ...(Array.isArray(tiles) && { tiles: tiles.map(whole) }),
+    };
+  };
+  const layerOf = (layer: Json): Json => {
+    if (!isJsonMap(layer) || !isJsonMap(layer.layout) || layer.layout['text-field'] === undefined) return layer;
+    return { ...layer, layout: { ...layer.layout, 'text-field': inLanguage(layer.layout['text-field'], language) } };
+  };
+  return {
+    ...style,
+    ...(isJsonMap(sources) && {
+      sources: Object.fromEntries(Object.entries(sources).map(([name, source]) => [name, sourceOf(source)])),
+    }),
+    ...(Array.isArray(layers) && { layers: layers.map(layerOf) }),
+    ...(glyphs !== undefined && { glyphs: whole(glyphs) }),
+    ...(sprite !== undefined && {
+      sprite: Array.isArray(sprite)
+        ? sprite.map((one) => (isJsonMap(one) ? { ...one, url: whole(one.url ?? null) } : one))
+        : whole(sprite),
+    }),
+  };
+}
+
+/** Keeps the gaps for numbers, such as "{z}". */
+const wholeAddress = (address: string, base: string) =>
+  new URL(address, base).href.replaceAll('%7B', '{').replaceAll('%7D', '}');
+
+function inLanguage(field: Json, language: Language): Json {
+  // What depends on the zoom must stay outermost.
+  if (Array.isArray(field) && field[0] === 'step')
+    return field.map((part, at) => (at >= 2 && at % 2 === 0 ? inLanguage(part, language) : part));
+  if (!/["{]name/.test(JSON.stringify(field))) return field;
+  return ['coalesce', ['get', `name:${language}`], Array.isArray(field) ? field : ['get', 'name']];
+}

@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { pickPlace } from './pickPlace';
+
+test('where no map can be shown and the phone keeps its place private, a place is typed', async () => {
+  const platform = memoryPlatform();
+  await loadTexts('en', platform.readAsset);
+  vi.stubGlobal('navigator', {
+    geolocation: { getCurrentPosition: (_: unknown, refuse: (error: object) => void) => refuse({ code: 1 }) },
+  });
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={{ platform, theme: { isDark: false } } as App}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  let chosen: unknown;
+  await step(() => void pickPlace(navigator, { title: 'Location' }).then((place) => (chosen = place)));
+  await expect.poll(() => texts('main').join(), { timeout: 5000 }).toContain("The map can't be shown");
+  await press('place.locate');
+  await expect.poll(() => texts('[role=alert]')).toEqual(['Allow location access in your device settings.']);
+  const field = document.querySelector('input')!;
+  await step(() => field.focus());
+  await type(field, '55.75, 37.6184231');
+  await step(() => field.blur());
+  await press('place.choose');
+  await expect.poll(() => chosen).toEqual({ latitude: 55.75, longitude: 37.618423 });
+});
