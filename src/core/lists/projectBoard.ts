@@ -110,8 +110,8 @@ export class ProjectBoard extends ObjectBoard {
     await this.newCabinet.v3Call(`projects/${this.id}/`, 'DELETE', { ids });
   }
 
-  /** Changes what the project is. */
-  async change(news: { name: string; type: number; settings: JsonMap }): Promise<void> {
+  /** Changes the project itself: its name, type and settings, or what its map shows. */
+  async change(news: { name: string; type: number; settings: JsonMap } | { zoom: JsonMap }): Promise<void> {
     await this.newCabinet.v3Call(`projects/${this.id}/`, 'PATCH', { ...news });
     const updates = Object.entries(news).map(([jsonpath, value]) => ({ ...this.itself, jsonpath, value }));
     this.apply('update', { updates });

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
+import { hasMaps } from '../../controls/map/mapStyle';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
@@ -15,10 +16,14 @@ import { OfflineNote } from '../../ui/states/OfflineNote';
 import { addElements } from './addElements';
 import { editProject } from './editProject';
 import { ElementList } from './ElementList';
+import { placeOnMap, type Sight } from './mapSight';
 import { OpenProject } from './openProject';
 import { PlanView } from './plan/planView';
+import { ProjectMap } from './ProjectMap';
 import { ProjectPlan } from './ProjectPlan';
 import styles from './projects.module.css';
+
+type PlaceOf = Parameters<typeof addElements>[2];
 
 const onMap = 2;
 
@@ -56,11 +61,15 @@ interface ProjectViewProps {
 
 const ProjectView = observer(function ProjectView({ project, back, onFull, onLeadOn }: ProjectViewProps) {
   const [view] = useState(() => new PlanView());
+  const [sight, setSight] = useState<Sight>();
   const { board } = project;
   const title = board.project?.name ?? '';
   usePageTitle(title);
   const isReady = board.project !== undefined;
   const hasPlan = isReady && board.project?.type !== onMap;
+  const hasMap = isReady && !hasPlan && hasMaps;
+  const placeOnPlan: PlaceOf | undefined = hasPlan ? (index, count) => view.spread(index, count) : undefined;
+  const placeOf = hasMap && sight ? (index: number, count: number) => placeOnMap(sight, index, count) : placeOnPlan;
   return (
     <PageFrame
       bar={
@@ -68,7 +77,7 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onLea
           <TitleBar
             title={title}
             back={back}
-            action={isReady && <Actions project={project} view={hasPlan ? view : undefined} onFull={onFull} />}
+            action={isReady && <Actions project={project} placeOf={placeOf} onFull={onFull} />}
             id="project.title"
           />
           <OfflineNote isShown={board.isLost} />
@@ -76,7 +85,8 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onLea
       }
     >
       {hasPlan && <ProjectPlan project={project} view={view} onLeadOn={onLeadOn} />}
-      {isReady && !hasPlan && <ElementList project={project} />}
+      {hasMap && <ProjectMap project={project} onMoved={setSight} onLeadOn={onLeadOn} />}
+      {isReady && !hasPlan && !hasMap && <ElementList project={project} />}
       {!isReady && <Waiting project={project} />}
     </PageFrame>
   );
@@ -98,12 +108,12 @@ const Waiting = observer(function Waiting({ project: { board } }: { project: Ope
 
 interface ActionsProps {
   project: OpenProject;
-  /** Where there is a plan to put things on. */
-  view: PlanView | undefined;
+  /** Where further elements go; undefined where nothing shows their places. */
+  placeOf: PlaceOf | undefined;
   onFull?: () => void;
 }
 
-const Actions = observer(function Actions({ project: { board }, view, onFull }: ActionsProps) {
+const Actions = observer(function Actions({ project: { board }, placeOf, onFull }: ActionsProps) {
   const { projects } = useHub();
   const navigator = useNavigator();
   const settings: MenuEntry = {
@@ -118,22 +128,21 @@ const Actions = observer(function Actions({ project: { board }, view, onFull }: 
     icon: 'assets/icons/fullScreen.svg',
     onPress: () => onFull?.(),
   };
-  const add = () => void addElements(navigator, board, (index, count) => view!.spread(index, count));
   return (
     <>
-      {view && (
+      {placeOf && (
         <Button
           kind="round"
           icon="plus"
           label={catalogText('controllers.project.addElement')}
-          onPress={add}
+          onPress={() => void addElements(navigator, board, placeOf)}
           id="project.add"
         />
       )}
       <PopupMenu
         label={translate('More')}
         button={{ kind: 'round', icon: 'assets/icons/more.svg', label: translate('More'), id: 'project.menu' }}
-        groups={[[settings, ...(onFull && view ? [full] : [])]]}
+        groups={[[settings, ...(onFull && placeOf ? [full] : [])]]}
       />
     </>
   );

@@ -1,5 +1,8 @@
 import { observer } from 'mobx-react-lite';
+import { flushSync } from 'react-dom';
 import { Button as Pressable } from 'react-aria-components/Button';
+import { hasMaps } from '../../controls/map/mapStyle';
+import { PlaceField } from '../../controls/map/PlaceField';
 import type { Projects } from '../../core/api/projects';
 import { bind } from '../../core/bound';
 import type { ProjectBoard } from '../../core/lists/projectBoard';
@@ -7,6 +10,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
+import { Segments } from '../../ui/choices/Segments';
 import { pickColour } from '../../ui/colours/pickColour';
 import { Swatch } from '../../ui/colours/Swatch';
 import { decide } from '../../ui/decide/decide';
@@ -14,10 +18,11 @@ import { WideStep } from '../../ui/decide/DecisionPage';
 import { TextField } from '../../ui/fields/TextField';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
+import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
-import { ProjectDraft } from './projectDraft';
+import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
 /** Changes a project, or makes a new one. Gives its id once the cloud has taken all. */
@@ -42,7 +47,11 @@ export function editProject(
 const ProjectForm = observer(function ProjectForm(props: { draft: ProjectDraft; onSaved: (id: number) => void }) {
   const { draft, onSaved } = props;
   const { name, isNew, hasPlan, isBusy, error } = draft;
-  const save = async () => {
+  const save = async (form: HTMLFormElement) => {
+    // A text that is still being typed counts as typed to the end.
+    flushSync(() => (document.activeElement as HTMLElement | null)?.blur());
+    const wrong = form.querySelector<HTMLElement>('[aria-invalid="true"]');
+    if (wrong) return wrong.focus();
     const id = await draft.save();
     if (id !== undefined) onSaved(id);
   };
@@ -52,7 +61,7 @@ const ProjectForm = observer(function ProjectForm(props: { draft: ProjectDraft; 
       inert={isBusy}
       onSubmit={(event) => {
         event.preventDefault();
-        void save();
+        void save(event.currentTarget);
       }}
     >
       <Section look="card">
@@ -66,6 +75,20 @@ const ProjectForm = observer(function ProjectForm(props: { draft: ProjectDraft; 
           onEnter={(input) => input.blur()}
           id="project.name"
         />
+        {hasMaps && (
+          <div className={styles.kind}>
+            <Segments
+              label={translate('project.kind')}
+              options={[
+                { value: kinds.picture, label: translate('project.kind.picture') },
+                { value: kinds.map, label: translate('project.kind.map') },
+              ]}
+              value={hasPlan ? kinds.picture : kinds.map}
+              onChange={(type) => draft.change({ type })}
+              id="project.kind"
+            />
+          </div>
+        )}
         {!isNew && (
           <SwitchRow
             title={translate('Object names')}
@@ -77,7 +100,7 @@ const ProjectForm = observer(function ProjectForm(props: { draft: ProjectDraft; 
           />
         )}
       </Section>
-      {!isNew && hasPlan && <Background draft={draft} />}
+      {!isNew && (hasPlan ? <Background draft={draft} /> : <MapLook draft={draft} />)}
       {error && (
         <p className={styles.error} role="alert">
           {error}
@@ -152,6 +175,31 @@ const Background = observer(function Background({ draft }: { draft: ProjectDraft
           id="project.colour"
         />
       )}
+    </Section>
+  );
+});
+
+const MapLook = observer(function MapLook({ draft }: { draft: ProjectDraft }) {
+  return (
+    <Section look="card" title={translate('project.map')}>
+      <OptionRow
+        title={translate('project.mapLook')}
+        options={[1, 2, 3].map((contrast) => ({ value: contrast, label: translate(`project.mapLook.${contrast}`) }))}
+        bound={bind(
+          () => draft.contrast,
+          (contrast) => draft.change({ contrast }),
+        )}
+        id="project.contrast"
+      />
+      <PlaceField
+        look="row"
+        label={catalogText('app.mapCoordinates')}
+        bound={bind(
+          () => draft.centre,
+          (newCentre) => draft.change({ newCentre }),
+        )}
+        id="project.centre"
+      />
     </Section>
   );
 });

@@ -1,5 +1,6 @@
 import { makeObservable, observable, observableRef, runInAction, when } from 'mobx';
 import type { Hub } from '../../core/hub';
+import { readJsonPath } from '../../core/json/read';
 import { ProjectBoard, type ProjectTile } from '../../core/lists/projectBoard';
 
 /** The project of a page: its board, and the element that the user has selected. */
@@ -29,6 +30,10 @@ export class OpenProject {
 
   get selected(): ProjectTile | undefined {
     return this.board.tiles.find(({ id }) => id === this.selectedId);
+  }
+
+  get showsNames(): boolean {
+    return readJsonPath(['settings', 'names'], this.board.project?.json, 'boolean') ?? true;
   }
 
   select(id: number | undefined): void {

@@ -5,18 +5,27 @@ import { readJsonPath } from '../../core/json/read';
 import type { ProjectBoard } from '../../core/lists/projectBoard';
 import { logLine } from '../../core/log/logLine';
 import { catalogText } from '../../core/texts/catalogTexts';
+import type { Position } from '../../ui/fields/position';
+import { centreOf } from './mapSight';
 
-const onPicture = 1;
+export const kinds = { picture: 1, map: 2 };
+
+type Changes = Pick<ProjectDraft, 'name' | 'type' | 'showsNames' | 'hasColour' | 'colour' | 'contrast' | 'newCentre'>;
 
 /** What the user is writing about a project. Nothing of it counts before the cloud has taken all. */
 export class ProjectDraft {
   name: string;
+  type: number;
   showsNames: boolean;
   hasColour: boolean;
   colour: string;
   /** Takes the place of the picture that the project has. */
   newPicture: File | undefined = undefined;
   dropsPicture = false;
+  /** From 1, the usual look of the map. */
+  contrast: number;
+  /** Where the map is to open from now on. */
+  newCentre: Position | undefined = undefined;
   isBusy = false;
   error: string | undefined = undefined;
   /** Made by an earlier attempt. */
@@ -29,6 +38,8 @@ export class ProjectDraft {
   ) {
     const colour = readJsonPath(['color'], this.settings, 'text') ?? '';
     this.name = board?.project?.name ?? '';
+    this.type = board?.project?.type ?? kinds.picture;
+    this.contrast = readJsonPath(['contrast'], this.settings, 'integer') ?? 1;
     this.showsNames = readJsonPath(['names'], this.settings, 'boolean') ?? true;
     this.hasColour = colour !== '';
     this.colour = colour || '#E8EAEE';
@@ -44,18 +55,22 @@ export class ProjectDraft {
   }
 
   get hasPlan(): boolean {
-    return this.type === onPicture;
+    return this.type !== kinds.map;
   }
 
   get hasPicture(): boolean {
     return this.newPicture !== undefined || (!!this.board?.project?.background && !this.dropsPicture);
   }
 
+  get centre(): Position | undefined {
+    return this.newCentre ?? centreOf(this.board?.project?.json);
+  }
+
   get isColourRight(): boolean {
     return /^#[\da-f]{6}$/i.test(this.colour);
   }
 
-  change(news: Partial<Pick<ProjectDraft, 'name' | 'showsNames' | 'hasColour' | 'colour'>>): void {
+  change(news: Partial<Changes>): void {
     Object.assign(this, news);
     this.error = undefined;
   }
@@ -87,20 +102,16 @@ export class ProjectDraft {
     return readJsonPath(['settings'], this.board?.project?.json, 'map') ?? {};
   }
 
-  private get type(): number {
-    return this.board?.project?.type ?? onPicture;
-  }
-
   private async create(): Promise<number> {
     this.createdId ??= await this.projects.createProject(this.name.trim(), this.type);
     return this.createdId;
   }
 
   private async saveAll(board: ProjectBoard): Promise<number> {
-    const colour = this.hasPlan && { color: this.hasColour ? this.colour : '' };
-    const settings = { ...this.settings, names: this.showsNames, ...colour };
+    const look: JsonMap = this.hasPlan ? { color: this.hasColour ? this.colour : '' } : { contrast: this.contrast };
+    const settings = { ...this.settings, names: this.showsNames, ...look };
     await board.change({ name: this.name.trim(), type: this.type, settings });
-    if (!this.hasPlan) return board.id;
+    if (!this.hasPlan) return this.saveCentre(board);
     const old = board.project?.background;
     if (this.newPicture) await this.projects.uploadProjectImage(board.id, withType(this.newPicture));
     else if (this.dropsPicture && old) await this.projects.deleteProjectFile(board.id, old);
@@ -108,6 +119,15 @@ export class ProjectDraft {
     this.newPicture = undefined;
     this.dropsPicture = false;
     await board.reload();
+    return board.id;
+  }
+
+  private async saveCentre(board: ProjectBoard): Promise<number> {
+    if (this.newCentre) {
+      const { latitude: lat, longitude: lng } = this.newCentre;
+      const zoom = readJsonPath(['zoom'], board.project?.json, 'map');
+      await board.change({ zoom: { ...zoom, map: { lat, lng } } });
+    }
     return board.id;
   }
 }

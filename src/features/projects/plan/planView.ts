@@ -20,6 +20,15 @@ const none: Size = { width: 0, height: 0 };
 
 export const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
 
+/** Places about a middle, in pixels of the screen, in rows as long as it has room for. */
+export function sideBySide(index: number, count: number, room: number): Point {
+  const { width, height } = markRoom;
+  const perRow = clamp(Math.floor(room / width), 1, count);
+  const row = Math.floor(index / perRow);
+  const inRow = Math.min(perRow, count - perRow * row);
+  return { x: ((index % perRow) - inRow / 2) * width, y: (row - Math.ceil(count / perRow) / 2) * height };
+}
+
 /** How far a plan is zoomed and where it stands. Whoever draws it follows each change, so no view is drawn anew. */
 export class PlanView {
   /** Pixels of the screen for each unit of the plan. */
@@ -54,17 +63,10 @@ export class PlanView {
     this.set(scale, screen.width / 2 - x * scale, screen.height / 2 - y * scale);
   }
 
-  /** Places side by side in the middle of what is on screen, in rows as long as it has room for. */
+  /** Places side by side in the middle of what is on screen. */
   spread(index: number, count: number): Point {
-    const { width, height } = markRoom;
-    const perRow = clamp(Math.floor(this.screen.width / width), 1, count);
-    const rows = Math.ceil(count / perRow);
-    const inRow = Math.min(perRow, count - perRow * Math.floor(index / perRow));
-    const { x, y } = this.middle;
-    return {
-      x: x + (((index % perRow) - inRow / 2) * width) / this.scale,
-      y: y + ((Math.floor(index / perRow) - rows / 2) * height) / this.scale,
-    };
+    const { x, y } = sideBySide(index, count, this.screen.width);
+    return { x: this.middle.x + x / this.scale, y: this.middle.y + y / this.scale };
   }
 
   /** The spot of the plan in the middle of the screen. */

@@ -1,0 +1,30 @@
+import { observer } from 'mobx-react-lite';
+import { statusColour } from '../../controls/tones';
+import { objectStatus } from '../../core/catalog/binding/status';
+import type { ProjectTile } from '../../core/lists/projectBoard';
+import { useApp } from '../../ui/appContext';
+import { elementIcon, elementName } from './element';
+import { Mark } from './plan/Mark';
+
+interface ElementMarkProps {
+  tile: ProjectTile;
+  showsName: boolean;
+  isSelected: boolean;
+}
+
+/** Follows its own object. */
+export const ElementMark = observer(function ElementMark({ tile, showsName, isSelected }: ElementMarkProps) {
+  const { theme } = useApp();
+  const { object, projectId } = tile;
+  const status = object ? objectStatus(object) : ({ tone: projectId === undefined ? 'muted' : 'info' } as const);
+  return (
+    <Mark
+      icon={elementIcon(tile)}
+      colour={statusColour(status, 'page', theme.isDark)}
+      name={elementName(tile)}
+      showsName={showsName}
+      isSelected={isSelected}
+      id={`project.element.${tile.id}`}
+    />
+  );
+});

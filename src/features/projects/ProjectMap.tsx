@@ -1,0 +1,58 @@
+import { observer } from 'mobx-react-lite';
+import MapView from '../../controls/map/MapView';
+import { readJsonPath } from '../../core/json/read';
+import type { Position } from '../../ui/fields/position';
+import { ElementList } from './ElementList';
+import { ElementMark } from './ElementMark';
+import { centreOf, type Sight, zoomToShow } from './mapSight';
+import type { OpenProject } from './openProject';
+import styles from './projects.module.css';
+import { useElements } from './useElements';
+
+interface ProjectMapProps {
+  project: OpenProject;
+  /** Where the map stands, whenever it has moved. */
+  onMoved: (sight: Sight) => void;
+  /** Before another project opens. */
+  onLeadOn?: () => void;
+}
+
+/** The map of a project. A tap selects an element; only then can it be moved. */
+export const ProjectMap = observer(function ProjectMap({ project, onMoved, onLeadOn }: ProjectMapProps) {
+  const { board, selected, showsNames } = project;
+  const { move, card } = useElements(project, onLeadOn);
+  const centre = centreOf(board.project?.json);
+  const placed = board.tiles.map((tile) => ({ tile, place: { latitude: tile.y, longitude: tile.x } }));
+  const moveTo = (id: number) => (place: Position) => move(id, { x: place.longitude, y: place.latitude });
+  return (
+    <div className={styles.plan}>
+      <MapView
+        centre={centre}
+        zoom={
+          centre &&
+          zoomToShow(
+            centre,
+            placed.map(({ place }) => place),
+          )
+        }
+        contrast={readJsonPath(['settings', 'contrast'], board.project?.json, 'integer')}
+        marks={placed.map(({ tile, place }) => ({
+          id: String(tile.id),
+          place,
+          view: (
+            <div className={styles.mark} data-selected={tile === selected || undefined}>
+              {tile === selected && card}
+              <div onClick={() => project.select(tile.id)}>
+                <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selected} />
+              </div>
+            </div>
+          ),
+          onMove: tile === selected ? moveTo(tile.id) : undefined,
+        }))}
+        onPress={() => project.select(undefined)}
+        onMoved={(place, zoom) => onMoved({ place, zoom })}
+        fallback={<ElementList project={project} />}
+      />
+    </div>
+  );
+});

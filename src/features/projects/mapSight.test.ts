@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { centreOf, placeOnMap, zoomToShow } from './mapSight';
+
+const moscow = { latitude: 55.75, longitude: 37.62 };
+
+test('a map opens where the user has set it, so close that its marks still show', () => {
+  const settings = { map: { lat: 1, lng: 2 } };
+  expect(centreOf({ zoom: { map: { lat: 55.75, lng: 37.62 } }, settings })).toEqual(moscow);
+  expect(centreOf({ zoom: null, settings })).toEqual({ latitude: 1, longitude: 2 });
+  expect(centreOf({ settings: { map: { lat: 'x' } } })).toBeUndefined();
+
+  const far = { latitude: 55.75, longitude: 37.72 };
+  const zoom = zoomToShow(moscow, [moscow, far]);
+  expect(((far.longitude - moscow.longitude) * 512 * 2 ** zoom) / 360).toBeCloseTo(120);
+  expect([zoomToShow(moscow, []), zoomToShow(moscow, [moscow])]).toEqual([12, 16]);
+});
+
+test('what is added to a map comes side by side into its middle', () => {
+  const places = [0, 1].map((index) => placeOnMap({ place: moscow, zoom: 12 }, index, 2));
+  expect((places[0]!.x + places[1]!.x) / 2).toBeCloseTo(moscow.longitude, 1);
+  expect(places[1]!.x).toBeGreaterThan(places[0]!.x);
+  expect(places[0]!.y).toBeCloseTo(moscow.latitude, 1);
+});

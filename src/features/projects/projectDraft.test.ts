@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest';
+import type { Projects } from '../../core/api/projects';
+import type { JsonMap } from '../../core/json/json';
+import type { ProjectBoard } from '../../core/lists/projectBoard';
+import { ProjectDraft } from './projectDraft';
+
+function start(json?: JsonMap) {
+  const projects = {
+    createProject: vi.fn<Projects['createProject']>().mockResolvedValue(7),
+    uploadProjectImage: vi.fn<Projects['uploadProjectImage']>().mockResolvedValue(undefined),
+    deleteProjectFile: vi.fn<Projects['deleteProjectFile']>().mockResolvedValue(undefined),
+  };
+  const change = vi.fn<ProjectBoard['change']>().mockResolvedValue(undefined);
+  const project = json && { id: 3, name: 'House', type: 1, background: 'plan.png', json, ...json };
+  const board = project && { id: 3, project, change, reload: () => Promise.resolve() };
+  const draft = new ProjectDraft(projects as unknown as Projects, board as unknown as ProjectBoard | undefined);
+  return { projects, change, draft };
+}
+
+test('a picture that the cloud refuses is sent again with the next attempt', async () => {
+  const { projects, change, draft } = start({ settings: { grid: 5, color: '' } });
+  draft.change({ name: ' Cottage ', hasColour: true, colour: 'E8EAEE' });
+  expect([await draft.save(), change.mock.calls.length]).toEqual([undefined, 0]);
+  draft.change({ colour: '#e8eaee' });
+  draft.takePicture(new File(['x'], 'PLAN.PNG'));
+  projects.uploadProjectImage.mockRejectedValueOnce(new Error('HTTP 500'));
+  expect([await draft.save(), draft.error !== undefined]).toEqual([undefined, true]);
+  expect([await draft.save(), draft.error]).toEqual([3, undefined]);
+  expect(change.mock.lastCall).toEqual([
+    { name: 'Cottage', type: 1, settings: { grid: 5, names: true, color: '#e8eaee' } },
+  ]);
+  expect(projects.uploadProjectImage.mock.lastCall![1].type).toBe('image/png');
+});
+
+test('a map keeps its picture, and its centre is sent only when the user has set it', async () => {
+  const { projects, change, draft } = start({ type: 2, zoom: { level: 4 }, settings: {} });
+  draft.takePicture(undefined);
+  await draft.save();
+  expect([change.mock.calls.length, projects.deleteProjectFile.mock.calls.length]).toEqual([1, 0]);
+  draft.change({ newCentre: { latitude: 55, longitude: 37 } });
+  await draft.save();
+  expect(change.mock.lastCall).toEqual([{ zoom: { level: 4, map: { lat: 55, lng: 37 } } }]);
+});

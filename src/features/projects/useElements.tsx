@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import type { Place, ProjectTile } from '../../core/lists/projectBoard';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import { useNavigator } from '../../ui/navigation/page';
+import { ElementCard } from './ElementCard';
+import { elementName } from './element';
+import type { OpenProject } from './openProject';
+import { visitElement } from './visitElement';
+
+/** What can be done with the elements of a project, on a plan and on a map. */
+export function useElements(
+  project: OpenProject,
+  onLeadOn?: () => void,
+): { move: (id: number, place: Place) => void; card: ReactNode } {
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const { board, selected } = project;
+  const tell = (key: string) => notices.show({ title: catalogText(`controllers.project.${key}`), tone: 'error' });
+
+  const open = (tile: ProjectTile) => {
+    if (tile.projectId !== undefined) onLeadOn?.();
+    void visitElement(navigator, project, tile);
+  };
+  const remove = async (tile: ProjectTile) => {
+    const answer = await showAlert(navigator, {
+      title: catalogText('controllers.project.deleteElement'),
+      text: elementName(tile),
+      actions: [
+        { id: 'project.delete.cancel', label: translate('Cancel') },
+        { id: 'project.delete.confirm', label: catalogText('global.delete'), isDestructive: true },
+      ],
+    });
+    if (answer !== 'project.delete.confirm') return;
+    project.select(undefined);
+    await board.remove([tile.id]).catch(() => tell('deleteElementFail'));
+  };
+  return {
+    move: (id, place) => void board.move(id, place, () => tell('moveElementFail')),
+    card: selected && (
+      <ElementCard tile={selected} onOpen={() => open(selected)} onDelete={() => void remove(selected)} />
+    ),
+  };
+}
