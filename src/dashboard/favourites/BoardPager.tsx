@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { translate } from '../../core/texts/translate';
-import { useApp } from '../../ui/appContext';
+import { useApp, useHub } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
+import { StoriesStrip, StripFold } from '../stories/StoriesStrip';
 import styles from './BoardPager.module.css';
 import { BoardTabs, SortBar } from './BoardTabs';
 import type { Favourites, PageKey } from './favourites';
@@ -14,6 +15,8 @@ import { TileBoard } from './TileBoard';
 /** The favourites, a page for each controller. A swipe turns the pages. */
 export const BoardPager = observer(function BoardPager({ favourites }: { favourites: Favourites }) {
   const { pages, shown, isSorting } = favourites;
+  const { stories } = useHub();
+  const [fold] = useState(() => new StripFold(stories));
   const pager = useRef<HTMLDivElement>(null);
   const at = Math.max(
     pages.findIndex(({ key }) => key === shown),
@@ -40,11 +43,12 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
   };
   return (
     <div className={styles.frame}>
+      <StoriesStrip fold={fold} />
       <BoardTabs favourites={favourites} onSelect={select} />
       {isSorting && <SortBar favourites={favourites} />}
       <div ref={pager} className={styles.pager} onScroll={follow} data-testid="board.pages">
         {pages.map(({ key }) => (
-          <Page key={key} favourites={favourites} page={key} />
+          <Page key={key} favourites={favourites} page={key} fold={fold} />
         ))}
       </div>
     </div>
@@ -57,7 +61,7 @@ interface PageProps {
 }
 
 /** Its tiles are drawn when it first comes into sight. */
-const Page = observer(function Page({ favourites, page }: PageProps) {
+const Page = observer(function Page({ favourites, page, fold }: PageProps & { fold: StripFold }) {
   const place = useRef<HTMLDivElement>(null);
   const [isSeen, setSeen] = useState(page === favourites.shown);
   useEffect(() => {
@@ -70,8 +74,8 @@ const Page = observer(function Page({ favourites, page }: PageProps) {
     await Promise.all([favourites.reload(), favourites.loadSystems()]);
   };
   return (
-    <div ref={place} className={styles.page}>
-      <PullToRefresh onRefresh={refresh} id={`board.page.${page}`}>
+    <div ref={place} className={styles.page} onScroll={({ currentTarget }) => fold.scroll(currentTarget.scrollTop)}>
+      <PullToRefresh onRefresh={refresh} onPull={(way) => fold.pull(way)} id={`board.page.${page}`}>
         {isSeen && <Content favourites={favourites} page={page} />}
       </PullToRefresh>
     </div>
