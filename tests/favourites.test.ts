@@ -1,0 +1,92 @@
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad();
+afterAll(road.close);
+
+const relay = 7041;
+type Place = readonly [x: number, y: number];
+
+/** A phone on Otto's favourites: four relays, A to D, which are 501 to 504. */
+async function openFavourites() {
+  const home = road.cloud.account('otto@home.test', 'old')!.oldHome;
+  for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
+  home.favouriteOrder = [501, 502, 503, 504];
+  for (const id of home.favouriteOrder)
+    home.put(id, relay, 'ABCD'[id - 501]!, 3012, { 'lk.favorite': 1, 'state.state.val': 30 });
+  const page = await road.newPhone();
+  await page.getByTestId('login.email').fill('otto@home.test');
+  await page.getByTestId('login.password').fill('warm-house-2');
+  await page.getByTestId('login.submit').click();
+  await page.getByTestId('passcode.setup_later').click();
+  await page.getByTestId('board.tab.3012').waitFor();
+
+  const devTools = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: Place[]) =>
+    devTools.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y]) => ({ x, y })) });
+  const move = async ([x, y]: Place, [toX, toY]: Place) => {
+    for (let step = 1; step <= 12; step++)
+      await touch('touchMove', [x + ((toX - x) * step) / 12, y + ((toY - y) * step) / 12]);
+  };
+  const swipe = async (from: Place, to: Place) => {
+    await touch('touchStart', from);
+    await move(from, to);
+    await touch('touchEnd');
+  };
+  return { home, page, touch, move, swipe };
+}
+
+const board = (page: Page) => page.getByTestId('board.page.all');
+const names = (page: Page) =>
+  board(page)
+    .getByRole('article')
+    .evaluateAll((tiles) => tiles.map((tile) => tile.getAttribute('aria-label')).join(''));
+const sent = (path: string) => road.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
+
+test('a swipe turns the page, a pull reloads it, and a relay is switched on its tile', async () => {
+  const { home, page, swipe } = await openFavourites();
+  const current = page.getByTestId('board.tabs').locator('[aria-current]');
+  await swipe([330, 600], [60, 630]);
+  await expect.poll(() => current.textContent()).toBe('Cottage');
+  await swipe([60, 600], [330, 630]);
+  await expect.poll(() => current.textContent()).toBe('All systems');
+
+  home.set(501, 'config.name', 'E');
+  await swipe([200, 200], [205, 330]);
+  await expect.poll(() => names(page)).toBe('EBCD');
+
+  await board(page).getByTestId('output.502.state').tap();
+  await expect.poll(() => sent('send_device_state')).toMatchObject([{ id_object: 502, state: true }]);
+  await board(page).getByRole('button', { name: 'B' }).tap();
+  await page.getByRole('switch', { name: 'State', checked: true }).waitFor();
+});
+
+test('a held tile begins sort mode, and changes places with those that it is carried over', async () => {
+  const { page, touch, move } = await openFavourites();
+  const middleOf = async (id: number): Promise<Place> => {
+    const { x, y, width, height } = (await board(page).getByTestId(`favourite.${id}`).boundingBox())!;
+    return [x + width / 2, y + height / 2];
+  };
+  const [a, b, c] = [await middleOf(501), await middleOf(502), await middleOf(503)];
+  await touch('touchStart', a);
+  await page.getByTestId('board.sort.save').waitFor();
+  await touch('touchEnd');
+
+  // The bar of sort mode has moved them down.
+  const down = (await middleOf(501))[1] - a[1];
+  const [from, ...way] = [a, b, c].map(([x, y]): Place => [x, y + down]);
+  await touch('touchStart', from!);
+  await board(page).locator('[data-held]').first().waitFor();
+  await move(from!, way[0]!);
+  await move(way[0]!, way[1]!);
+  await touch('touchEnd');
+  expect(await names(page)).toBe('BCAD');
+  await board(page).getByTestId('favourite.504.remove').tap();
+  await page.getByTestId('board.sort.save').tap();
+  await expect
+    .poll(() => sent('change_sort_number_favorite_object'))
+    .toMatchObject([{ new_sort_order: [502, 503, 501] }]);
+  expect(sent('delete_favorite_objects')).toMatchObject([{ id_objects: ['504'] }]);
+  await page.getByTestId('board.add').waitFor();
+});
