@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';
 import { findPosition, PositionFailure } from '../../platform/location';
@@ -24,31 +25,39 @@ export default observer(function PlacePage({ title, place: given, close }: Place
   const [centre, setCentre] = useState<Position>();
   const [isLocating, setLocating] = useState(false);
   const [refusal, setRefusal] = useState<'denied' | 'unavailable'>();
-  const choices = useRef(0);
+  const latest = useRef(given);
+  const field = useRef<HTMLDivElement>(null);
 
   const choose = (chosen: Position) => {
-    choices.current++;
+    latest.current = plainPlace(chosen);
     setRefusal(undefined);
-    setPlace(plainPlace(chosen));
+    setPlace(latest.current);
   };
   const lead = (chosen: Position) => {
     choose(chosen);
     setCentre(plainPlace(chosen));
   };
   const locate = async () => {
-    const before = choices.current;
+    const before = latest.current;
     setLocating(true);
     setRefusal(undefined);
     try {
       const found = await findPosition();
       // Whoever has chosen another place meanwhile keeps it.
-      if (choices.current === before) lead(found);
+      if (latest.current === before) lead(found);
     } catch (error) {
       logLine(`Map: место не определено: ${error}`);
       setRefusal(error instanceof PositionFailure ? error.reason : 'unavailable');
     } finally {
       setLocating(false);
     }
+  };
+  const finish = () => {
+    // A text that is still being typed counts as typed to the end.
+    flushSync(() => (document.activeElement as HTMLElement | null)?.blur());
+    const input = field.current!.querySelector('input')!;
+    if (latest.current && input.ariaInvalid !== 'true') close(latest.current);
+    else input.focus();
   };
   return (
     <PageFrame bar={<TitleBar title={title} />}>
@@ -60,12 +69,14 @@ export default observer(function PlacePage({ title, place: given, close }: Place
           onPress={choose}
         />
         <div className={styles.choice}>
-          <PositionField
-            label={translate('map.coordinates')}
-            placeholder="55.751244, 37.618423"
-            bound={{ value: place, isBusy: false, isEnabled: true, set: lead }}
-            id="place.coordinates"
-          />
+          <div ref={field}>
+            <PositionField
+              label={translate('map.coordinates')}
+              placeholder="55.751244, 37.618423"
+              bound={{ value: place, isBusy: false, isEnabled: true, set: lead }}
+              id="place.coordinates"
+            />
+          </div>
           {refusal && (
             <p className={styles.refusal} role="alert">
               {translate(`map.${refusal}`)}
@@ -79,7 +90,7 @@ export default observer(function PlacePage({ title, place: given, close }: Place
             onPress={() => void locate()}
             id="place.locate"
           />
-          <Button label={translate('map.choose')} isDisabled={!place} onPress={() => close(place)} id="place.choose" />
+          <Button label={translate('map.choose')} onPress={finish} id="place.choose" />
         </div>
       </div>
     </PageFrame>

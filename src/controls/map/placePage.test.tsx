@@ -27,8 +27,10 @@ test('where no map can be shown and the phone keeps its place private, a place i
   await expect.poll(() => texts('[role=alert]')).toEqual(['Allow location access in your device settings.']);
   const field = document.querySelector('input')!;
   await step(() => field.focus());
+  await type(field, 'at home');
+  await press('place.choose');
+  expect(texts('[role=alert]')).toContain('Enter latitude and longitude');
   await type(field, '55.75, 37.6184231');
-  await step(() => field.blur());
   await press('place.choose');
   await expect.poll(() => chosen).toEqual({ latitude: 55.75, longitude: 37.618423 });
 });
