@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, type ReactNode, useCallback, useId } from 'react';
+import { type ReactNode, useCallback, useId } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { objectIndicators } from '../../controls/indicators';
 import { IndicatorIcons } from '../../controls/Indicators';
@@ -20,7 +20,7 @@ import { type Face, steady, TileContext, type TileFrame, type TileMode, type Til
 import styles from './Tile.module.css';
 import { TileBack } from './TileBack';
 import { TileHeader } from './TileHeader';
-import { useBackSide, useTaps } from './turning';
+import { isBesideControls, useBackSide, useTaps } from './turning';
 
 export interface TileProps {
   object: CloudObject;
@@ -131,9 +131,6 @@ function Side({ isInert, id, children }: { isInert: boolean; id: string; childre
     </div>
   );
 }
-
-/** The name is a button of its own, for those who don't tap. */
-export const isBesideControls = ({ target }: MouseEvent) => !(target as Element).closest('button, input, label');
 
 /** The header and below it the face, where the smallest tiles also show their indicators. */
 const Front = observer(function Front({ tile, face }: { tile: TileView; face: Face }) {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 
 const secondTap = 300;
 
@@ -30,6 +30,10 @@ export function useTaps({ onTap, onSecondTap }: Taps): { isTapped: boolean; tap:
   };
   return { isTapped, tap };
 }
+
+/** Whether a tap is meant for the tile. Its name is a button of its own, for those who don't tap. */
+export const isBesideControls = ({ target }: MouseEvent): boolean =>
+  !(target as Element).closest('button, input, label');
 
 /** Whether a tile needs its back: while that shows, and so many milliseconds longer, until the tile has turned. */
 export function useBackSide(isTurned: boolean, turnTime: number): boolean {
