@@ -103,7 +103,22 @@ export class OldProjects {
   constructor(private readonly request: Request) {}
 
   main(): Promise<JsonMap> {
-    return this.request('projects/get_main_project');
+    return this.request('projects/get_main_project', { quiet: true });
+  }
+
+  get(id: number): Promise<JsonMap> {
+    return this.request('projects/get_project', { params: { id_project: id }, quiet: true });
+  }
+
+  /** By their ids, of those that there are. */
+  async names(ids: readonly number[]): Promise<ReadonlyMap<number, string>> {
+    if (!ids.length) return new Map();
+    const params = { id_project: [...ids] };
+    const { list } = await this.request('projects/get_projects_from_id_project', { params, quiet: true });
+    const found = mapsIn(list).map(
+      (json) => [readJsonPath(['id'], json, 'integer') ?? -1, readJsonPath(['name'], json, 'text') ?? ''] as const,
+    );
+    return new Map(found);
   }
 
   /** Creates a project, or replaces the one with this id; gives its id. */
@@ -120,15 +135,20 @@ export class OldProjects {
   }
 
   async rename(id: number, name: string): Promise<void> {
-    await this.request('projects/change_project_name', { params: { id_project: id, name } });
+    await this.request('projects/change_project_name', { params: { id_project: id, name }, quiet: true });
+  }
+
+  async changeType(id: number, type: number): Promise<void> {
+    await this.request('projects/change_project_type', { params: { id_project: id, type }, quiet: true });
   }
 
   async makeMain(id: number): Promise<void> {
     await this.request('projects/change_main_project', { params: { id_project: id }, quiet: true });
   }
 
-  async delete(id: number): Promise<void> {
-    await this.request('projects/delete_project', { params: { id_project: id } });
+  /** @param quiet the caller tells why it was refused */
+  async delete(id: number, quiet?: boolean): Promise<void> {
+    await this.request('projects/delete_project', { params: { id_project: id }, quiet });
   }
 }
 

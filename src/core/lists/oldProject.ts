@@ -1,63 +1,210 @@
-// Nothing yet.
-import type { ObjectHolder } from '../objects/objectHolder';
+import { computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
+import { failureDetails } from '../api/errors';
+import { failureText, refusalNotice } from '../api/errorTexts';
+import type { OldCabinetClient } from '../api/oldCabinet';
+import { logLine } from '../log/logLine';
 import type { ObjectRecord } from '../model/records/objectRecord';
+import { parseObjectRecord } from '../model/records/parse';
+import { holderOf, type ObjectHolder } from '../objects/objectHolder';
+import type { ObjectStore } from '../objects/objectStore';
+import { StaleAnswer, Turns } from '../turns';
+import {
+  freshBox,
+  type OldPlace,
+  type OldPlan,
+  type OldPlanObject,
+  type PlacedProject,
+  readOldPlan,
+  writeOldPlan,
+} from './oldPlan';
 import type { NamedRecord } from './tables';
 
-/** All in percent of the plan, from its upper left corner. */
-export interface OldPlace {
-  x: number;
-  y: number;
-}
+const pause = 10_000;
 
 /** An object on a plan. One that the cloud doesn't list isn't drawn, but stays in the plan. */
-export interface PlacedObject extends OldPlace {
-  id: number;
+export interface PlacedObject extends OldPlanObject {
   holder: ObjectHolder | undefined;
 }
 
-/** Another project: a box on a picture or a grid, a mark on a map. */
-export interface PlacedProject extends OldPlace {
-  id: number;
-  name: string;
-  width: number;
-  height: number;
-  lat: number;
-  lng: number;
+export interface OldProjectServices {
+  oldCabinet: Pick<OldCabinetClient, 'legacyListItems' | 'projects'>;
+  objects: Pick<ObjectStore, 'forHolders'>;
 }
 
-export type OldProjectType = 1 | 2 | 3;
-
 /** A project of the old cabinet: a picture, a map or a grid, fetched again each 10 seconds and saved whole. */
-export interface OldProject {
+export class OldProject {
   readonly id: number;
-  readonly name: string;
-  /** 1: a picture, 2: a map, 3: a grid. */
-  readonly type: OldProjectType;
-  readonly isMain: boolean;
-  readonly showsNames: boolean;
-  /** The name and the id under which the cloud keeps the picture. */
-  readonly picture: { src?: string; id?: number };
-  readonly centre: { lat: number; lng: number; zoom: number } | undefined;
-  readonly objects: readonly PlacedObject[];
-  readonly projects: readonly PlacedProject[];
-  readonly isLoaded: boolean;
+  /** Undefined until the first copy is there. */
+  plan: OldPlan | undefined = undefined;
   /** Why the first load has failed. */
-  readonly failure: unknown;
+  failure: unknown = undefined;
+  private readonly listedName: string;
+  private holders: ReadonlyMap<number, ObjectHolder> = new Map();
+  private isHeld = false;
+  private isSaving = false;
+  private isChanged = false;
+  private isAsking = false;
+  private readonly turns = new Turns();
 
-  /** Never fails; `failure` tells. */
-  load(): Promise<void>;
+  constructor(
+    private readonly services: OldProjectServices,
+    { id, name }: Pick<NamedRecord, 'id' | 'name'>,
+  ) {
+    this.id = id;
+    this.listedName = name;
+    makeObservable<OldProject, 'holders'>(this, {
+      plan: observableRef,
+      failure: observableRef,
+      holders: observableRef,
+      objects: computed,
+    });
+  }
+
+  get name(): string {
+    return this.plan?.name ?? this.listedName;
+  }
+
+  get objects(): readonly PlacedObject[] {
+    return (this.plan?.objects ?? []).map((item) => ({ ...item, holder: this.holders.get(item.id) }));
+  }
+
+  get projects(): readonly PlacedProject[] {
+    return this.plan?.projects ?? [];
+  }
+
+  /** Never fails; `failure` tells. Of a plan that is being changed here no copy counts. */
+  async load(): Promise<void> {
+    if (this.isAsking || this.isHeld || this.isSaving) return;
+    const turn = this.turns.next();
+    this.isAsking = true;
+    try {
+      const copy = await this.fetch();
+      if (!turn.isOver) runInAction(() => Object.assign(this, copy, { failure: undefined }));
+    } catch (failure) {
+      if (turn.isOver || failure instanceof StaleAnswer) return;
+      logLine(`Project ${this.id} not loaded: ${failure}`);
+      if (!this.plan) runInAction(() => (this.failure = failure));
+    } finally {
+      if (!turn.isOver) this.isAsking = false;
+    }
+  }
+
   /** Asks for fresh copies until the function that it gives is called. */
-  follow(): () => void;
+  follow(): () => void {
+    const { foreground } = this.services.objects.forHolders;
+    const isActive = () => foreground?.isActive ?? true;
+    const refresh = () => isActive() && void this.load();
+    const timer = setInterval(refresh, pause);
+    const stopWatching = reaction(isActive, refresh);
+    refresh();
+    return () => {
+      clearInterval(timer);
+      stopWatching();
+    };
+  }
 
-  /** What is added is saved at once. */
-  addObjects(records: readonly ObjectRecord[]): void;
-  addProject(project: NamedRecord): void;
-  remove(item: PlacedObject | PlacedProject): void;
+  /** They stand side by side in the middle. Those that are there already stay where they are. */
+  addObjects(records: readonly ObjectRecord[]): void {
+    const { plan, holders, services } = this;
+    const added = records.filter(({ id }) => !plan?.objects.some((item) => item.id === id));
+    const hold = (record: ObjectRecord) => [record.id, holderOf(services.objects, record)] as const;
+    runInAction(() => (this.holders = new Map([...holders, ...added.map(hold)])));
+    this.change((now) => ({
+      objects: [...now.objects, ...added.map(({ id }, at) => ({ id, x: Math.min(50 + 2 * at, 100), y: 50 }))],
+    }));
+  }
+
+  addProject({ id, name }: Pick<NamedRecord, 'id' | 'name'>): void {
+    this.change(({ projects }) => ({
+      projects: [...projects.filter((item) => item.id !== id), { id, name, ...freshBox }],
+    }));
+  }
+
+  removeObject(id: number): void {
+    this.change(({ objects }) => ({ objects: objects.filter((item) => item.id !== id) }));
+  }
+
+  removeProject(id: number): void {
+    this.change(({ projects }) => ({ projects: projects.filter((item) => item.id !== id) }));
+  }
 
   /** While something is dragged no copy from the cloud counts. */
-  hold(): void;
-  move(item: PlacedObject | PlacedProject, place: OldPlace): void;
-  resize(item: PlacedProject, size: { width: number; height: number }): void;
-  /** The end of a drag: sends the whole plan. A refusal is told by a notice. */
-  save(): Promise<void>;
+  hold(isHeld: boolean): void {
+    this.isHeld = isHeld;
+    if (isHeld) this.dropCopy();
+  }
+
+  moveObject(id: number, place: OldPlace): void {
+    this.change(({ objects }) => ({ objects: objects.map((item) => (item.id === id ? { ...item, ...place } : item)) }));
+  }
+
+  /** Moves another project's box, or changes its size. */
+  moveProject(id: number, news: Partial<Omit<PlacedProject, 'id'>>): void {
+    this.change(({ projects }) => ({
+      projects: projects.map((item) => (item.id === id ? { ...item, ...news } : item)),
+    }));
+  }
+
+  /** For whoever has saved it: what was asked for before no longer counts. */
+  take(plan: OldPlan): void {
+    this.dropCopy();
+    runInAction(() => (this.plan = plan));
+  }
+
+  private change(edit: (plan: OldPlan) => Partial<OldPlan>) {
+    if (!this.plan) return;
+    this.take({ ...this.plan, ...edit(this.plan) });
+    this.isChanged = true;
+    void this.save();
+  }
+
+  /** One after the other: each save replaces the whole plan. It goes on when the project is left. */
+  private async save() {
+    if (this.isSaving) return;
+    this.isSaving = true;
+    let hasFailed = false;
+    while (this.isChanged) {
+      this.isChanged = false;
+      try {
+        await this.services.oldCabinet.projects.change(this.id, writeOldPlan(this.plan!));
+        hasFailed = false;
+      } catch (failure) {
+        hasFailed = true;
+        this.tell(failure);
+      }
+    }
+    this.isSaving = false;
+    // Shows what the cloud has.
+    if (hasFailed) await this.load();
+  }
+
+  private dropCopy() {
+    this.turns.stop();
+    this.isAsking = false;
+  }
+
+  private async fetch() {
+    const { oldCabinet, objects: store } = this.services;
+    const plan = readOldPlan(await oldCabinet.projects.get(this.id));
+    const ids = plan.objects.map(({ id }) => id);
+    const [records, names] = await Promise.all([
+      ids.length ? oldCabinet.legacyListItems('objects/list', { filter: { id_object: ids } }) : [],
+      oldCabinet.projects.names(plan.projects.map(({ id }) => id)),
+    ]);
+    const holders = records.map((json) => {
+      const holder = holderOf(store, parseObjectRecord(json));
+      holder.take(json);
+      return [holder.id, holder] as const;
+    });
+    const projects = plan.projects.map((item) => ({ ...item, name: names.get(item.id) ?? item.name }));
+    return { plan: { ...plan, projects }, holders: new Map(holders) };
+  }
+
+  private tell(failure: unknown) {
+    if (failure instanceof StaleAnswer) return;
+    logLine(`Project ${this.id} not saved: ${failure}`);
+    const answer = failureDetails(failure);
+    const notice = answer ? refusalNotice(answer) : { title: failureText(failure) };
+    this.services.objects.forHolders.notices.show({ ...notice, tone: 'error' });
+  }
 }

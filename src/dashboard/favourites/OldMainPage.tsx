@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
+import { ProjectBrowser } from '../../core/lists/projectBrowser';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { StatusDot } from '../../ui/basics/StatusDot';
+import { Segments } from '../../ui/choices/Segments';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
@@ -15,68 +17,115 @@ import { BoardPager } from './BoardPager';
 import { Favourites } from './favourites';
 import styles from './OldMainPage.module.css';
 
+const OldProjects = lazy(() => import('../../features/projects/old/OldProjects'));
 const TreePanel = lazy(() => import('./TreePanel'));
 const ViewSheet = lazy(() => import('./ViewSheet'));
 
 const pause = 15_000;
 
-/** The first page of a home in the old cabinet: the user's favourites. */
+/** The first page of a home in the old cabinet: the user's favourites, or his projects. */
 export default observer(function OldMainPage() {
   const { app, hub } = useServices();
   const favourites = useHolder(() => new Favourites(app, hub));
+  const { browser } = useHolder(() => {
+    const browser = new ProjectBrowser({ objects: hub.objects, oldCabinet: app.oldCabinet });
+    return { browser, open: () => void browser.restore(), close: () => browser.close() };
+  });
   const { isTop } = usePage();
+  const showsProjects = app.settings.current.mainView > 0;
   // The old cabinet tells nothing by itself; a page above may have changed something.
   useEffect(() => {
-    if (!isTop) return;
+    if (!isTop || showsProjects) return;
     const refresh = () => {
       if (app.foreground.isActive && !favourites.list.isLoading) void favourites.reload();
+      if (favourites.pager.failure) void favourites.loadSystems();
     };
     const timer = setInterval(refresh, pause);
     refresh();
     void favourites.loadSystems();
     return () => clearInterval(timer);
-  }, [app, favourites, isTop]);
+  }, [app, favourites, isTop, showsProjects]);
   return (
-    <PageFrame bar={<MainBar favourites={favourites} />}>
-      <BoardPager favourites={favourites} />
+    <PageFrame bar={<MainBar favourites={favourites} browser={browser} />}>
+      {showsProjects ? <OldProjects browser={browser} isShown={isTop} /> : <BoardPager favourites={favourites} />}
     </PageFrame>
   );
 });
 
-const MainBar = observer(function MainBar({ favourites }: { favourites: Favourites }) {
+interface MainBarProps {
+  favourites: Favourites;
+  browser: ProjectBrowser;
+}
+
+const MainBar = observer(function MainBar({ favourites, browser }: MainBarProps) {
+  const { settings } = useServices().app;
+  const { mainView } = settings.current;
+  return (
+    <div className={styles.bar}>
+      <TitleBar
+        title={
+          <div className={styles.choice}>
+            <Segments
+              label={translate('Main view')}
+              options={[
+                { value: 0, label: translate('Widgets') },
+                { value: 1, label: translate('Projects') },
+              ]}
+              value={Math.min(mainView, 1)}
+              onChange={(view) => void settings.change({ mainView: view })}
+              id="main.view"
+            />
+          </div>
+        }
+        back={<Systems favourites={favourites} />}
+        action={mainView > 0 ? <ProjectActions browser={browser} /> : <BoardActions favourites={favourites} />}
+      />
+    </div>
+  );
+});
+
+const BoardActions = observer(function BoardActions({ favourites }: { favourites: Favourites }) {
   const services = useServices();
   const { navigator } = services;
   const add = async () => {
     const { addFavourites } = await import('./addFavourites');
     await addFavourites(services, favourites);
   };
+  if (favourites.isSorting) return null;
   return (
-    <div className={styles.bar}>
-      <TitleBar
-        title={translate('Widgets')}
-        back={<Systems favourites={favourites} />}
-        action={
-          !favourites.isSorting && (
-            <>
-              <Button
-                kind="round"
-                icon="plus"
-                label={translate('Add to favorites')}
-                onPress={() => void add()}
-                id="board.add"
-              />
-              <Button
-                kind="round"
-                icon="qci-sliders"
-                label={translate('Widgets view')}
-                onPress={() => void navigator.sheet(ViewSheet, { favourites })}
-                id="board.view"
-              />
-            </>
-          )
-        }
+    <>
+      <Button
+        kind="round"
+        icon="plus"
+        label={translate('Add to favorites')}
+        onPress={() => void add()}
+        id="board.add"
       />
-    </div>
+      <Button
+        kind="round"
+        icon="qci-sliders"
+        label={translate('Widgets view')}
+        onPress={() => void navigator.sheet(ViewSheet, { favourites })}
+        id="board.view"
+      />
+    </>
+  );
+});
+
+const ProjectActions = observer(function ProjectActions({ browser }: { browser: ProjectBrowser }) {
+  const { navigator } = useServices();
+  const press = async () => {
+    const { addProject } = await import('../../features/projects/old/addProject');
+    await addProject(navigator, browser);
+  };
+  return (
+    <Button
+      kind="round"
+      icon={browser.open ? 'qci-flat-list' : 'plus'}
+      label={translate(browser.open ? 'All projects' : 'New project')}
+      onPress={() => void press()}
+      id="projects.add"
+    />
   );
 });
 

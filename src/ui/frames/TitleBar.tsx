@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { BackButton } from '../navigation/BackButton';
 import styles from './TitleBar.module.css';
 
 interface TitleBarProps {
-  title: string;
+  /** A choice between views can stand in its place. */
+  title: string | ReactElement;
   action?: ReactNode;
   /** In place of the usual way back. */
   back?: ReactNode;
@@ -16,9 +17,13 @@ export function TitleBar({ title, action, back = <BackButton />, id }: TitleBarP
   return (
     <header className={styles.bar}>
       <div className={styles.start}>{back}</div>
-      <h1 className={styles.title} data-testid={id}>
-        {title}
-      </h1>
+      {typeof title === 'string' ? (
+        <h1 className={styles.title} data-testid={id}>
+          {title}
+        </h1>
+      ) : (
+        title
+      )}
       <div className={styles.end}>{action}</div>
     </header>
   );

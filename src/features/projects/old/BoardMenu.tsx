@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite';
+import { pickProject } from '../../../controls/picker/pickProject';
+import { pickRecord } from '../../../controls/picker/pickRecord';
+import type { JsonMap } from '../../../core/json/json';
+import { onMap } from '../../../core/lists/oldPlan';
+import type { OldProject } from '../../../core/lists/oldProject';
+import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import { translate } from '../../../core/texts/translate';
+import { type MenuEntry, PopupMenu } from '../../../ui/choices/PopupMenu';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useNavigator } from '../../../ui/navigation/page';
+
+const ProjectSettingsPage = lazy(() => import('./ProjectSettingsPage'));
+
+/** Controllers and what is connected to them. */
+const devices: JsonMap = { is_hidden: false, local_id_object_type: [2, 0], local_id_object_group: [0, 1, 2] };
+
+interface BoardMenuProps {
+  browser: ProjectBrowser;
+  project: OldProject;
+  onFull?: () => void;
+  onSmall?: () => void;
+}
+
+/** What can be put on a project, and its settings. */
+export const BoardMenu = observer(function BoardMenu({ browser, project, onFull, onSmall }: BoardMenuProps) {
+  const navigator = useNavigator();
+  const addDevices = async () => {
+    const title = translate('Select devices');
+    const chosen = await pickRecord(navigator, { list: 'list', params: devices, title, isMultiple: true });
+    if (chosen?.length) project.addObjects(chosen);
+  };
+  const addProject = async () => {
+    const without = [project.id, ...project.projects.map(({ id }) => id)];
+    const chosen = await pickProject(navigator, { without });
+    if (chosen) project.addProject(chosen);
+  };
+  const entry = (id: string, label: string, icon: string, onPress: () => void): MenuEntry => ({
+    id: `project.${id}`,
+    label: translate(label),
+    icon,
+    onPress,
+  });
+  const isPlan = project.plan?.type !== onMap;
+  const add = [
+    entry('add.devices', 'Add devices', 'qci-equipment', () => void addDevices()),
+    entry('add.project', 'Add project', 'qci-projects', () => void addProject()),
+  ];
+  const others = [
+    entry('settings', 'Project settings', 'qelvo-icon-gear', () => {
+      void navigator.push(ProjectSettingsPage, { browser, project });
+    }),
+    ...(isPlan && onFull ? [entry('fullscreen', 'Full screen', 'assets/icons/fullScreen.svg', onFull)] : []),
+    ...(onSmall ? [entry('exitFullscreen', 'Exit full screen', 'assets/icons/collapse.svg', onSmall)] : []),
+  ];
+  return (
+    <PopupMenu
+      label={translate('More')}
+      button={{ kind: 'round', icon: 'assets/icons/more.svg', label: translate('More'), id: 'project.menu' }}
+      groups={isPlan ? [add, others] : [others]}
+    />
+  );
+});

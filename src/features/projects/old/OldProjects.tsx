@@ -1,0 +1,96 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
+import { ReachedEnd } from '../../../ui/lists/ReachedEnd';
+import { SwipeRow } from '../../../ui/lists/SwipeRow';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { EmptyState } from '../../../ui/states/EmptyState';
+import { Skeleton } from '../../../ui/states/Skeleton';
+import { addProject } from './addProject';
+import { OldBoard } from './OldBoard';
+import { removeProject } from './removeProject';
+
+interface OldProjectsProps {
+  browser: ProjectBrowser;
+  /** The cloud is asked only while it is. */
+  isShown: boolean;
+}
+
+/** The projects of the old cabinet: their list, or the one that is open. */
+export default observer(function OldProjects({ browser, isShown }: OldProjectsProps) {
+  const { open } = browser;
+  if (open) return <OldBoard key={open.id} browser={browser} project={open} isShown={isShown} />;
+  return <ProjectList browser={browser} isShown={isShown} />;
+});
+
+const ProjectList = observer(function ProjectList({ browser, isShown }: OldProjectsProps) {
+  const { list } = browser;
+  useEffect(() => {
+    if (isShown) void list.refresh();
+  }, [list, isShown]);
+  return (
+    <PullToRefresh onRefresh={() => list.refresh()}>
+      <Projects browser={browser} />
+    </PullToRefresh>
+  );
+});
+
+const Projects = observer(function Projects({ browser }: { browser: ProjectBrowser }) {
+  const { access } = useApp();
+  const navigator = useNavigator();
+  const { list } = browser;
+  const { items, isLoaded, failure, hasMore } = list;
+  if (failure && !items.length) {
+    const action = { label: translate('Retry'), onPress: () => void list.refresh(), id: 'projects.retry' };
+    return <EmptyState icon="alert" title={access.failureText(failure)} action={action} />;
+  }
+  if (!isLoaded) return <Skeleton kind="list" />;
+  if (!items.length) {
+    const action = {
+      label: translate('New project'),
+      onPress: () => void addProject(navigator, browser),
+      id: 'projects.addFirst',
+    };
+    return (
+      <EmptyState
+        icon="qci-projects"
+        title={translate('no_projects')}
+        hint={translate('no_projects_hint')}
+        action={action}
+      />
+    );
+  }
+  return (
+    <>
+      <Section look="card">
+        {items.map((project) => (
+          <SwipeRow
+            key={project.id}
+            actions={[
+              {
+                label: translate('Remove'),
+                icon: 'qelvo-icon-trash-can',
+                isDestructive: true,
+                onPress: () => void removeProject(navigator, browser, project),
+                id: `projects.row.${project.id}.delete`,
+              },
+            ]}
+          >
+            <Row
+              leading="qci-projects"
+              title={project.name}
+              onPress={() => browser.show(project)}
+              id={`projects.row.${project.id}`}
+            />
+          </SwipeRow>
+        ))}
+      </Section>
+      {hasMore && <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />}
+    </>
+  );
+});

@@ -1,0 +1,163 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { AccessRow } from '../../../controls/AccessRow';
+import { bind } from '../../../core/bound';
+import { type OldProjectType, onGrid, onMap, onPicture } from '../../../core/lists/oldPlan';
+import type { OldProject } from '../../../core/lists/oldProject';
+import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import type { NamedRecord } from '../../../core/lists/tables';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { Segments } from '../../../ui/choices/Segments';
+import { TextField } from '../../../ui/fields/TextField';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { ErrorBox } from '../../../ui/states/ErrorBox';
+import { OldDraft } from './oldDraft';
+import styles from './old.module.css';
+import { pictureAddress } from './pictureAddress';
+import { removeProject } from './removeProject';
+
+interface ProjectSettingsPageProps {
+  browser: ProjectBrowser;
+  /** None for a new one. */
+  project?: OldProject;
+  close: (saved?: Pick<NamedRecord, 'id' | 'name'>) => void;
+}
+
+/** Makes a project of the old cabinet, or changes one. "Back" leaves all as it was. */
+export default observer(function ProjectSettingsPage({ browser, project, close }: ProjectSettingsPageProps) {
+  const { oldCabinet } = useApp();
+  const navigator = useNavigator();
+  const [draft] = useState(() => new OldDraft(oldCabinet, translate('New project'), project));
+  const { plan, before, isBusy, error } = draft;
+  const save = async () => {
+    const saved = await draft.save();
+    if (saved) close(saved);
+  };
+  const remove = async () => {
+    if (await removeProject(navigator, browser, project!)) close();
+  };
+  const kinds: { value: OldProjectType; label: string }[] = [
+    { value: onPicture, label: translate('Image') },
+    ...(before.type === onMap ? [{ value: onMap, label: translate('Map') }] : []),
+    { value: onGrid, label: translate('Board') },
+  ];
+  const action = (
+    <Button
+      kind="text"
+      label={translate('Save')}
+      isBusy={isBusy}
+      isDisabled={!plan.name.trim()}
+      onPress={() => void save()}
+      id="editor.save"
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={project ? plan.name : translate('New project')} action={action} />}>
+      <div className={styles.settings} inert={isBusy}>
+        {error && <ErrorBox text={error} />}
+        <div className={styles.kinds}>
+          <Segments
+            label={translate('project.kind')}
+            options={kinds}
+            value={plan.type}
+            onChange={(type) => draft.change({ type })}
+            id="project.kind"
+          />
+        </div>
+        <Section look="card">
+          <TextField
+            look="row"
+            label={translate('Project name')}
+            value={plan.name}
+            onChange={(name) => draft.change({ name })}
+            autoComplete="off"
+            enterKeyHint="done"
+            onEnter={(input) => input.blur()}
+            id="project.name"
+          />
+          {plan.type !== onMap && (
+            <SwitchRow
+              title={translate('Object names')}
+              bound={bind(
+                () => draft.plan.showsNames,
+                (showsNames) => draft.change({ showsNames }),
+              )}
+              id="project.names"
+            />
+          )}
+          <SwitchRow
+            title={translate('Main project')}
+            bound={{
+              ...bind(
+                () => undefined,
+                (isMain: boolean) => draft.change({ isMain }),
+              ),
+              value: plan.isMain,
+              isEnabled: !before.isMain,
+              whyNot: translate('project.staysMain'),
+            }}
+            id="project.main"
+          />
+          {project && (
+            <AccessRow
+              target={{
+                projectId: project.id,
+                isOwn: true,
+                objects: project.objects.flatMap(({ holder }) => holder?.record ?? []),
+              }}
+            />
+          )}
+        </Section>
+        {plan.type === onPicture && <Picture draft={draft} />}
+        {project && (
+          <Section look="card">
+            <Row
+              title={<span className={styles.danger}>{translate('Remove')}</span>}
+              hidesChevron
+              onPress={() => void remove()}
+              id="project.remove"
+            />
+          </Section>
+        )}
+      </div>
+    </PageFrame>
+  );
+});
+
+const Picture = observer(function Picture({ draft }: { draft: OldDraft }) {
+  const { platform } = useApp();
+  const { newPicture, plan } = draft;
+  const [address, setAddress] = useState<string>();
+  useEffect(() => {
+    if (!newPicture) return undefined;
+    const url = URL.createObjectURL(newPicture);
+    setAddress(url);
+    return () => {
+      URL.revokeObjectURL(url);
+      setAddress(undefined);
+    };
+  }, [newPicture]);
+  const source = address ?? (plan.picture.src && pictureAddress(plan.picture.src));
+  const choose = async () => {
+    const picture = await platform.pickFile('image/*');
+    if (picture) draft.takePicture(picture);
+  };
+  return (
+    <Section look="card">
+      {source && <img className={styles.picture} src={source} alt="" />}
+      <Row
+        leading="qci-photo-camera"
+        title={translate(source ? 'project.replaceImage' : 'Set image')}
+        onPress={() => void choose()}
+        id="project.image"
+      />
+    </Section>
+  );
+});

@@ -1,0 +1,12 @@
+import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import { lazy } from '../../../ui/navigation/lazy';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+
+const ProjectSettingsPage = lazy(() => import('./ProjectSettingsPage'));
+
+/** From an open project back to the list; there it makes a new one and opens it. */
+export async function addProject(navigator: AppNavigator, browser: ProjectBrowser): Promise<void> {
+  if (browser.open) return browser.show();
+  const project = await navigator.push(ProjectSettingsPage, { browser });
+  if (project) browser.show(project);
+}

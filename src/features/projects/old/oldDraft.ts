@@ -1,0 +1,113 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { failureText } from '../../../core/api/errorTexts';
+import type { OldCabinetClient } from '../../../core/api/oldCabinet';
+import { readJsonPath } from '../../../core/json/read';
+import { onMap, onPicture, type OldPlan, readOldPlan, writeNewPlan, writeOldPlan } from '../../../core/lists/oldPlan';
+import type { OldProject } from '../../../core/lists/oldProject';
+import type { NamedRecord } from '../../../core/lists/tables';
+import { logLine } from '../../../core/log/logLine';
+
+type Settings = Pick<OldPlan, 'name' | 'type' | 'isMain' | 'showsNames'>;
+type Cabinet = Pick<OldCabinetClient, 'projects' | 'uploadImage'>;
+
+/** What the user is changing of a project. Nothing of it counts before the cloud has taken all. */
+export class OldDraft {
+  newPicture: File | undefined = undefined;
+  isBusy = false;
+  error: string | undefined = undefined;
+  private news: Partial<OldPlan> = {};
+  /** Made by an earlier attempt. */
+  private createdId: number | undefined = undefined;
+
+  constructor(
+    private readonly cabinet: Cabinet,
+    newName: string,
+    /** None for a new project. */
+    private readonly project?: OldProject,
+  ) {
+    this.before = project?.plan ?? {
+      name: newName,
+      type: onPicture,
+      isMain: false,
+      showsNames: false,
+      picture: {},
+      objects: [],
+      projects: [],
+    };
+    makeAutoObservable<OldDraft, 'news' | 'cabinet' | 'project' | 'createdId'>(this, {
+      before: false,
+      newPicture: observableRef,
+      news: observableRef,
+      cabinet: false,
+      project: false,
+      createdId: false,
+    });
+  }
+
+  readonly before: OldPlan;
+
+  get plan(): OldPlan {
+    return { ...this.before, ...this.news };
+  }
+
+  change(news: Partial<Settings>): void {
+    this.news = { ...this.news, ...news };
+    this.error = undefined;
+  }
+
+  takePicture(picture: File): void {
+    this.newPicture = picture;
+    this.error = undefined;
+  }
+
+  /** The project once all is saved. After a failure only `error` tells. */
+  async save(): Promise<Pick<NamedRecord, 'id' | 'name'> | undefined> {
+    if (this.isBusy || !this.plan.name.trim()) return undefined;
+    this.isBusy = true;
+    this.error = undefined;
+    try {
+      await this.upload();
+      const id = this.project ? await this.saveAll(this.project) : await this.create();
+      return { id, name: this.plan.name };
+    } catch (failure) {
+      logLine(`Project not saved: ${failure}`);
+      runInAction(() => (this.error = failureText(failure)));
+      return undefined;
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  private async upload() {
+    if (!this.newPicture || this.plan.type !== onPicture) return;
+    const answer = await this.cabinet.uploadImage(this.newPicture);
+    const picture = { src: readJsonPath(['path_with_file'], answer, 'text'), id: answer.id_image };
+    runInAction(() => {
+      this.news = { ...this.news, picture };
+      this.newPicture = undefined;
+    });
+  }
+
+  private async create(): Promise<number> {
+    const { projects } = this.cabinet;
+    const { plan } = this;
+    this.createdId ??= await projects.set(undefined, writeNewPlan(plan));
+    // Only a project that is there can show names.
+    if (plan.showsNames && plan.type !== onMap) await projects.change(this.createdId, writeOldPlan(plan));
+    return this.createdId;
+  }
+
+  private async saveAll(project: OldProject): Promise<number> {
+    const { projects } = this.cabinet;
+    const { id } = project;
+    // Something may have been put on it meanwhile, or taken off.
+    const now = readOldPlan(await projects.get(id));
+    const plan = { ...now, ...this.news };
+    if (plan.name !== now.name) await projects.rename(id, plan.name);
+    await projects.change(id, writeOldPlan(plan));
+    if (plan.type !== now.type) await projects.changeType(id, plan.type);
+    if (plan.isMain && !now.isMain) await projects.makeMain(id);
+    project.take(plan);
+    return id;
+  }
+}

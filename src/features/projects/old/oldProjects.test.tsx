@@ -1,0 +1,110 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { makeClients } from '../../../core/api/testClients';
+import type { App } from '../../../core/app';
+import type { Hub } from '../../../core/hub';
+import { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import { Notices } from '../../../core/notices';
+import { type ObjectServices, ObjectStore } from '../../../core/objects/objectStore';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../../ui/appContext';
+import { AppNavigator } from '../../../ui/navigation/navigator';
+import { NavigatorView } from '../../../ui/navigation/NavigatorView';
+import { draw, press, step, texts, type } from '../../../ui/navigation/testStage';
+import OldProjects from './OldProjects';
+import './ProjectSettingsPage';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+class Watcher {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
+
+/** The projects of a home that has one, a grid with a sensor on it. */
+async function openProjects() {
+  for (const name of ['IntersectionObserver', 'ResizeObserver']) vi.stubGlobal(name, Watcher);
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const clients = makeClients('old');
+  const { cloud, oldCabinet } = clients;
+  const home = cloud.account('ann@home.test', 'old')!.oldHome;
+  const equipments = { 3101: { id: 3101, x: 10, y: 20 } };
+  const project_data = { equipments, projects: {}, clouse_name: true };
+  home.projects.splice(0, Infinity, { id: 7, name: 'Cellar', project_type: 3, main_project: 0, project_data });
+  const notices = new Notices();
+  const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
+  const app = { ...clients, notices, platform: memoryPlatform(), theme: { isDark: false } } as unknown as App;
+  const browser = new ProjectBrowser({ objects, oldCabinet });
+  onTestFinished(() => browser.close());
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={{ objects } as unknown as Hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  await step(() => void navigator.push(OldProjects, { browser, isShown: true }));
+  await shown('projects.row.7');
+  /** What has gone out since the last call, save what only asks. */
+  const sent = () =>
+    cloud.calls.splice(0).flatMap(({ path, params: { token: _token, ...params } }) => {
+      const name = path.split('/').at(-1)!;
+      return /^(get_|list)/.test(name) ? [] : [[name, params] as const];
+    });
+  return { cloud, home, browser, sent };
+}
+
+const shown = (id: string) => expect.poll(() => texts(`[data-testid="${id}"]`).length, { timeout: 5000 }).toBe(1);
+const openSettings = async () => {
+  await press('project.menu');
+  await shown('project.settings');
+  await step(() => document.querySelector<HTMLElement>('[data-testid="project.settings"]')!.click());
+  await shown('project.name');
+};
+
+test('settings count once the cloud has taken them all; "Back" leaves the project as it was', async () => {
+  const { cloud, home, browser, sent } = await openProjects();
+  await press('projects.row.7');
+  await shown('project.element.object.3101');
+  await openSettings();
+  await press('project.kind.1');
+  sent();
+  await press('nav.back');
+  expect([browser.open!.plan!.type, sent()]).toEqual([3, []]);
+
+  await openSettings();
+  await type(document.querySelector('[data-testid="project.name"]')!, 'Boiler room');
+  await press('project.kind.1');
+  // Taken off on another phone meanwhile.
+  home.projects[0]!.project_data = { equipments: {}, projects: {}, clouse_name: true };
+  cloud.fail('projects/change_project_data', { error: 5000010034 });
+  await press('editor.save');
+  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
+  await press('editor.save');
+  await expect.poll(() => texts('[data-testid="project.title"]')).toEqual(['Boiler room']);
+  const data = { img: { src: null, id: null }, equipments: {}, projects: {}, clouse_name: true };
+  const plan = { id_project: 7, type: 1, name: 'Boiler room', set_main: 0, project_data: data };
+  expect(sent()).toEqual([
+    ['change_project_name', { id_project: 7, name: 'Boiler room' }],
+    // The refused one.
+    ['change_project_data', {}],
+    ['change_project_data', plan],
+    ['change_project_type', { id_project: 7, type: 1 }],
+  ]);
+});
+
+test('a project is deleted after a question, and the next one made in its place', async () => {
+  const { home, sent } = await openProjects();
+  sent();
+  await press('projects.row.7.delete');
+  await press('project.remove.confirm');
+  await shown('projects.addFirst');
+  await press('projects.addFirst');
+  await shown('project.name');
+  await press('editor.save');
+  await expect.poll(() => texts('[data-testid="project.title"]')).toEqual(['New project']);
+  expect(sent().map(([name]) => name)).toEqual(['delete_project', 'set_project']);
+  expect(home.projects).toHaveLength(1);
+});

@@ -1,0 +1,22 @@
+import { failureText } from '../../../core/api/errorTexts';
+import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import type { NamedRecord } from '../../../core/lists/tables';
+import { translate } from '../../../core/texts/translate';
+import { confirm } from '../../../ui/frames/confirm';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+
+/** Asks first; the result tells whether it is gone. */
+export const removeProject = (
+  navigator: AppNavigator,
+  browser: ProjectBrowser,
+  { id, name }: Pick<NamedRecord, 'id' | 'name'>,
+): Promise<boolean> =>
+  confirm(navigator, {
+    title: translate('Remove project?'),
+    message: name,
+    confirmText: translate('Remove'),
+    isDestructive: true,
+    id: 'project.remove',
+    run: () => browser.delete(id),
+    errorText: failureText,
+  });
