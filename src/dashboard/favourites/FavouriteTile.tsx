@@ -139,7 +139,12 @@ const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
         <Icon name={objectIcon(record) ?? ''} size={18} />
       </header>
       <State record={record} />
-      <div className={styles.body} style={{ '--height': `${height}px` }}>
+      <div
+        className={styles.body}
+        style={{ '--height': `${height}px` }}
+        // Who holds a button means the button.
+        onPointerDown={(event) => isBesideControls(event) || event.stopPropagation()}
+      >
         {View && <View holder={holder} />}
       </div>
       <footer className={styles.footer}>
