@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../controls/showRecord';
 import { photoSettings } from '../../core/model/choices';
 import { bindDevice } from '../../core/objects/deviceSetting';
-import { translate } from '../../core/texts/translate';
+import { hasText, translate } from '../../core/texts/translate';
 import { lazy } from '../../ui/navigation/lazy';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
@@ -53,7 +53,7 @@ export default observer(function Camera({ holder }: HolderProps) {
               type: 'integer',
               command: 'send_parameters_to_3x_camera',
             })}
-            options={choices.map((label, value) => ({ value, label }))}
+            options={choices.map((text, value) => ({ value, label: hasText(text) ? translate(text) : text }))}
             needsConnection
             id={`camera.${key}`}
           />

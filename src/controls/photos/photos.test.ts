@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { Notices } from '../../core/notices';
+import { setTimezone } from '../../core/texts/displayTime';
+import { type Photo, Photos } from './photos';
+
+const time = new Date(Date.UTC(2024, 2, 5, 11, 7));
+
+function begin(all: Photo[]) {
+  const heard: string[] = [];
+  let answer = async () => new Blob(['x'], { type: 'image/jpeg' });
+  const source = {
+    list: async () => all,
+    read: ({ id }: Photo) => {
+      heard.push(`read ${id}`);
+      return answer();
+    },
+    remove: async ({ id }: Photo) => void heard.push(`remove ${id}`),
+  };
+  const notices = new Notices();
+  const saveFile = async ({ name }: File) => {
+    heard.push(name);
+    return name;
+  };
+  const photos = new Photos(source, 'Gate/1', { platform: { saveFile }, notices });
+  return { photos, heard, notices, answerBy: (by: typeof answer) => (answer = by) };
+}
+
+test('a photo is fetched once, however often it is saved, and named after its camera and time', async () => {
+  setTimezone(3);
+  const [dated, plain, odd]: Photo[] = [
+    { id: 1, name: 'a.JPG', time },
+    { id: 2, name: 'a', time },
+    { id: 'x', name: '../x' },
+  ];
+  const { photos, heard } = begin([]);
+  for (const photo of [dated!, dated!, plain!, odd!]) await photos.save(photo);
+  const name = 'Gate_1 2024-03-05 14-07';
+  expect(heard).toEqual(['read 1', `${name}.JPG`, `${name}.JPG`, 'read 2', `${name}.jpg`, 'read x', '.._x.jpg']);
+  setTimezone(undefined);
+});
+
+test('a failed download is told and can be repeated; one that comes too late is not saved', async () => {
+  const photo = { id: 1, name: 'a.jpg' };
+  const { photos, heard, notices, answerBy } = begin([photo]);
+  answerBy(() => Promise.reject(new Error('gone')));
+  await photos.save(photo);
+  expect([notices.current?.tone, photos.isBusy(photo, 'save')]).toEqual(['error', false]);
+
+  let come: (file: Blob) => void = () => {};
+  answerBy(() => new Promise((resolve) => (come = resolve)));
+  const saving = photos.save(photo);
+  photos.close();
+  come(new Blob());
+  await saving;
+  expect(heard).toEqual(['read 1', 'read 1']);
+});
+
+test('twelve photos are shown, then more; a deleted one leaves the list', async () => {
+  const { photos } = begin(Array.from({ length: 15 }, (_, id) => ({ id, name: `${id}.jpg` })));
+  await photos.answer.load();
+  expect(photos.shown).toHaveLength(12);
+  photos.showMore();
+  await photos.remove(photos.all[0]!);
+  expect(photos.shown.map(({ id }) => id)).toEqual(Array.from({ length: 14 }, (_, at) => at + 1));
+});

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { SavedCameras } from '../../core/settings/cameras';
+import { memoryPreferences } from '../../platform/preferences';
+import { memorySecureStore } from '../../platform/secureStore';
+import { CameraList } from './cameraList';
+
+const account = () => ({ login: 'ann@home.test', pushToken: 'p' });
+
+test('own cameras come first and learn from the maker whether they are online', async () => {
+  const store = new SavedCameras(memoryPreferences(), memorySecureStore());
+  await store.put({ uid: 'a', name: 'My gate', type: 'zaridi', password: 'own' });
+  const shown: string[][] = [];
+  const phone = {
+    signIn: async () => {},
+    list: async () => [
+      { uid: 'b', camera_name: 'Yard', camera_pass: 'b1', online: 0 },
+      { uid: 'a', camera_name: 'Gate', camera_pass: 'a1', online: 1 },
+      { camera_name: 'Nobody' },
+      { uid: 'c' },
+    ],
+    show: async (...camera: string[]) => {
+      shown.push(camera);
+      if (camera[0] === 'b') throw new Error('offline');
+    },
+  };
+  const list = new CameraList(store, phone, account);
+  await list.load();
+  expect(list.all.map(({ uid, name, isOwn, isOnline }) => [uid, name, isOwn, isOnline])).toEqual([
+    ['a', 'My gate', true, true],
+    ['b', 'Yard', false, false],
+    ['c', 'c', false, undefined],
+  ]);
+  const answers = [];
+  for (const camera of list.all) answers.push(await list.show(camera));
+  expect(answers).toEqual([true, false, false]);
+  expect(shown).toEqual([
+    ['a', 'own'],
+    ['b', 'b1'],
+  ]);
+});
+
+test('the cameras of the phone are there when the maker is out of reach', async () => {
+  const store = new SavedCameras(memoryPreferences(), memorySecureStore());
+  await store.put({ uid: 'a', name: 'Gate', type: 'zaridi', password: 'own' });
+  const fail = () => Promise.reject(new Error('gone'));
+  const list = new CameraList(store, { signIn: fail, list: fail, show: fail }, account);
+  await list.load();
+  expect([list.all.length, list.known.state]).toEqual([1, 'failed']);
+  expect(await new CameraList(store, undefined, account).show(list.all[0]!)).toBe(false);
+});
