@@ -87,7 +87,14 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
     map.easeTo({ center: pointOf(centre!), zoom: Math.max(zoom ?? 0, map.getZoom()) });
   }, [map, target]);
 
-  if (isImpossible) return fallback ?? <p className={styles.waiting}>{translate('map.impossible')}</p>;
+  if (isImpossible)
+    return (
+      fallback ?? (
+        <div className={styles.map}>
+          <p className={styles.waiting}>{translate('map.impossible')}</p>
+        </div>
+      )
+    );
   // Links of the map's makers would lead the app itself away.
   const openLink = (event: MouseEvent) => {
     const link = event.target instanceof Element && event.target.closest('a');

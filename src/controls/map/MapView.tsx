@@ -29,8 +29,10 @@ export interface MapViewProps {
 }
 
 const Waiting = () => (
-  <div className={styles.waiting}>
-    <Spinner />
+  <div className={styles.map}>
+    <div className={styles.waiting}>
+      <Spinner />
+    </div>
   </div>
 );
 
