@@ -122,9 +122,9 @@ export default observer(function ProjectsPage() {
           }
         >
           <OfflineNote isShown={list.isLost} />
-          <Tools projects={projects} />
         </LargeTitle>
         <Content projects={projects} />
+        <Tools projects={projects} />
       </PullToRefresh>
     </PageFrame>
   );
@@ -134,25 +134,28 @@ export default observer(function ProjectsPage() {
 const Tools = observer(function Tools({ projects }: { projects: Projects }) {
   const { selection } = projects;
   if (!selection.items.length) return null;
+  // Below the list: no row moves away from under the finger.
   return (
-    <SelectionBar
-      selection={selection}
-      actions={[
-        {
-          id: 'projects.list.clone',
-          label: catalogText('controllers.projects.cloneProject'),
-          icon: 'qci-widgets',
-          isDisabled: selection.items.length !== 1,
-          onPress: () => projects.copy(),
-        },
-        {
-          id: 'projects.list.delete',
-          label: catalogText('global.delete'),
-          icon: 'qelvo-icon-trash-can',
-          onPress: () => projects.delete(),
-        },
-      ]}
-    />
+    <div className={styles.tools}>
+      <SelectionBar
+        selection={selection}
+        actions={[
+          {
+            id: 'projects.list.clone',
+            label: catalogText('controllers.projects.cloneProject'),
+            icon: 'qci-widgets',
+            isDisabled: selection.items.length !== 1,
+            onPress: () => projects.copy(),
+          },
+          {
+            id: 'projects.list.delete',
+            label: catalogText('global.delete'),
+            icon: 'qelvo-icon-trash-can',
+            onPress: () => projects.delete(),
+          },
+        ]}
+      />
+    </div>
   );
 });
 
