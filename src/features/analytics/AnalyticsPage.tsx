@@ -1,0 +1,53 @@
+import { observer } from 'mobx-react-lite';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { toDisplayTime } from '../../core/texts/displayTime';
+import { twoDigits } from '../../core/texts/dateText';
+import { Button } from '../../ui/basics/Button';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useHolder, usePageTitle } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useServices } from '../../ui/services';
+import { AnalyticsList } from './analytics';
+import AnalyticsRecordPage from './AnalyticsRecordPage';
+import { AnalyticsRows } from './AnalyticsRows';
+
+/** Templates: in which zones the user's objects should be, and reports of how long they were. */
+export default observer(function AnalyticsPage() {
+  const { app, navigator } = useServices();
+  const list = useHolder(() => new AnalyticsList(app.newCabinet));
+  const title = catalogText('controllers.main.analytics');
+  usePageTitle(title);
+
+  const open = async (id: number) => {
+    await navigator.push(AnalyticsRecordPage, { id });
+    await list.pages.refresh();
+  };
+  const create = async () => {
+    const id = await list.create(`${catalogText('app.analyticsFrom')} ${today()}`);
+    if (id !== undefined) await open(id);
+  };
+  const add = (
+    <Button
+      kind="round"
+      icon="plus"
+      label={catalogText('app.analyticsAdd')}
+      isDisabled={!list.changes.areAllowed}
+      onPress={() => void create()}
+      id="analytics.create"
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={title} action={add} />}>
+      <PullToRefresh onRefresh={() => list.pages.refresh()}>
+        <AnalyticsRows list={list} onOpen={(id) => void open(id)} onCreate={() => void create()} />
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+/** "05.03.24" */
+function today(): string {
+  const { year, month, day } = toDisplayTime(new Date());
+  return [day, month, year % 100].map(twoDigits).join('.');
+}

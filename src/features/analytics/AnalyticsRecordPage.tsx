@@ -1,0 +1,162 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Button } from '../../ui/basics/Button';
+import { Segments } from '../../ui/choices/Segments';
+import { askText } from '../../ui/dialogs/askText';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useHolder, usePageTitle } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useServices } from '../../ui/services';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { AnalyticsList, AnalyticsRecord, TemplateRecord } from './analytics';
+import styles from './analytics.module.css';
+import { AnalyticsRows } from './AnalyticsRows';
+import { exportReports } from './exportReports';
+import { Objects } from './Objects';
+import { pickReportPeriod } from './pickReportPeriod';
+import { readReport, reportTitle } from './report';
+import { ReportView } from './ReportView';
+import { isReady, type Template } from './template';
+import { Trouble } from './Trouble';
+import { Zones } from './Zones';
+
+interface AnalyticsRecordPageProps {
+  id: number;
+  isReport?: boolean;
+}
+
+/** One template with what belongs to it, or one report. */
+export default function AnalyticsRecordPage({ id, isReport }: AnalyticsRecordPageProps) {
+  return isReport ? <ReportPage id={id} /> : <TemplatePage id={id} />;
+}
+
+const ReportPage = observer(function ReportPage({ id }: { id: number }) {
+  const services = useServices();
+  const record = useHolder(() => new AnalyticsRecord(services.app.newCabinet, `analytics/reports/${id}`, readReport));
+  const { answer, changes } = record;
+  const report = answer.value;
+  const title = report ? reportTitle(report) : catalogText('controllers.main.analytics');
+  usePageTitle(title);
+  const save = report && (
+    <Button
+      kind="round"
+      icon="qelvo-icon-share"
+      label={catalogText('controllers.analyticsTemplate.export')}
+      isDisabled={!changes.areAllowed}
+      onPress={() => void exportReports(services, changes, [id])}
+      id="analytics.export"
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={title} action={save} />}>
+      <PullToRefresh onRefresh={() => answer.load()}>
+        <Trouble source={answer} changes={changes} />
+        {report ? <ReportView report={report} /> : answer.state !== 'failed' && <Skeleton kind="cards" />}
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+type TemplateTab = 'zones' | 'objects' | 'reports';
+
+const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
+  const { app, navigator } = useServices();
+  const { record, reports } = useHolder(() => {
+    const record = new TemplateRecord(app.newCabinet, id);
+    const reports = new AnalyticsList(app.newCabinet, id);
+    const both = [record, reports];
+    return {
+      record,
+      reports,
+      open: () => both.forEach((one) => one.open()),
+      close: () => both.forEach((one) => one.close()),
+    };
+  });
+  const [chosen, choose] = useState<TemplateTab>();
+  const { answer, changes } = record;
+  const template = answer.value;
+  const title = template?.name ?? catalogText('controllers.main.analytics');
+  usePageTitle(title);
+
+  const rename = async () => {
+    const name = await askText(navigator, {
+      title: catalogText('app.analyticsSettings'),
+      label: catalogText('global.objectName'),
+      value: template?.name,
+      maxLength: 64,
+      save: catalogText('app.save'),
+      id: 'analytics.name',
+    });
+    if (name) await record.rename(name);
+  };
+  const order = async () => {
+    const period = await pickReportPeriod(navigator);
+    if (!period || !(await record.order(period))) return;
+    choose('reports');
+    const title = catalogText('controllers.analyticsTemplate.reportCreationRequested');
+    app.notices.show({ title, tone: 'success' }, 4);
+    reports.refreshSoon();
+  };
+  const openReport = async (report: number) => {
+    await navigator.push(AnalyticsRecordPage, { id: report, isReport: true });
+    await reports.pages.refresh();
+  };
+
+  const settings = template && (
+    <Button
+      kind="round"
+      icon="Pencil"
+      label={catalogText('app.analyticsSettings')}
+      isDisabled={!changes.areAllowed}
+      onPress={() => void rename()}
+      id="analytics.rename"
+    />
+  );
+  const tab = chosen ?? (template ? nextTab(template) : 'zones');
+  return (
+    <PageFrame bar={<TitleBar title={title} action={settings} />}>
+      <PullToRefresh onRefresh={async () => void (await Promise.all([answer.load(), reports.pages.refresh()]))}>
+        <Trouble source={answer} changes={changes} />
+        {template ? (
+          <div className={styles.template}>
+            <Segments<TemplateTab>
+              label={title}
+              options={(['zones', 'objects', 'reports'] as const).map((value) => ({
+                value,
+                label: catalogText(`controllers.analyticsTemplate.${value}`),
+              }))}
+              value={tab}
+              onChange={choose}
+              id="analytics.tab"
+            />
+            {!isReady(template) && <p className={styles.hint}>{catalogText(nextStep(template))}</p>}
+            <Button
+              label={catalogText('app.analyticsCreateReport')}
+              isDisabled={!changes.areAllowed || !isReady(template)}
+              onPress={() => void order()}
+              id="analytics.report.create"
+            />
+          </div>
+        ) : (
+          answer.state !== 'failed' && <Skeleton kind="cards" />
+        )}
+        {template && tab === 'zones' && <Zones record={record} template={template} />}
+        {template && tab === 'objects' && <Objects record={record} template={template} />}
+        {template && tab === 'reports' && <AnalyticsRows list={reports} onOpen={(report) => void openReport(report)} />}
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+/** Where the user has something to do. */
+function nextTab(template: Template): TemplateTab {
+  if (!template.zones.length) return 'zones';
+  return isReady(template) ? 'reports' : 'objects';
+}
+
+function nextStep({ zones, objects }: Template): string {
+  if (!zones.length) return 'app.analyticsStepZonesHint';
+  return objects.length ? 'app.analyticsStepBindingsHint' : 'app.analyticsStepObjectsHint';
+}

@@ -1,0 +1,166 @@
+import { observer } from 'mobx-react-lite';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { CheckBox } from '../../ui/basics/CheckBox';
+import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import type { AnalyticsList, ListEntry } from './analytics';
+import styles from './analytics.module.css';
+import { askToDelete } from './askToDelete';
+import { exportReports } from './exportReports';
+import { dateText, reportTitle } from './report';
+import { Trouble } from './Trouble';
+
+interface AnalyticsRowsProps {
+  list: AnalyticsList;
+  onOpen: (id: number) => void;
+  /** Offered where there is nothing yet. */
+  onCreate?: () => void;
+}
+
+/** Templates or reports, to open one or to do something with several. */
+export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onCreate }: AnalyticsRowsProps) {
+  const { pages, changes, ticked, isOfReports } = list;
+  const { items, isLoaded, isLoading, isLoadingMore, hasMore, failure } = pages;
+  const isEmpty = isLoaded && !items.length && !failure;
+  return (
+    <div className={styles.rows}>
+      <Trouble source={pages} changes={changes} />
+      {ticked.length > 0 && <TickedBar list={list} />}
+      {!isLoaded && !failure && <Skeleton kind="cards" />}
+      {isEmpty && isOfReports && (
+        <EmptyState icon="qci-analytics" title={catalogText('controllers.analyticsTemplate.noReports')} />
+      )}
+      {isEmpty && !isOfReports && (
+        <EmptyState
+          icon="qci-analytics"
+          title={catalogText('app.analyticsEmpty')}
+          hint={catalogText('app.analyticsEmptyHint')}
+          action={
+            onCreate && {
+              label: catalogText('app.analyticsAdd'),
+              onPress: onCreate,
+              isBusy: changes.isRunning,
+              id: 'analytics.create.empty',
+            }
+          }
+        />
+      )}
+      {items.length > 0 && (
+        <>
+          <div className={styles.all}>
+            <CheckBox
+              isChecked={ticked.length === items.length}
+              isDisabled={!changes.areAllowed}
+              onChange={(isTicked) =>
+                list.tick(
+                  items.map(({ id }) => id),
+                  isTicked,
+                )
+              }
+              id="analytics.all"
+            >
+              {catalogText('app.selectAllItems')}
+            </CheckBox>
+          </div>
+          <Section look="card">
+            {items.map((entry) => (
+              <EntryRow key={entry.id} list={list} entry={entry} onPress={() => onOpen(entry.id)} />
+            ))}
+          </Section>
+        </>
+      )}
+      {hasMore && !failure && !isLoading && !isLoadingMore && (
+        <ReachedEnd key={items.length} onReach={() => void pages.loadMore()}>
+          <Button
+            kind="text"
+            label={translate('Load more')}
+            onPress={() => void pages.loadMore()}
+            id="analytics.more"
+          />
+        </ReachedEnd>
+      )}
+    </div>
+  );
+});
+
+interface EntryRowProps {
+  list: AnalyticsList;
+  entry: ListEntry;
+  onPress: () => void;
+}
+
+const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowProps) {
+  const { changes, ticked, isOfReports } = list;
+  const { id, name, objectCount, created } = entry;
+  const labelId = `analytics ${id}`;
+  const note = isOfReports
+    ? `${name}\n${catalogText('controllers.analyticsTemplate.reportCreatedAt')}: ${dateText(created, true)}`
+    : `${catalogText('controllers.analytics.objectsCount')}: ${objectCount}`;
+  return (
+    <Row
+      title={<span id={labelId}>{isOfReports ? reportTitle(entry) : name}</span>}
+      below={<span className={styles.note}>{note}</span>}
+      leading={
+        <div className={styles.tick}>
+          {' '}
+          <CheckBox
+            labelledBy={labelId}
+            isChecked={ticked.includes(id)}
+            isDisabled={!changes.areAllowed}
+            onChange={(isTicked) => list.tick([id], isTicked)}
+            id={`analytics.tick.${id}`}
+          />
+        </div>
+      }
+      isDisabled={changes.isRunning}
+      onPress={onPress}
+      id={`analytics.open.${id}`}
+    />
+  );
+});
+
+/** What can be done with all that is ticked. */
+const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList }) {
+  const services = useServices();
+  const { changes, ticked, isOfReports } = list;
+  const question = isOfReports ? 'app.analyticsDeleteReports' : 'app.analyticsDelete';
+  const remove = async () => {
+    const { navigator } = services;
+    if (await askToDelete(navigator, catalogText(`${question}Title`), catalogText(`${question}Confirm`)))
+      await list.deleteTicked();
+  };
+  return (
+    <div className={styles.ticked}>
+      <p>{`${catalogText('controllers.objects.selected')}: ${ticked.length}`}</p>
+      {isOfReports && (
+        <Button
+          kind="pill"
+          label={catalogText('controllers.analyticsTemplate.export')}
+          isDisabled={!changes.areAllowed}
+          onPress={() => void exportReports(services, changes, ticked)}
+          id="analytics.export"
+        />
+      )}
+      <Button
+        kind="pill"
+        label={catalogText('global.delete')}
+        isDisabled={!changes.areAllowed}
+        onPress={() => void remove()}
+        id="analytics.delete"
+      />
+      <Button
+        kind="pill"
+        label={catalogText('global.cancel')}
+        isDisabled={changes.isRunning}
+        onPress={() => list.tick(ticked, false)}
+        id="analytics.cancel"
+      />
+    </div>
+  );
+});

@@ -1,0 +1,122 @@
+import { observer } from 'mobx-react-lite';
+import { pickObject } from '../../controls/picker/pickObject';
+import { showObject } from '../../controls/showObject';
+import { currentCatalog } from '../../core/catalog/catalog';
+import { pageGraph } from '../../core/catalog/graphs';
+import { typeCode } from '../../core/model/typeCode';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Button } from '../../ui/basics/Button';
+import { useNavigator } from '../../ui/navigation/page';
+import { Section } from '../../ui/rows/Section';
+import type { TemplateRecord } from './analytics';
+import styles from './analytics.module.css';
+import { askToDelete } from './askToDelete';
+import { fits, isBound, type Template, type TemplateObject } from './template';
+
+interface ObjectsProps {
+  record: TemplateRecord;
+  template: Template;
+}
+
+/** The objects of a template, each with the zones in which its time is counted. */
+export const Objects = observer(function Objects({ record, template }: ObjectsProps) {
+  const navigator = useNavigator();
+  const { objects } = template;
+  const add = async () => {
+    const isNew = ({ id }: CloudObject) => !objects.some((object) => object.id === id);
+    const picked = await pickObject(navigator, {
+      title: catalogText('controllers.analyticsTemplate.addObjectsCta'),
+      isMultiple: true,
+      accepts: (object) => isCandidate(object) && isNew(object),
+    });
+    if (picked?.length) await record.addObjects(picked.map(({ id }) => id));
+  };
+  return (
+    <div className={styles.cards}>
+      <div className={styles.inset}>
+        <Button
+          kind="plain"
+          icon="plus"
+          label={catalogText('controllers.analyticsTemplate.addObjectsCta')}
+          isDisabled={!record.changes.areAllowed}
+          onPress={() => void add()}
+          id="analytics.objects.add"
+        />
+        <p className={styles.hint}>
+          {catalogText(objects.length ? 'app.analyticsObjectsHint' : 'controllers.analyticsTemplate.noObjects')}
+        </p>
+      </div>
+      {objects.map((object) => (
+        <Section key={object.id} look="card">
+          <ObjectCard record={record} template={template} object={object} />
+        </Section>
+      ))}
+    </div>
+  );
+});
+
+/** A device of a controller, or a programme that has a chart. */
+function isCandidate({ type, systemId, isSystem }: CloudObject): boolean {
+  const isCharted = () => currentCatalog().view(type, pageGraph) !== undefined;
+  return !isSystem && systemId !== undefined && (typeCode(type).kind === 1 || isCharted());
+}
+
+const firstController = 0x1001001;
+
+const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: TemplateObject }) {
+  const { record, template, object } = props;
+  const { id, name, type, system } = object;
+  const navigator = useNavigator();
+  const { kind } = typeCode(type);
+  const hasPage = type !== firstController && (type & 0xfff) !== 0;
+  const zones = template.zones.filter((zone) => fits(object, zone));
+  const isOff = !record.changes.areAllowed;
+  const remove = async () => {
+    const question = 'app.analyticsRemoveObjects';
+    if (await askToDelete(navigator, catalogText(`${question}Title`), catalogText(`${question}Confirm`)))
+      await record.removeObject(object);
+  };
+  return (
+    <div className={styles.card}>
+      <div className={styles.named}>
+        {hasPage ? (
+          <Button
+            kind="text"
+            label={name}
+            onPress={() => void showObject(navigator, { id, kind: kind as 1 | 2 })}
+            id={`analytics.object.${id}`}
+          />
+        ) : (
+          <h3>{name}</h3>
+        )}
+        <Button
+          kind="round"
+          icon="qelvo-icon-trash-can"
+          label={catalogText('global.delete')}
+          isDisabled={isOff}
+          onPress={() => void remove()}
+          id={`analytics.object.delete.${id}`}
+        />
+      </div>
+      {system && <p>{system}</p>}
+      {zones.length > 0 ? (
+        <div className={styles.actions}>
+          {zones.map((zone) => (
+            <Button
+              key={zone.id}
+              kind="pill"
+              label={zone.name}
+              isSelected={isBound(template, object, zone)}
+              isDisabled={isOff}
+              onPress={() => void record.toggle(object, zone)}
+              id={`analytics.bind.${id}.${zone.id}`}
+            />
+          ))}
+        </div>
+      ) : (
+        <p>{catalogText(kind === 2 ? 'app.analyticsProgramOnlyChart' : 'app.analyticsNoZonesForObject')}</p>
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,33 @@
+import { observer } from 'mobx-react-lite';
+import type { Loading } from '../../core/loading';
+import type { PagedList } from '../../core/lists/pagedList';
+import { useApp } from '../../ui/appContext';
+import { ErrorBox } from '../../ui/states/ErrorBox';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import type { Changes } from './analytics';
+import styles from './analytics.module.css';
+
+interface TroubleProps {
+  source: Loading<unknown> | PagedList<unknown>;
+  changes: Changes;
+}
+
+/** Stands above what can be changed: whether something is on its way, and what has failed. */
+export const Trouble = observer(function Trouble({ source, changes }: TroubleProps) {
+  const { access } = useApp();
+  const isList = 'items' in source;
+  const loadFailure = isList ? source.failure : source.state === 'failed' && source.error;
+  const isLoading = isList ? source.isLoaded && source.isLoading : source.state === 'loading';
+  const load = () => void (isList ? source.retry() : source.load());
+  return (
+    <>
+      <ProgressLine isBusy={isLoading || changes.isRunning} />
+      {(!!loadFailure || !!changes.failure) && (
+        <div className={styles.trouble}>
+          {!!changes.failure && <ErrorBox text={access.failureText(changes.failure)} />}
+          {!!loadFailure && <ErrorBox text={access.failureText(loadFailure)} onRetry={load} />}
+        </div>
+      )}
+    </>
+  );
+});

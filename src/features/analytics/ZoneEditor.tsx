@@ -1,0 +1,176 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Button } from '../../ui/basics/Button';
+import { pickOption } from '../../ui/choices/pickOption';
+import { Palette } from '../../ui/colours/Palette';
+import { Swatch } from '../../ui/colours/Swatch';
+import { limitText } from '../../ui/fields/inputFilters';
+import { numberPad } from '../../ui/fields/numberPad';
+import { TextField } from '../../ui/fields/TextField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { CheckRow } from '../../ui/rows/CheckRow';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import type { TemplateRecord } from './analytics';
+import styles from './analytics.module.css';
+import { stateName, usualColour, type Zone, zoneTypeOf, zoneTypes } from './template';
+import { Trouble } from './Trouble';
+
+interface ZoneEditorProps {
+  record: TemplateRecord;
+  /** Without one a new zone is made. */
+  zone?: Zone;
+  close: () => void;
+}
+
+const colours = ['9575cd', 'ff5722', '4caf50', '2196f3', 'ffc107', 'e91e63'];
+const statesColour = 'ff5722';
+
+const text = (key: string) => catalogText(`controllers.analyticsTemplate.${key}`);
+
+/** What the user has typed as a number; NaN when it is none. */
+function readNumber(typed: string): number {
+  const written = typed.trim().replaceAll(',', '.');
+  return written ? Number(written) : Number.NaN;
+}
+
+/** Sets what a zone is about, its limits and its colour. */
+export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: ZoneEditorProps) {
+  const navigator = useNavigator();
+  const [draft, setDraft] = useState(() => ({
+    type: zone?.type ?? 1,
+    name: zone?.name ?? '',
+    min: String(zone?.min ?? 0),
+    max: String(zone?.max ?? 100),
+    colour: zone?.colour ?? usualColour,
+    states: zone?.states ?? [],
+  }));
+  const change = (changes: Partial<typeof draft>) => setDraft({ ...draft, ...changes });
+  const { type, name, min, max, colour, states } = draft;
+  const known = zoneTypeOf(type);
+  const isOfStates = !!known?.states.length;
+  const limits = { min: readNumber(min), max: readNumber(max) };
+  const isRange = Object.values(limits).every(Number.isFinite) && limits.min <= limits.max;
+  const isGood = !!known && !!name.trim() && (isOfStates || isRange) && /^[\da-f]{6}$/i.test(colour);
+  const isOff = !record.changes.areAllowed;
+
+  const chooseType = async () => {
+    const chosen = await pickOption(navigator, {
+      title: text('zoneType'),
+      options: zoneTypes.map(({ id, name: key }) => ({ value: id, label: catalogText(key) })),
+      value: type,
+      id: 'analytics.zone.type',
+    });
+    if (chosen === undefined || chosen === type) return;
+    change({ type: chosen, colour: zoneTypeOf(chosen)!.states.length ? statesColour : usualColour, states: [] });
+  };
+  const save = async () => {
+    const settings = isOfStates ? { statuses: [...states] } : limits;
+    const isSaved = await record.saveZone({
+      id: zone?.id,
+      name: name.trim(),
+      type,
+      colour: colour.toLowerCase(),
+      settings,
+    });
+    if (isSaved) close();
+  };
+  const limit = (end: 'min' | 'max', label: string) => (
+    <TextField
+      label={`${label} ${known?.unit ? catalogText(known.unit) : ''}`.trimEnd()}
+      value={draft[end]}
+      onChange={(typed) => change({ [end]: typed })}
+      inputMode={numberPad(2, true)}
+      autoComplete="off"
+      isDisabled={isOff}
+      id={`analytics.zone.${end}`}
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={zone ? text('zones') : catalogText('app.zoneAdd')} />}>
+      <Trouble source={record.answer} changes={record.changes} />
+      <div className={styles.form}>
+        <Section look="card">
+          <Row
+            title={text('zoneType')}
+            value={known ? catalogText(known.name) : String(type)}
+            isDisabled={isOff}
+            onPress={zone ? undefined : () => void chooseType()}
+            id="analytics.zone.type"
+          />
+        </Section>
+        <div className={styles.fields}>
+          <TextField
+            label={text('zoneName')}
+            value={name}
+            onChange={(typed) => change({ name: typed })}
+            filter={limitText({ characters: 64 })}
+            autoComplete="off"
+            isDisabled={isOff}
+            id="analytics.zone.name"
+          />
+          {!isOfStates && (
+            <div className={styles.limits}>
+              {limit('min', text('zoneMin'))}
+              {limit('max', text('zoneMax'))}
+            </div>
+          )}
+          {!isOfStates && !isRange && (
+            <p className={styles.invalid} role="alert">
+              {text('zoneInvalid')}
+            </p>
+          )}
+        </div>
+        {isOfStates && (
+          <Section look="card">
+            {known.states.map((code) => (
+              <CheckRow
+                key={code}
+                title={stateName(code)}
+                isChecked={states.includes(code)}
+                isDisabled={isOff}
+                onChange={(isNow) =>
+                  change({ states: isNow ? [...states, code] : states.filter((other) => other !== code) })
+                }
+                id={`analytics.zone.state.${code}`}
+              />
+            ))}
+          </Section>
+        )}
+        <div className={styles.fields}>
+          <Palette
+            label={text('zoneColor')}
+            entries={colours.map((value) => ({
+              value,
+              label: `#${value}`,
+              look: (isChosen) => <Swatch colour={`#${value}`} size={36} isChosen={isChosen} />,
+            }))}
+            value={colour.toLowerCase()}
+            onChoose={(chosen) => change({ colour: chosen })}
+            isDisabled={isOff}
+            id="analytics.zone.swatch"
+          />
+          <TextField
+            label={`${text('zoneColor')} (HEX)`}
+            value={colour}
+            onChange={(typed) => change({ colour: typed })}
+            filter={limitText({ characters: 6 })}
+            autoComplete="off"
+            isDisabled={isOff}
+            id="analytics.zone.color"
+          />
+          <Button
+            label={catalogText('app.save')}
+            isBusy={record.changes.isRunning}
+            isDisabled={!isGood || (isOff && !record.changes.isRunning)}
+            onPress={() => void save()}
+            id="analytics.zone.save"
+          />
+        </div>
+      </div>
+    </PageFrame>
+  );
+});

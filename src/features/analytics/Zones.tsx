@@ -1,0 +1,92 @@
+import { observer } from 'mobx-react-lite';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Button } from '../../ui/basics/Button';
+import { useNavigator } from '../../ui/navigation/page';
+import { Section } from '../../ui/rows/Section';
+import type { TemplateRecord } from './analytics';
+import styles from './analytics.module.css';
+import { askToDelete } from './askToDelete';
+import { stateName, type Template, unboundOf, type Zone, zoneTypeOf } from './template';
+import { ZoneEditor } from './ZoneEditor';
+
+interface ZonesProps {
+  record: TemplateRecord;
+  template: Template;
+}
+
+/** The zones of a template. */
+export const Zones = observer(function Zones({ record, template }: ZonesProps) {
+  const navigator = useNavigator();
+  return (
+    <div className={styles.cards}>
+      {template.zones.map((zone) => (
+        <Section key={zone.id} look="card">
+          <ZoneCard record={record} template={template} zone={zone} />
+        </Section>
+      ))}
+      <div className={styles.inset}>
+        <Button
+          kind="plain"
+          icon="plus"
+          label={catalogText('app.zoneAdd')}
+          isDisabled={!record.changes.areAllowed}
+          onPress={() => void navigator.push(ZoneEditor, { record })}
+          id="analytics.zone.add"
+        />
+      </div>
+    </div>
+  );
+});
+
+const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesProps & { zone: Zone }) {
+  const navigator = useNavigator();
+  const { id, name, type, colour } = zone;
+  const free = unboundOf(template, zone).length;
+  const bound = template.bindings.filter((binding) => binding.zone === id).length;
+  const isOff = !record.changes.areAllowed;
+  const remove = async () => {
+    const question = catalogText('app.zoneDeleteConfirm', { name });
+    if (await askToDelete(navigator, catalogText('app.zoneDeleteTitle'), question)) await record.deleteZone(zone);
+  };
+  return (
+    <div className={styles.card}>
+      <h3>
+        <i style={{ background: `#${colour}` }} />
+        {name}
+      </h3>
+      <p>{catalogText(zoneTypeOf(type)?.name ?? String(type))}</p>
+      <p>{conditionText(zone)}</p>
+      <p>{catalogText('app.zoneBound', { count: bound })}</p>
+      <div className={styles.actions}>
+        <Button
+          kind="pill"
+          label={catalogText('global.settings')}
+          isDisabled={isOff}
+          onPress={() => void navigator.push(ZoneEditor, { record, zone })}
+          id={`analytics.zone.edit.${id}`}
+        />
+        <Button
+          kind="pill"
+          label={catalogText('app.zoneBindAll', { count: free })}
+          isDisabled={isOff || !free}
+          onPress={() => void record.bindAll(zone)}
+          id={`analytics.zone.bind.${id}`}
+        />
+        <Button
+          kind="pill"
+          label={catalogText('global.delete')}
+          isDisabled={isOff}
+          onPress={() => void remove()}
+          id={`analytics.zone.delete.${id}`}
+        />
+      </div>
+    </div>
+  );
+});
+
+/** "18.5 … 24 °C", or the states by name. */
+function conditionText({ type, min, max, states }: Zone): string {
+  const known = zoneTypeOf(type);
+  if (known?.states.length) return states.map(stateName).join(', ');
+  return `${min ?? '—'} … ${max ?? '—'} ${known?.unit ? catalogText(known.unit) : ''}`.trimEnd();
+}

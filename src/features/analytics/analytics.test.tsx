@@ -1,0 +1,148 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { makeDevice } from '../../../tests/device';
+import { pointerOf } from '../../core/catalog/pointer';
+import { setTimezone } from '../../core/texts/displayTime';
+import { Hub } from '../../core/hub';
+import type { JsonMap } from '../../core/json/json';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { AnalyticsList } from './analytics';
+import AnalyticsPage from './AnalyticsPage';
+import { readReport, percentText, spentText } from './report';
+
+beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+
+async function open() {
+  const device = makeDevice();
+  const { cloud } = device;
+  const app = await device.start();
+  await app.catalogs.start(pointerOf('stable'));
+  await device.signIn(app);
+  app.login.finish();
+  const hub = new Hub(app);
+  onTestFinished(() => hub.close());
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  await step(() => void navigator.push(AnalyticsPage, {}));
+  await expect.poll(() => texts('[data-testid="analytics.open.1"]')).toHaveLength(1);
+  const sent = () =>
+    cloud.calls
+      .filter(({ path, method }) => path.includes('/analytics/') && method !== 'GET')
+      .map(({ method, path, params }) => [method, path.split('/analytics/')[1], params]);
+  return { app, cloud, sent };
+}
+
+const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`)!;
+const isOff = (id: string) => field(id).matches('[disabled], [data-disabled]');
+
+test('a new template leads from step to step, and zones go out as numbers', async () => {
+  const { sent, cloud } = await open();
+  await press('analytics.create');
+  await expect.poll(() => texts('p').join()).toContain('First add zones');
+  await press('analytics.zone.add');
+  await type(field('analytics.zone.name'), ' Warm ');
+  await type(field('analytics.zone.min'), '30');
+  await type(field('analytics.zone.max'), '20');
+  expect([isOff('analytics.zone.save'), texts('[role=alert]')]).toEqual([
+    true,
+    ['The beginning must be less than the end'],
+  ]);
+  await type(field('analytics.zone.min'), '12,5');
+  cloud.fail('POST analytics/analytics/:id/zones', { error: 13022 });
+  await press('analytics.zone.save');
+  await expect.poll(() => texts('[role=alert]')).toEqual(['Value zone ranges overlap']);
+  expect(field('analytics.zone.min').value).toBe('12,5');
+  await press('analytics.zone.save');
+  await expect.poll(() => texts('p').join()).toContain('Now add objects');
+  expect(sent().at(-1)).toEqual([
+    'POST',
+    'analytics/2/zones',
+    { name: 'Warm', zone_type: 1, color: '9575cd', settings: { min: 12.5, max: 20 } },
+  ]);
+});
+
+test('a report covers whole days of the chosen time zone, and is saved as a file', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 2, 9, 22) });
+  setTimezone(3);
+  onTestFinished(() => {
+    setTimezone(undefined);
+    vi.useRealTimers();
+  });
+  const { sent, app } = await open();
+  const saveFile = vi.spyOn(app.platform, 'saveFile');
+  await press('analytics.open.1');
+  await expect.poll(() => texts('[data-testid="analytics.report.create"]')).toHaveLength(1);
+  await press('analytics.report.create');
+  await press('analytics.period.7');
+  await press('analytics.period.create');
+  await expect
+    .poll(() => sent().at(-1)?.[2])
+    .toEqual({
+      period_raraz: Date.UTC(2026, 2, 2, 21),
+      period_end: Date.UTC(2026, 2, 10, 21) - 1,
+    });
+  await expect.poll(() => texts('[data-testid^="analytics.tick."]').length, { timeout: 6000 }).toBe(2);
+  await press('analytics.all');
+  await press('analytics.export');
+  await press('docx');
+  await expect.poll(() => saveFile.mock.calls.map(([{ name }]) => name)).toEqual(['reports.docx']);
+});
+
+test('a deletion that fails keeps no other one, and the list is loaded once more', async () => {
+  const calls: string[] = [];
+  const reports = Object.fromEntries([1, 2, 3].map((id) => [id, { id, name: `Report ${id}` }]));
+  const v3Call = async (path: string, method: string): Promise<JsonMap> => {
+    calls.push(`${method} ${path}`);
+    if (path.endsWith('/2')) throw new Error('refused');
+    return { reports };
+  };
+  const list = new AnalyticsList({ v3Call }, 7);
+  await list.pages.refresh();
+  list.tick([1, 2, 3], true);
+  expect(await list.deleteTicked()).toBe(false);
+  expect(calls.slice(1)).toEqual([...[1, 2, 3].map((id) => `DELETE analytics/reports/${id}`), 'GET analytics/reports']);
+  expect(String(list.changes.failure)).toBe('Error: refused');
+});
+
+test('a report gives shares of its time; what is outside of zones stands with those of its channel', () => {
+  const value = (zone_id: number, index: number, value_seconds: number) => ({
+    object_id: 5,
+    zone_id,
+    index,
+    value_seconds,
+  });
+  const json = {
+    id: 1,
+    period: { raraz: 0, end: 3_600_000 },
+    objects: { 5: { id: 5, name: 'Room', system_id: 9 }, 9: { id: 9, name: 'House' } },
+    zones: { 3: { id: 3, name: 'Warm', zone_type: 1, color: 'red;x' } },
+    values: [value(-1, 2, 600), value(-2, 2, 1200), value(3, 2, 1800), value(-1, 1, 3600)],
+  };
+  const [room] = readReport(json).objects;
+  expect([room!.system, [...room!.shares.keys()]]).toEqual(['House', [1]]);
+  const shares = room!.shares.get(1)!;
+  expect(shares.map(({ zone, percent, colour }) => [zone, percentText(percent), colour])).toEqual([
+    [3, '50.00%', 'bdbdbd'],
+    [-2, '33.33%', '999999'],
+    [-1, '16.66%', 'bdbdbd'],
+  ]);
+  expect(() => readReport({ ...json, values: [{ object_id: 5, zone_id: 'x' }] })).toThrow('zone_id');
+});
+
+test.each([
+  [59, '59 s'],
+  [1800, '30 min 0 s'],
+  [86_400, '1 d 0 h'],
+  [90_061, '1 d 1 h'],
+])('%d seconds read "%s"', (seconds, text) => expect(spentText(seconds)).toBe(text));

@@ -1,0 +1,16 @@
+import { catalogText } from '../../core/texts/catalogTexts';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+
+/** Tells whether the user wants it gone. */
+export async function askToDelete(navigator: AppNavigator, title: string, text: string): Promise<boolean> {
+  const answer = await showAlert(navigator, {
+    title,
+    text,
+    actions: [
+      { id: 'analytics.delete.cancel', label: catalogText('global.cancel') },
+      { id: 'analytics.delete.confirm', label: catalogText('global.delete'), isDestructive: true },
+    ],
+  });
+  return answer === 'analytics.delete.confirm';
+}

@@ -1,0 +1,26 @@
+import { catalogText } from '../../core/texts/catalogTexts';
+import { showActions } from '../../ui/dialogs/showActions';
+import type { Services } from '../../ui/services';
+import type { Changes } from './analytics';
+
+const formats = ['pdf', 'docx', 'xlsx'];
+
+/** Lets the user keep reports as one file, in the form that he chooses. */
+export async function exportReports(
+  { app: { newCabinet, platform }, navigator }: Services,
+  changes: Changes,
+  ids: readonly number[],
+): Promise<void> {
+  const format = await showActions(navigator, {
+    title: catalogText('controllers.analyticsTemplate.exportFormat'),
+    actions: formats.map((id) => ({ id, label: id.toUpperCase() })),
+    cancel: catalogText('global.cancel'),
+  });
+  if (!format) return;
+  await changes.run(async () => {
+    const query = { ids: ids.join(','), format };
+    const options = { quiet: true };
+    const { bytes, fileName } = await newCabinet.download('analytics/reports/download', query, options);
+    await platform.saveFile(new File([bytes], fileName ?? `reports.${format}`));
+  });
+}

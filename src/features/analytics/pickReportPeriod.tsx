@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { fromDisplayTime, toDisplayTime, type WallTime } from '../../core/texts/displayTime';
+import { Button } from '../../ui/basics/Button';
+import { Chips } from '../../ui/choices/Chips';
+import { pickDateTime } from '../../ui/dates/pickDateTime';
+import { timeText } from '../../ui/dates/timeText';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import styles from './analytics.module.css';
+
+/** In milliseconds, both included. */
+interface ReportPeriod {
+  from: number;
+  to: number;
+}
+
+const presets = [
+  { days: 1, label: 'app.last24h' },
+  { days: 7, label: 'app.last7d' },
+  { days: 14, label: 'app.last14d' },
+];
+const longest = 14;
+
+/** The moment at which a day begins in the time zone that the user has chosen. */
+const beginOf = ({ year, month, day }: WallTime, later = 0) =>
+  fromDisplayTime({ year, month, day: day + later, hour: 0, minute: 0, second: 0 }).getTime();
+
+const PeriodPage = observer(function PeriodPage({ close }: { close: (period?: ReportPeriod) => void }) {
+  const navigator = useNavigator();
+  const [now] = useState(() => Date.now());
+  const daysAgo = (days: number) => toDisplayTime(new Date(now - days * 86_400_000));
+  const [days, setDays] = useState<{ from: WallTime; to: WallTime; preset?: number }>(() => ({
+    from: daysAgo(longest),
+    to: daysAgo(0),
+    preset: longest,
+  }));
+  const period = { from: beginOf(days.from), to: beginOf(days.to, 1) - 1 };
+
+  const pick = async (end: 'from' | 'to', title: string) => {
+    const range = { earliest: daysAgo(longest), latest: daysAgo(0) };
+    const day = await pickDateTime(navigator, { kind: 'date', title, value: days[end], ...range });
+    if (day) setDays((last) => ({ ...last, [end]: day, preset: undefined }));
+  };
+  const row = (end: 'from' | 'to', title: string) => (
+    <Row
+      title={title}
+      value={timeText('date', days[end])}
+      leading="qci-date-time"
+      onPress={() => void pick(end, title)}
+      id={`analytics.period.${end}`}
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={catalogText('app.analyticsCreateReport')} />}>
+      <p className={styles.question}>{catalogText('controllers.analyticsTemplate.createReportDescription')}</p>
+      <Chips
+        chips={presets.map((preset) => ({
+          id: `analytics.period.${preset.days}`,
+          label: catalogText(preset.label),
+          isSelected: preset.days === days.preset,
+          onPress: () => setDays({ from: daysAgo(preset.days), to: daysAgo(0), preset: preset.days }),
+        }))}
+      />
+      <div className={styles.form}>
+        <Section look="card">
+          {row('from', catalogText('app.periodFrom'))}
+          {row('to', catalogText('app.periodTo'))}
+        </Section>
+        <div className={styles.inset}>
+          <Button
+            label={catalogText('controllers.analyticsTemplate.createReport')}
+            isDisabled={period.from >= period.to}
+            onPress={() => close(period)}
+            id="analytics.period.create"
+          />
+        </div>
+      </div>
+    </PageFrame>
+  );
+});
+
+/** Asks which days a new report shall cover. */
+export function pickReportPeriod(navigator: AppNavigator): Promise<ReportPeriod | undefined> {
+  return navigator.push(PeriodPage, {});
+}

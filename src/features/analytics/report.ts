@@ -1,0 +1,146 @@
+import type { JsonMap } from '../../core/json/json';
+import { readJsonPath } from '../../core/json/read';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { toDisplayTime } from '../../core/texts/displayTime';
+import { timeText } from '../../ui/dates/timeText';
+import { colourIn, idIn, nameIn, recordsIn } from './template';
+
+/** What lists show of a report. Times are in milliseconds. */
+export interface ReportHead {
+  id: number;
+  name: string;
+  from?: number;
+  to?: number;
+  created?: number;
+}
+
+/** How long an object was in one zone. */
+export interface ZoneShare {
+  zone: number;
+  label: string;
+  /** Six hexadecimal digits. */
+  colour: string;
+  seconds: number;
+  percent: number;
+}
+
+export interface ObjectReport {
+  id: number;
+  name: string;
+  system: string;
+  /** By the type of their zones. */
+  shares: ReadonlyMap<number, readonly ZoneShare[]>;
+}
+
+export interface Report extends ReportHead {
+  objects: readonly ObjectReport[];
+}
+
+const noData = -1;
+const outside = -2;
+const grey = 'bdbdbd';
+
+const text = (key: string) => catalogText(`controllers.analyticsTemplate.${key}`);
+
+export function readHead(json: JsonMap): ReportHead {
+  const time = (...keys: string[]) => readJsonPath(keys, json, 'number');
+  return {
+    id: idIn(json),
+    name: nameIn(json),
+    from: time('period', 'raraz'),
+    to: time('period', 'end'),
+    created: time('created_at'),
+  };
+}
+
+export function readReport(json: JsonMap): Report {
+  const head = readHead(json);
+  const records = recordsIn(json, 'objects');
+  const zones = new Map(recordsIn(json, 'zones').map((zone) => [idIn(zone), zone]));
+  const values = (readJsonPath(['values'], json, 'list') ?? []).map((value) => ({
+    object: idIn(value, 'object_id'),
+    zone: idIn(value, 'zone_id'),
+    channel: readJsonPath(['index'], value, 'integer'),
+    seconds: readJsonPath(['value_seconds'], value, 'number') ?? 0,
+  }));
+  const { from, to } = head;
+  const length = from === undefined || to === undefined ? 0 : Math.floor((to - from) / 1000);
+  const typeOf = (zone: number) => readJsonPath(['zone_type'], zones.get(zone), 'integer');
+
+  const objects = records.flatMap((record): ObjectReport[] => {
+    const id = idIn(record);
+    const own = values.filter(({ object }) => object === id);
+    if (!own.length) return [];
+    const shares = new Map<number, ZoneShare[]>();
+    for (const { zone, channel, seconds } of own) {
+      // The time outside of all zones belongs to those of the same channel.
+      const siblings = zone < 0 ? own.filter((other) => other.channel === channel) : [];
+      const type = typeOf(zone) ?? siblings.map((other) => typeOf(other.zone)).find((known) => known !== undefined);
+      if (type === undefined) continue;
+      const percent = length > 0 ? (100 * seconds) / length : 0;
+      const share = { zone, ...lookOf(zone, zones.get(zone)), seconds, percent };
+      shares.set(type, [...(shares.get(type) ?? []), share]);
+    }
+    const system = records.find((other) => other.id === record.system_id);
+    const sorted = [...shares].toSorted(([one], [other]) => one - other);
+    return [
+      {
+        id,
+        name: nameIn(record),
+        system: system ? nameIn(system) : '',
+        shares: new Map(sorted.map(([type, list]) => [type, list.toSorted(inOrder)])),
+      },
+    ];
+  });
+  const place = ({ system, name }: ObjectReport) => (system + name).toLowerCase();
+  objects.sort((one, other) => (place(one) < place(other) ? -1 : Number(place(one) > place(other))));
+  return { ...head, objects };
+}
+
+function lookOf(id: number, zone: JsonMap | undefined): Pick<ZoneShare, 'label' | 'colour'> {
+  if (id === outside) return { label: text('zoneOutside'), colour: '999999' };
+  if (!zone) return { label: catalogText('overview.noData'), colour: grey };
+  return { label: nameIn(zone), colour: colourIn(zone, grey) };
+}
+
+/** The largest first; what is in no zone comes last. */
+function inOrder(one: ZoneShare, other: ZoneShare): number {
+  const isLast = ({ zone }: ZoneShare) => zone === outside || zone === noData;
+  if (isLast(one) && isLast(other)) return one.zone - other.zone;
+  return Number(isLast(one)) - Number(isLast(other)) || other.percent - one.percent;
+}
+
+/** "33.33%", never rounded up. */
+export const percentText = (percent: number) => `${(Math.floor(percent * 100 + 1e-9) / 100).toFixed(2)}%`;
+
+const units = [
+  ['reportDays', 86_400],
+  ['reportHours', 3600],
+  ['reportMinutes', 60],
+  ['reportSeconds', 1],
+] as const;
+
+/** The two largest units: "1 d 0 h", "30 min 0 s", "59 s". */
+export function spentText(time: number): string {
+  const seconds = Math.max(Math.round(time), 0);
+  const first = units.findIndex(([, size]) => seconds >= size);
+  return units
+    .map(([unit, size], at) => {
+      const larger = units[at - 1]?.[1];
+      return `${Math.floor((larger ? seconds % larger : seconds) / size)} ${text(unit)}`;
+    })
+    .slice(...(first < 0 ? [-1] : [first, first + 2]))
+    .join(' ');
+}
+
+/** "05.03.2024", with the time of day "05.03.2024 09:07"; in the time zone that the user has chosen. */
+export function dateText(time: number | undefined, withTime = false): string {
+  const date = new Date(time ?? Number.NaN);
+  if (Number.isNaN(date.getTime())) return '—';
+  const shown = toDisplayTime(date);
+  return timeText('date', shown) + (withTime ? ` ${timeText('time', shown)}` : '');
+}
+
+/** The time that a report covers; without one its name. */
+export const reportTitle = ({ name, from, to }: ReportHead) =>
+  from === undefined ? name : `${dateText(from)} – ${dateText(to)}`;

@@ -1,0 +1,151 @@
+import { FormatFailure } from '../../core/api/errors';
+import { currentCatalog } from '../../core/catalog/catalog';
+import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
+import { entriesInOrder } from '../../core/json/order';
+import { readJsonPath } from '../../core/json/read';
+import { typeCode } from '../../core/model/typeCode';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { decodeCharacters } from '../../core/texts/characters';
+
+/** What a zone can be about: values of a quantity, or states. */
+export interface ZoneType {
+  id: number;
+  /** Keys of the catalog's texts. */
+  name: string;
+  unit?: string;
+  /** The families of devices that report it. */
+  families: readonly number[];
+  /** Empty for values. */
+  states: readonly number[];
+}
+
+const template = 'controllers.analyticsTemplate.';
+
+export const zoneTypes: readonly ZoneType[] = [
+  { id: 1, name: `${template}zoneTypeTemperature`, unit: 'units.celsius', families: [12, 18], states: [] },
+  { id: 2, name: `${template}zoneTypeHumidity`, unit: 'units.percent', families: [13], states: [] },
+  { id: 3, name: `${template}zoneTypeCurrent`, unit: 'units.a', families: [15], states: [] },
+  { id: 4, name: 'overview.carbonMonoxide', unit: 'units.ppm', families: [35], states: [] },
+  { id: 5, name: `${template}zoneTypeStatusNormAlarm`, families: [3, 4, 5, 6, 7, 8, 9, 11], states: [7, 8] },
+  { id: 6, name: `${template}zoneTypeStatusContact`, families: [10], states: [9, 10] },
+  { id: 7, name: `${template}zoneTypeStatusRelay`, families: [20], states: [5, 6] },
+];
+
+export const zoneTypeOf = (id: number | undefined) => zoneTypes.find((type) => type.id === id);
+
+export interface Zone {
+  id: number;
+  name: string;
+  type: number;
+  /** Six hexadecimal digits. */
+  colour: string;
+  min?: number;
+  max?: number;
+  states: readonly number[];
+}
+
+export interface TemplateObject {
+  id: number;
+  name: string;
+  type: number;
+  /** The name of its controller. */
+  system: string;
+}
+
+/** Says in which zones objects should be. */
+export interface Template {
+  id: number;
+  name: string;
+  zones: readonly Zone[];
+  objects: readonly TemplateObject[];
+  bindings: readonly { zone: number; object: number }[];
+}
+
+export const usualColour = '9575cd';
+
+/** Fails where something can't be told apart without it. */
+export function idIn(record: Json | undefined, key = 'id'): number {
+  const id = readJsonPath([key], record, 'integer');
+  if (id === undefined) throw new FormatFailure(`A record without "${key}"`);
+  return id;
+}
+
+/** The records of a map by id, in the cloud's order. */
+export function recordsIn(json: JsonMap, key: string): JsonMap[] {
+  const records = json[key] ?? {};
+  if (!isJsonMap(records)) throw new FormatFailure('Expected records');
+  return entriesInOrder(records).map(([, record]) => {
+    if (!isJsonMap(record)) throw new FormatFailure('Expected records');
+    return record;
+  });
+}
+
+export function nameIn(record: JsonMap): string {
+  const name = readJsonPath(['name'], record, 'text');
+  return name === undefined ? `#${idIn(record)}` : decodeCharacters(name);
+}
+
+/** A colour from outside as six hexadecimal digits. */
+export function colourIn(record: JsonMap, usual: string): string {
+  const colour = (readJsonPath(['color'], record, 'text') ?? '').replaceAll('#', '');
+  return /^[\da-f]{6}$/i.test(colour) ? colour.toLowerCase() : usual;
+}
+
+export function readTemplate(json: JsonMap): Template {
+  const records = recordsIn(json, 'objects');
+  const systems = new Map(records.map((record) => [idIn(record), nameIn(record)]));
+  const own = records.filter((record) => record.system_id != null);
+  const sortName = (record: JsonMap) => String(record.name ?? null).toLowerCase();
+  own.sort((one, other) => (sortName(one) < sortName(other) ? -1 : Number(sortName(one) > sortName(other))));
+  return {
+    id: idIn(json),
+    name: nameIn(json),
+    zones: recordsIn(json, 'zones')
+      .map(readZone)
+      .toSorted((one, other) => one.type - other.type || one.id - other.id),
+    objects: own.map((record) => ({
+      id: idIn(record),
+      name: nameIn(record),
+      type: idIn(record, 'type'),
+      system: systems.get(idIn(record, 'system_id')) ?? '',
+    })),
+    bindings: (readJsonPath(['bindings'], json, 'list') ?? []).map((binding) => ({
+      zone: idIn(binding, 'zone_id'),
+      object: idIn(binding, 'object_id'),
+    })),
+  };
+}
+
+function readZone(record: JsonMap): Zone {
+  return {
+    id: idIn(record),
+    name: nameIn(record),
+    type: idIn(record, 'zone_type'),
+    colour: colourIn(record, usualColour),
+    min: readJsonPath(['settings', 'min'], record, 'number'),
+    max: readJsonPath(['settings', 'max'], record, 'number'),
+    states: readJsonPath(['settings', 'statuses'], record, 'integers') ?? [],
+  };
+}
+
+/** Only devices are in zones, and only in those for what they report. */
+export function fits({ type }: Pick<TemplateObject, 'type'>, zone: Pick<Zone, 'type'>): boolean {
+  const { kind, subtype } = typeCode(type);
+  return kind === 1 && !!zoneTypeOf(zone.type)?.families.includes(subtype);
+}
+
+export const isBound = ({ bindings }: Template, object: TemplateObject, zone: Zone): boolean =>
+  bindings.some((binding) => binding.object === object.id && binding.zone === zone.id);
+
+/** The objects that a zone fits but isn't ticked for. */
+export const unboundOf = (whole: Template, zone: Zone): TemplateObject[] =>
+  whole.objects.filter((object) => fits(object, zone) && !isBound(whole, object, zone));
+
+/** Whether there is anything to count. */
+export const isReady = ({ zones, objects, bindings }: Template): boolean =>
+  zones.length > 0 && objects.length > 0 && bindings.length > 0;
+
+export function stateName(code: number): string {
+  const state = currentCatalog().states.get(code);
+  return (state?.key && catalogText(state.key)) || String(code);
+}
