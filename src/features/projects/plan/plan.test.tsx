@@ -1,0 +1,58 @@
+import { expect, test, vi } from 'vitest';
+import { draw, step } from '../../../ui/navigation/testStage';
+import { Plan, type PlanProps } from './Plan';
+import { PlanView } from './planView';
+
+async function open(selected?: string) {
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  );
+  Object.assign(HTMLElement.prototype, { setPointerCapture() {} });
+  const view = new PlanView();
+  const size = { width: 800, height: 600 };
+  view.fit({ width: 400, height: 400 }, size);
+  view.set(2, -300, -300);
+  const onMove = vi.fn<NonNullable<PlanProps['onMove']>>();
+  const onResize = vi.fn<NonNullable<PlanProps['onResize']>>();
+  const onSelect = vi.fn<PlanProps['onSelect']>();
+  const items = [
+    { key: 'a', x: 200, y: 200, size: { width: 100, height: 50 }, view: <button data-resizes>A</button> },
+    { key: 'b', x: Number.NaN, y: 300, view: <button>B</button> },
+  ];
+  await draw(<Plan {...{ view, size, items, selected, onMove, onResize, onSelect }} />);
+  const item = (key: string) => document.querySelector<HTMLElement>(`[data-item="${key}"]`)!;
+  const point = (target: Element, type: string, clientX = 0, clientY = 0) =>
+    step(() => target.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, clientX, clientY })));
+  const drag = async (target: Element, end = 'pointerup') => {
+    await point(target, 'pointerdown', 100, 100);
+    await point(target, 'pointermove', 120, 130);
+    await point(target, 'pointermove', 140, 160);
+    await point(target, end, 140, 160);
+  };
+  return { view, item, drag, onMove, onResize, onSelect };
+}
+
+test('only the selected item follows the finger, however large the plan is drawn', async () => {
+  const { view, item, drag, onMove, onSelect } = await open('b');
+  await drag(item('a').firstElementChild!);
+  expect([view.x, view.y, onMove.mock.calls]).toEqual([-260, -240, []]);
+  await drag(item('b').firstElementChild!);
+  expect([view.x, onMove.mock.calls]).toEqual([-260, [['b', { x: 20, y: 330 }]]]);
+  await drag(item('b'), 'pointercancel');
+  expect([onMove.mock.calls.length, item('b').style.getPropertyValue('--x')]).toEqual([1, '0']);
+  // The browser's click after a drag is no tap.
+  await step(() => item('a').dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })));
+  expect(onSelect).not.toHaveBeenCalled();
+  await step(() => item('a').dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })));
+  expect(onSelect.mock.calls).toEqual([['a']]);
+});
+
+test('a marked part of an item changes its size', async () => {
+  const { item, drag, onMove, onResize } = await open('a');
+  await drag(item('a').firstElementChild!);
+  expect([onMove.mock.calls, onResize.mock.calls]).toEqual([[], [['a', { width: 120, height: 80 }]]]);
+});
