@@ -15,7 +15,7 @@ import { AnalyticsRows } from './AnalyticsRows';
 /** Templates: in which zones the user's objects should be, and reports of how long they were. */
 export default observer(function AnalyticsPage() {
   const { app, navigator } = useServices();
-  const list = useHolder(() => new AnalyticsList(app.newCabinet));
+  const list = useHolder(() => new AnalyticsList(app));
   const title = catalogText('controllers.main.analytics');
   usePageTitle(title);
 

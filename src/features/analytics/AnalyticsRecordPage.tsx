@@ -65,7 +65,7 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
   const { app, navigator } = useServices();
   const { record, reports } = useHolder(() => {
     const record = new TemplateRecord(app.newCabinet, id);
-    const reports = new AnalyticsList(app.newCabinet, id);
+    const reports = new AnalyticsList(app, id);
     const both = [record, reports];
     return {
       record,

@@ -9,7 +9,7 @@ import { limitText } from '../../ui/fields/inputFilters';
 import { numberPad } from '../../ui/fields/numberPad';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { useNavigator } from '../../ui/navigation/page';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { Row } from '../../ui/rows/Row';
@@ -48,6 +48,8 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
     colour: zone?.colour ?? usualColour,
     states: zone?.states ?? [],
   }));
+  // A failure belongs to the page on which it came.
+  useHolder(() => ({ open: () => record.changes.forget(), close: () => record.changes.forget() }));
   const change = (changes: Partial<typeof draft>) => setDraft({ ...draft, ...changes });
   const { type, name, min, max, colour, states } = draft;
   const known = zoneTypeOf(type);

@@ -107,7 +107,7 @@ test('a deletion that fails keeps no other one, and the list is loaded once more
     if (path.endsWith('/2')) throw new Error('refused');
     return { reports };
   };
-  const list = new AnalyticsList({ v3Call }, 7);
+  const list = new AnalyticsList({ newCabinet: { v3Call } }, 7);
   await list.pages.refresh();
   list.tick([1, 2, 3], true);
   expect(await list.deleteTicked()).toBe(false);

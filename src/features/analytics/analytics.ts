@@ -1,4 +1,5 @@
 import { makeAutoObservable, makeObservable, computed, observable, observableRef, runInAction } from 'mobx';
+import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
@@ -38,6 +39,11 @@ export class Changes {
     return !this.isRunning && this.isReady();
   }
 
+  /** What has failed concerns nobody any more. */
+  forget(): void {
+    this.failure = undefined;
+  }
+
   /** Tells whether it is done. */
   async run(work: () => Promise<unknown>): Promise<boolean> {
     if (!this.areAllowed) return false;
@@ -69,9 +75,10 @@ export class AnalyticsList {
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
-    private readonly newCabinet: Cabinet,
+    private readonly services: { newCabinet: Cabinet; foreground?: Foreground },
     readonly templateId?: number,
   ) {
+    const { newCabinet, foreground } = services;
     const [path, key] = this.isOfReports ? ['reports', 'reports'] : ['analytics', 'analytics_templates'];
     this.pages = new PagedList(async ({ page }) => {
       const query = {
@@ -82,7 +89,7 @@ export class AnalyticsList {
       const answer = await newCabinet.v3Call(`analytics/${path}`, 'GET', query);
       const items = recordsIn(answer, key!).map(readEntry);
       return { items, hasMore: hasNextPage(answer, page, items.length, pageSize) };
-    });
+    }, foreground);
     makeObservable(this, { ticked: computed });
   }
 
@@ -122,7 +129,11 @@ export class AnalyticsList {
   async create(name: string): Promise<number | undefined> {
     let id: number | undefined;
     const isDone = await this.changes.run(async () => {
-      id = readJsonPath(['id'], await this.newCabinet.v3Call('analytics/analytics', 'POST', { name }), 'integer');
+      id = readJsonPath(
+        ['id'],
+        await this.services.newCabinet.v3Call('analytics/analytics', 'POST', { name }),
+        'integer',
+      );
       await this.pages.refresh();
     });
     return isDone ? id : undefined;
@@ -134,7 +145,7 @@ export class AnalyticsList {
     return this.changes.run(async () => {
       const failures: unknown[] = [];
       for (const id of ids)
-        await this.newCabinet
+        await this.services.newCabinet
           .v3Call(`analytics/${this.isOfReports ? 'reports' : 'analytics'}/${id}`, 'DELETE')
           .catch((failure: unknown) => failures.push(failure));
       await this.pages.refresh();
