@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { Activity, useEffect } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { ProjectBrowser } from '../../core/lists/projectBrowser';
 import { translate } from '../../core/texts/translate';
@@ -42,12 +42,18 @@ export default observer(function OldMainPage() {
     };
     const timer = setInterval(refresh, pause);
     refresh();
-    void favourites.loadSystems();
     return () => clearInterval(timer);
   }, [app, favourites, isTop, showsProjects]);
+  useEffect(() => {
+    if (isTop) void favourites.loadSystems();
+  }, [favourites, isTop]);
   return (
     <PageFrame bar={<MainBar favourites={favourites} browser={browser} />}>
-      {showsProjects ? <OldProjects browser={browser} isShown={isTop} /> : <BoardPager favourites={favourites} />}
+      {/* Its pages stay where the user has scrolled them. */}
+      <Activity mode={showsProjects ? 'hidden' : 'visible'}>
+        <BoardPager favourites={favourites} />
+      </Activity>
+      {showsProjects && <OldProjects browser={browser} isShown={isTop} />}
     </PageFrame>
   );
 });
