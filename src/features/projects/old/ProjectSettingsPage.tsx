@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { AccessRow } from '../../../controls/AccessRow';
+import { hasMaps } from '../../../controls/map/mapStyle';
+import MapView from '../../../controls/map/MapView';
 import { bind } from '../../../core/bound';
 import { type OldProjectType, onGrid, onMap, onPicture } from '../../../core/lists/oldPlan';
 import type { OldProject } from '../../../core/lists/oldProject';
@@ -19,9 +21,9 @@ import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
 import { OldDraft } from './oldDraft';
-import styles from './old.module.css';
 import { pictureAddress } from './pictureAddress';
 import { removeProject } from './removeProject';
+import styles from './settings.module.css';
 
 interface ProjectSettingsPageProps {
   browser: ProjectBrowser;
@@ -36,6 +38,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
   const navigator = useNavigator();
   const [draft] = useState(() => new OldDraft(oldCabinet, translate('New project'), project));
   const { plan, before, isBusy, error } = draft;
+  const losesDevices = plan.type === onMap && plan.objects.length > 0;
   const save = async () => {
     const saved = await draft.save();
     if (saved) close(saved);
@@ -45,7 +48,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
   };
   const kinds: { value: OldProjectType; label: string }[] = [
     { value: onPicture, label: translate('Image') },
-    ...(before.type === onMap ? [{ value: onMap, label: translate('Map') }] : []),
+    ...(hasMaps || before.type === onMap ? [{ value: onMap, label: translate('Map') }] : []),
     { value: onGrid, label: translate('Board') },
   ];
   const action = (
@@ -60,7 +63,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
   );
   return (
     <PageFrame bar={<TitleBar title={project ? plan.name : translate('New project')} action={action} />}>
-      <div className={styles.settings} inert={isBusy}>
+      <div className={styles.page} inert={isBusy}>
         {error && <ErrorBox text={error} />}
         <div className={styles.kinds}>
           <Segments
@@ -115,7 +118,9 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
             />
           )}
         </Section>
+        {losesDevices && <p className={styles.hint}>{translate('project.mapHint')}</p>}
         {plan.type === onPicture && <Picture draft={draft} />}
+        {plan.type === onMap && hasMaps && <MapSection draft={draft} />}
         {project && (
           <Section look="card">
             <Row
@@ -159,5 +164,22 @@ const Picture = observer(function Picture({ draft }: { draft: OldDraft }) {
         id="project.image"
       />
     </Section>
+  );
+});
+
+/** What the map shows when the project opens. */
+const MapSection = observer(function MapSection({ draft }: { draft: OldDraft }) {
+  // Whoever hasn't chosen a place yet sees the whole world.
+  const [centre] = useState(draft.plan.centre ?? { lat: 0, lng: 0, zoom: 1 });
+  return (
+    <div className={styles.map}>
+      <MapView
+        centre={{ latitude: centre.lat, longitude: centre.lng }}
+        zoom={centre.zoom}
+        onMoved={({ latitude, longitude }, zoom) =>
+          draft.change({ centre: { lat: latitude, lng: longitude, zoom: Math.round(zoom) } })
+        }
+      />
+    </div>
   );
 });

@@ -7,7 +7,7 @@ import type { OldProject } from '../../../core/lists/oldProject';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { logLine } from '../../../core/log/logLine';
 
-type Settings = Pick<OldPlan, 'name' | 'type' | 'isMain' | 'showsNames'>;
+type Settings = Pick<OldPlan, 'name' | 'type' | 'isMain' | 'showsNames' | 'centre'>;
 type Cabinet = Pick<OldCabinetClient, 'projects' | 'uploadImage'>;
 
 /** What the user is changing of a project. Nothing of it counts before the cloud has taken all. */
