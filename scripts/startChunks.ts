@@ -1,4 +1,5 @@
 import type { Plugin, Rolldown } from 'vite';
+import { accountKey } from '../src/core/settings/accountKey.ts';
 
 const roots = {
   start: ['src/main.tsx'],
@@ -13,6 +14,7 @@ const roots = {
 export function startChunks(): Plugin {
   const start = new Set<string>();
   const home = new Set<string>();
+  let base = '/';
   return {
     name: 'start-chunks',
     apply: 'build',
@@ -30,11 +32,29 @@ export function startChunks(): Plugin {
         },
       },
     }),
+    configResolved(config) {
+      base = config.base;
+    },
     buildEnd() {
       const needed = (names: string[]) => reach(this, names);
       const signIn = needed(roots.signIn);
       for (const id of needed(roots.home)) (signIn.has(id) ? start : home).add(id);
       for (const id of needed(roots.start)) start.add(id);
+    },
+    generateBundle: {
+      order: 'post',
+      handler(_, bundle) {
+        // Chromium then compiles the whole file while it comes. In the start's file that would delay the first tile.
+        for (const file of Object.values(bundle))
+          if (file.type === 'chunk' && file.name === 'home') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+      },
+    },
+    transformIndexHtml: {
+      order: 'post',
+      handler(html, { bundle = {} }) {
+        const early = earlyFiles(Object.values(bundle)).map((file) => base + file);
+        return html.replace('</head>', `  <script>${askEarly(early)}</script>\n  </head>`);
+      },
     },
   };
 }
@@ -50,3 +70,28 @@ function reach(build: Rolldown.PluginContext, names: string[]): Set<string> {
   for (const id of build.getModuleIds()) if (names.some((name) => id.includes(`/${name}`))) visit(id);
   return found;
 }
+
+/** What the home of someone who is signed in needs besides the start's own files. */
+function earlyFiles(files: (Rolldown.OutputChunk | Rolldown.OutputAsset)[]): string[] {
+  const ends = [...roots.home, 'src/ui/icons/shapes.ts'];
+  const chunks = files.filter((file) => file.type === 'chunk');
+  const wanted = chunks.filter(
+    ({ name, facadeModuleId }) => name === 'home' || ends.some((end) => facadeModuleId?.endsWith(`/${end}`)),
+  );
+  const styles = wanted.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]);
+  const catalog = files.filter(({ fileName }) => /\/catalog-[^/]*\.json$/.test(fileName));
+  return [...wanted.map(({ fileName }) => fileName), ...styles, ...catalog.map(({ fileName }) => fileName)];
+}
+
+/** Asks for them while the start's code is still on its way. */
+const askEarly = (files: string[]) => `
+      if (localStorage.getItem(${JSON.stringify(accountKey)}))
+        for (const href of ${JSON.stringify(files)}) {
+          const link = document.createElement('link');
+          link.rel = href.endsWith('.js') ? 'modulepreload' : 'preload';
+          link.as = href.endsWith('.js') ? 'script' : href.endsWith('.css') ? 'style' : 'fetch';
+          link.crossOrigin = '';
+          link.href = href;
+          document.head.append(link);
+        }
+    `;

@@ -1,4 +1,4 @@
-import { reaction } from 'mobx';
+import { reaction, when } from 'mobx';
 import { createRoot } from 'react-dom/client';
 import { AccountHub } from './app/accountHub';
 import { MaintenancePage } from './app/MaintenancePage';
@@ -9,10 +9,12 @@ import { makeRoutes, redirect } from './app/routes';
 import { followOtherWindows, recordUncaught, start } from './app/start';
 import styles from './app/start.module.css';
 import { App } from './core/app';
-import { accountKey } from './core/settings/savedAccount';
+import { accountKey } from './core/settings/accountKey';
 import { devicePlatform } from './platform/devicePlatform';
+import { loadShapes } from './ui/icons/Icon';
 import { lazy, preload } from './ui/navigation/lazy';
 import { AppNavigator } from './ui/navigation/navigator';
+import { askForFonts } from './ui/theme/askForFonts';
 import { Theme } from './ui/theme/theme';
 
 const SignInRequired = lazy(() => import('./features/signIn/SignInRequired'));
@@ -43,6 +45,13 @@ async function open(app: App): Promise<void> {
   void platform.preferences.readText(accountKey).then((account) => {
     if (account) void hub.load();
   });
+  when(
+    () => session.account !== undefined,
+    () => {
+      void loadShapes();
+      askForFonts(document.documentElement.lang);
+    },
+  );
   const opening = new Opening(app, navigator);
   app.pushes.onTap(({ data }) => opening.fromPush(data, 'opened'));
   await start(app, opening, (notice) => {

@@ -41,6 +41,11 @@ export class Opening {
     else logLine(`DEEP_LINK нечего открывать: ${link}`);
   }
 
+  /** A link to an account, which ends the session. */
+  isOfAccount(link: string): boolean {
+    return URL.canParse(link) && accountLinkIn(new URL(link)) !== undefined;
+  }
+
   /** What a tapped push says of the screen, or of the event, that it belongs to. */
   fromPush(data: JsonMap, source: string): void {
     const address = addressOfPush(data);

@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest';
+import { autorun } from 'mobx';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeDevice } from '../../tests/device';
 import { App } from '../core/app';
 import { pointerOf } from '../core/catalog/pointer';
@@ -55,7 +56,36 @@ test.each([
   hear(resetLink);
   await started;
   await expect.poll(() => [session.state, login.form]).toEqual(['signedOut', 'newPassword']);
+  if (!asked) expect(sent().join()).not.toContain('users/settings');
 });
+
+test.each([
+  { session: 'that goes on', end: 'signedIn' },
+  { session: 'that has ended', refusal: { error: 3009 }, end: 'signedOut' },
+  { session: 'that a link to the account ends', link: resetLink, end: 'signedOut' },
+])(
+  'the cloud is asked for a session $session while texts and catalog load, and heard once they are there',
+  async (given) => {
+    const { cloud, platform, begin, hear, sent } = await usedPhone();
+    const { readAsset } = platform;
+    let open = () => {};
+    const gate = new Promise<void>((resolve) => (open = resolve));
+    platform.readAsset = (url) => gate.then(() => readAsset(url));
+    cloud.mails.push({ to: 'ann@home.test', about: 'password', code: 'T-100' });
+    if (given.refusal) cloud.fail('users/settings', given.refusal);
+
+    const { session, started } = begin();
+    const states: string[] = [];
+    onTestFinished(autorun(() => states.push(session.state)));
+    await expect.poll(() => sent().join()).toContain('users/settings');
+    if (given.link) hear(given.link);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(states).toEqual(['starting']);
+    open();
+    await started;
+    await expect.poll(() => states).toEqual(['starting', given.end]);
+  },
+);
 
 test('an announcement comes first, and behind it the session is checked anew', async () => {
   const { cloud, begin, sent } = await usedPhone();

@@ -2,7 +2,7 @@ import type { App } from '../core/app';
 import { newCabinetAddress } from '../core/api/servers';
 import { pointerForServer } from '../core/catalog/pointer';
 import type { JsonMap } from '../core/json/json';
-import { accountKey } from '../core/settings/savedAccount';
+import { accountKey } from '../core/settings/accountKey';
 import { followSettings } from './appearance';
 import { readAnnouncement } from './maintenance';
 import type { Opening } from './opening';
@@ -10,7 +10,7 @@ import type { Opening } from './opening';
 /** What must have happened before the first page: settings, texts, catalog, and who is signed in. */
 export async function start(
   app: App,
-  opening: Pick<Opening, 'openLink'>,
+  opening: Pick<Opening, 'openLink' | 'isOfAccount'>,
   showAnnouncement: (notice: JsonMap) => Promise<void>,
 ): Promise<void> {
   const { platform, settings, catalogs, session } = app;
@@ -23,22 +23,27 @@ export async function start(
   await app.oldData.move();
   await settings.load();
   const pointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
-  await Promise.all([followSettings(app), catalogs.start(pointer)]);
-  if (catalogs.selection === 'auto') void catalogs.check(catalogs.pointer!);
+  const ready = Promise.all([followSettings(app), catalogs.start(pointer)]).then(() => {
+    open = (link) => opening.openLink(link);
+    for (const link of early) open(link);
+  });
+  // A link to an account comes first, and ends the session. Else the cloud is asked while texts and catalog load.
+  const restored = early.some((link) => opening.isOfAccount(link))
+    ? ready.then(() => session.restore())
+    : session.restore(ready);
 
-  // Before the session is restored: a link to an account ends it.
-  open = (link) => opening.openLink(link);
-  for (const link of early) open(link);
-
-  const shown = announced.then(async (notice) => {
+  const shown = Promise.all([announced, ready]).then(async ([notice]) => {
     if (notice) await showAnnouncement(notice);
     return notice;
   });
-  const [notice] = await Promise.all([shown, session.restore()]);
-  if (!notice) return;
-  // The maintenance may have stood in the way, and be over by now.
-  app.notices.hide();
-  await session.restore();
+  const [notice] = await Promise.all([shown, restored]);
+  if (notice) {
+    // The maintenance may have stood in the way, and be over by now.
+    app.notices.hide();
+    await session.restore();
+  }
+  // Whoever is signed in needs the line for the home first, which asks once it stands.
+  if (session.state !== 'signedIn') void catalogs.followChannel();
 }
 
 /** When another window of the browser signs in or out, this one starts afresh. */

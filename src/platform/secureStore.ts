@@ -18,9 +18,12 @@ export function memorySecureStore(): SecureStore {
 export function browserSecureStore(): SecureStore {
   return {
     async read(name) {
-      const entry = await inStore('texts', 'readonly', (store): IDBRequest<Entry | undefined> => store.get(name));
+      const [entry, key] = await transact(
+        ['texts', 'keys'],
+        'readonly',
+        (store): [Request<Entry>, Request<CryptoKey>] => [store('texts').get(name), store('keys').get('key')],
+      );
       if (!entry) return undefined;
-      const key = await storedKey();
       if (!key) throw new Error(`The key of "${name}" is lost`);
       return new TextDecoder().decode(await crypto.subtle.decrypt(cipher(name, entry.iv), key, entry.data));
     },
@@ -63,17 +66,31 @@ async function makeKey(): Promise<CryptoKey> {
   }
 }
 
+type StoreName = 'keys' | 'texts';
+type Request<T> = IDBRequest<T | undefined>;
+type Results<R> = { [I in keyof R]: R[I] extends IDBRequest<infer T> ? T : never };
+
 async function inStore<T>(
-  name: 'keys' | 'texts',
+  name: StoreName,
   mode: IDBTransactionMode,
   work: (store: IDBObjectStore) => IDBRequest<T>,
 ): Promise<T> {
+  const [result] = await transact([name], mode, (store): [IDBRequest<T>] => [work(store(name))]);
+  return result;
+}
+
+/** Does several things at once. */
+async function transact<R extends IDBRequest[]>(
+  names: StoreName[],
+  mode: IDBTransactionMode,
+  work: (store: (name: StoreName) => IDBObjectStore) => R,
+): Promise<Results<R>> {
   const database = await openDatabase();
   try {
     return await new Promise((resolve, reject) => {
-      const transaction = database.transaction(name, mode);
-      const request = work(transaction.objectStore(name));
-      transaction.oncomplete = () => resolve(request.result);
+      const transaction = database.transaction(names, mode);
+      const requests = work((name) => transaction.objectStore(name));
+      transaction.oncomplete = () => resolve(requests.map(({ result }) => result) as Results<R>);
       transaction.onabort = () => reject(transaction.error);
     });
   } finally {

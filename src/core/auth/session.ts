@@ -71,14 +71,18 @@ export class Session {
     });
   }
 
-  /** The start's one call; it ends in one of the other states. The settings must be loaded. */
-  restore(): Promise<void> {
+  /**
+   * The start's one call; it ends in one of the other states. The settings must be loaded. The cloud is asked at once,
+   * but nothing comes of its answer before the app is `ready`.
+   */
+  restore(ready?: Promise<unknown>): Promise<void> {
     const { signal } = (this.check = new AbortController());
     return this.changes.run(async () => {
       const { savedAccount, lock, admin } = this.services;
       await this.dropLeftoverServer();
       const [account] = await Promise.all([savedAccount.load(), lock.load(), admin.restore()]);
-      if (account && !lock.isOn) return this.goOn(account, signal);
+      if (account && !lock.isOn) return this.goOn(account, signal, ready);
+      await ready;
       this.connect('');
       this.become(account ? 'locked' : this.outside);
     });
@@ -201,16 +205,21 @@ export class Session {
   }
 
   /** Puts the stored account in force and asks its cabinet whether it still holds. */
-  private async goOn({ email, isAdmin, token }: StoredAccount, signal: AbortSignal): Promise<void> {
+  private async goOn(
+    { email, isAdmin, token }: StoredAccount,
+    signal: AbortSignal,
+    ready?: Promise<unknown>,
+  ): Promise<void> {
     const { notices } = this.services;
     runInAction(() => (this.account = { email, isAdmin }));
+    if (token) this.connect(token);
+    const [answer] = await Promise.allSettled([token && this.ask(signal)]);
+    await ready;
+    // A sign-out is waiting, and will end this account.
+    if (signal.aborted) return this.become(this.outside);
     if (!token) return this.refuse({ email });
-    this.connect(token);
-    try {
-      await this.ask(signal);
-    } catch (failure) {
-      // A sign-out is waiting, and will end this account.
-      if (signal.aborted) return this.become(this.outside);
+    if (answer.status === 'rejected') {
+      const failure: unknown = answer.reason;
       if (failure instanceof AnswerFailure) return this.refuse({ email, failure });
       const details = failure instanceof Error ? failure.message : '';
       notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);

@@ -130,6 +130,11 @@ export class CatalogVersions {
     log(`Active ${catalogLabel(active.catalog)} (${pointer})`);
   }
 
+  /** Looks for a newer build, unless the user has pinned one. */
+  async followChannel(): Promise<void> {
+    if (this.selection === 'auto' && this.pointer) await this.check(this.pointer);
+  }
+
   /** Asks the channel for its current build and keeps a newer one for the next start. Never fails. */
   check(pointer: string): Promise<CatalogCheck> {
     this.checking ??= this.askChannel(pointer).finally(() => {

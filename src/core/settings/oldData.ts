@@ -6,7 +6,8 @@ import { inTime } from '../turns';
 import { readSettings, settingsKey, writeSettings } from './appSettings';
 import { cameraPasswordKey, camerasKey, channelNamesKey, readStoredList } from './cameras';
 import { filterKey } from './listFilters';
-import { accountKey, tokenKey, writeAccount } from './savedAccount';
+import { accountKey } from './accountKey';
+import { tokenKey, writeAccount } from './savedAccount';
 import { attempt } from './storing';
 
 const oldTables: OldTable[] = [

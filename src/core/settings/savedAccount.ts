@@ -1,6 +1,7 @@
 import type { Preferences } from '../../platform/preferences';
 import type { SecureStore } from '../../platform/secureStore';
 import { readJsonPath } from '../json/read';
+import { accountKey } from './accountKey';
 import { attempt, parseStored, Queue } from './storing';
 
 export interface StoredAccount {
@@ -11,7 +12,6 @@ export interface StoredAccount {
   token?: string;
 }
 
-export const accountKey = 'qelvo_user_v1';
 export const tokenKey = 'user_token';
 
 export function writeAccount({ email, isAdmin, rememberMe }: StoredAccount): string {

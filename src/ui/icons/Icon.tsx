@@ -30,7 +30,8 @@ export function Icon({ name, size = 24, label }: IconProps) {
 let shapeOf: ((name: string) => string | undefined) | undefined;
 let loading: Promise<void> | undefined;
 
-function loadShapes(): Promise<void> {
+/** For whoever knows that icons will come. */
+export function loadShapes(): Promise<void> {
   loading ??= import('./shapes').then(
     (shapes) => {
       shapeOf = shapes.shapeOf;
