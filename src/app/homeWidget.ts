@@ -3,10 +3,8 @@ import { objectStatus, objectStatusText } from '../core/catalog/binding/status';
 import type { Tone } from '../core/catalog/catalog';
 import type { JsonMap } from '../core/json/json';
 import { readJsonPath } from '../core/json/read';
-import { OldObjectList } from '../core/lists/oldObjectList';
 import type { ListKind } from '../core/lists/objectLists';
 import { logLine } from '../core/log/logLine';
-import { DeviceRecord } from '../core/model/records/devices';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { Queue } from '../core/settings/storing';
 import { inTime } from '../core/turns';
@@ -117,6 +115,10 @@ export class WidgetFeed {
 
   private async readFavourites(): Promise<WidgetRow[]> {
     const { app, hub } = this.services;
+    const [{ OldObjectList }, { DeviceRecord }] = await Promise.all([
+      import('../core/lists/oldObjectList'),
+      import('../core/model/records/devices'),
+    ]);
     const list = new OldObjectList({ oldCabinet: app.oldCabinet, objects: hub.objects }, 'favourites');
     await list.refresh();
     if (list.failure) throw list.failure;
