@@ -48,9 +48,9 @@ export async function openRoad(name?: string, furniture: readonly string[] = [])
   }
 
   /** Takes the way through the sign-in form up to the home. */
-  async function signIn(page: Page): Promise<void> {
-    await page.getByTestId('login.email').fill('ann@home.test');
-    await page.getByTestId('login.password').fill('warm-house-1');
+  async function signIn(page: Page, email = 'ann@home.test', password = 'warm-house-1'): Promise<void> {
+    await page.getByTestId('login.email').fill(email);
+    await page.getByTestId('login.password').fill(password);
     await page.getByTestId('login.submit').click();
     await page.getByTestId('passcode.setup_later').click();
     await page.getByTestId('tabs').waitFor();

@@ -1,0 +1,42 @@
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad(undefined, ['cameras', 'migration']);
+afterAll(road.close);
+
+const shown = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
+
+test('a move from the old cabinet goes on without its page, and its errors can be read', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page, 'mila@home.test', 'warm-house-5');
+  const button = shown(page, 'dashboard.migration');
+  await button.click();
+  await page.getByTestId('dashboard.migration.start').click();
+  await page.getByRole('button', { name: 'Widgets are on their way' }).waitFor();
+  await page.reload();
+  await page.getByRole('button', { name: 'Widgets are on their way' }).waitFor();
+  await page.getByText('Some widgets have not come over').waitFor();
+  await page.getByTestId('dashboard.view').click();
+  await page.getByText('House & sauna').click();
+  await page.getByText('Leak in the shower').waitFor();
+  await button.click();
+  await expect.poll(() => page.getByText('Old pump').count()).toBe(1);
+});
+
+test('a photo appears once it is taken, and the full screen closes with the last one', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.goto(`${road.address}/object/29001`);
+  await shown(page, 'photo.3').waitFor();
+  await shown(page, 'object.shot').click();
+  await shown(page, 'photo.4').click();
+  const deleted = () => road.cloud.calls.filter(({ method }) => method === 'DELETE').length;
+  for (let count = 1; count <= 4; count++) {
+    await page.getByTestId('photo.delete').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+    await expect.poll(deleted).toBe(count);
+  }
+  await page.getByText('No pictures yet').waitFor();
+  await expect.poll(() => page.getByTestId('photo.close').count()).toBe(0);
+});
