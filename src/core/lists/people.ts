@@ -5,10 +5,10 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder } from '../json/order';
 import { readJsonPath, valueIn } from '../json/read';
+import { peoplePaths } from './peoplePaths';
 import { contentOf, hasNextPage, QueriedList } from './queriedList';
 
 const pageSize = 25;
-export const peoplePaths = { friends: 'access/friends', technicians: 'access/tech' };
 export const statusCodes = { incoming: 0, accepted: 1, rejected: 2, outgoing: 3 };
 
 export type PeopleKind = keyof typeof peoplePaths;

@@ -5,7 +5,8 @@ import { typeCode } from '../model/typeCode';
 import type { AccountFeed } from '../realtime/accountFeed';
 import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
-import { type ObjectUser, peoplePaths, type PeopleKind, readUsers } from './people';
+import type { ObjectUser, PeopleKind } from './people';
+import { peoplePaths } from './peoplePaths';
 import { contentOf } from './queriedList';
 
 /** How much someone may do with an object: nothing, look, use, or change all. */
@@ -71,7 +72,9 @@ export class Sharing {
   /** The first three accepted friends that match. */
   async findFriends(text: string): Promise<ObjectUser[]> {
     const params = { per_page: 3, statuses: '1', text: text.trim() };
-    return readUsers(contentOf(await this.newCabinet.v3Call('access/friends', 'GET', params)).friends);
+    const answer = await this.newCabinet.v3Call('access/friends', 'GET', params);
+    const { readUsers } = await import('./people');
+    return readUsers(contentOf(answer).friends);
   }
 
   /** Level 0 takes the objects back. */

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { blockTone } from '../../core/catalog/binding/buderus/overview';
+import { blockTone } from '../../core/catalog/binding/buderus/tone';
 import { objectStatus } from '../../core/catalog/binding/status';
 import { runningCatalog } from '../../core/catalog/catalog';
 import { presentation } from '../../core/catalog/statuses';

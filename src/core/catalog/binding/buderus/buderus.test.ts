@@ -6,7 +6,8 @@ import { setTexts } from '../../../texts/translate';
 import { runCatalog } from '../../catalog';
 import { parseCatalog } from '../../parseCatalog';
 import { blockModules, moduleFaults, slotsOf } from './modules';
-import { blockFaults, blockSummary, blockTone, heatSources, rangesText } from './overview';
+import { blockFaults, blockSummary, heatSources, rangesText } from './overview';
+import { blockTone } from './tone';
 import { settingsGroups } from './settings';
 import { stateGroups } from './state';
 

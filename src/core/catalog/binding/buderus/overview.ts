@@ -2,7 +2,6 @@ import type { CloudObject } from '../../../objects/cloudObject';
 import { objectStatus } from '../status';
 import {
   activeFaults,
-  blockModules,
   boilerFaultText,
   buderusKind,
   type BuderusKind,
@@ -15,6 +14,7 @@ import {
   none,
   numberAt,
 } from './modules';
+import { isOffline, troublesOf } from './tone';
 
 /** What a module does now, in a few words. */
 export function moduleSummary(object: CloudObject): string {
@@ -70,16 +70,11 @@ export function blockFaults(block: CloudObject, modules: readonly CloudObject[])
   return [...told, ...modules.flatMap(faultsOf)];
 }
 
-const isOffline = (block: CloudObject) => numberAt(block, 'state.status') === 0;
-
 const faultOf = ({ name }: CloudObject, text: string, detail = `${name}: ${text}`): BlockFault => ({
   module: name,
   text,
   detail,
 });
-
-/** Of a module that doesn't report nothing is known but that. */
-const troublesOf = (module: CloudObject) => (isReporting(module) ? activeFaults(module) : [objectStatus(module).label]);
 
 function faultsOf(module: CloudObject): BlockFault[] {
   if (buderusKind(module.type) !== 'fm458' || !isReporting(module))
@@ -179,32 +174,4 @@ export function heatSources(block: CloudObject, modules: readonly CloudObject[])
       const error = known(troublesOf(boiler)[0]);
       return { key: `boiler-${boiler.id}`, label: boiler.name, power, text: share(power), error };
     });
-}
-
-/** What the tile of an installation shall show by its colour, when its own state alone would say too little. */
-export function blockTone(block: CloudObject): 'offline' | 'alarm' | 'other' | undefined {
-  if (buderusKind(block.type) !== 'block') return undefined;
-  if (isOffline(block)) return 'offline';
-  if (numberAt(block, 'state.status') === 4 || activeFaults(block).length) return 'alarm';
-  const modules = blockModules(block);
-  const working = modules.flatMap(worksIn);
-  if (working.length && !working.includes(true)) return 'alarm';
-  return modules.some((module) => troublesOf(module).length) ? 'other' : undefined;
-}
-
-/** Of each heat source in a module, whether it works. */
-function worksIn(module: CloudObject): boolean[] {
-  const isThere = isReporting(module);
-  switch (buderusKind(module.type)) {
-    case 'fm458': {
-      const boilers = cascadeBoilers(module);
-      return isThere && boilers.length ? boilers.map(({ errors }) => !errors.length) : [false];
-    }
-    case 'fm447':
-      return [isThere];
-    case 'boiler':
-      return [isThere && !activeFaults(module).length];
-    default:
-      return [];
-  }
 }
