@@ -53,9 +53,8 @@ export function followGestures(area: HTMLElement, { view, take }: PlanHand): () 
     if (fingers.size === 2) {
       const old = between([...fingers.values()]);
       fingers.set(event.pointerId, place);
-      const { x, y, length } = between([...fingers.values()]);
-      view.moveBy(x - old.x, y - old.y);
-      if (old.length) view.zoomBy(length / old.length, { x, y });
+      const now = between([...fingers.values()]);
+      view.zoomBy(old.length ? now.length / old.length : 1, now, old);
       return;
     }
     if (!hasMoved && start) {

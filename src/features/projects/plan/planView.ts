@@ -95,11 +95,11 @@ export class PlanView {
     this.set(this.scale, this.x + x, this.y + y);
   }
 
-  /** What lies at the given spot of the screen stays there. */
-  zoomBy(factor: number, at: Point = { x: this.screen.width / 2, y: this.screen.height / 2 }): void {
+  /** What lies at the given spot of the screen stays there, or comes there from where the fingers were before. */
+  zoomBy(factor: number, to: Point = { x: this.screen.width / 2, y: this.screen.height / 2 }, from = to): void {
     const scale = this.scaleWithin(this.scale * factor);
     const ratio = scale / this.scale;
-    this.set(scale, at.x - (at.x - this.x) * ratio, at.y - (at.y - this.y) * ratio);
+    this.set(scale, to.x - (from.x - this.x) * ratio, to.y - (from.y - this.y) * ratio);
   }
 
   /** The nearest place at which an item of this size on the screen lies on the plan. */
