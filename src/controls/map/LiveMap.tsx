@@ -2,7 +2,7 @@ import { type LngLat, Map as DrawnMap, Marker, setWorkerUrl } from 'maplibre-gl'
 import 'maplibre-gl/dist/maplibre-gl.css';
 import worker from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url';
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { logLine } from '../../core/log/logLine';
 import { shownLanguage } from '../../core/texts/language';
@@ -172,7 +172,7 @@ const Style = observer(function Style({ map, contrast }: { map: DrawnMap; contra
 });
 
 function Mark({ map, mark }: { map: DrawnMap; mark: MapMark }) {
-  const { place, view, onMove } = mark;
+  const { place, view, card, onMove } = mark;
   const [marker] = useState(() => {
     const element = document.createElement('div');
     element.dataset.mark = mark.id;
@@ -190,5 +190,38 @@ function Mark({ map, mark }: { map: DrawnMap; mark: MapMark }) {
   }, [map, marker]);
   useEffect(() => void marker.setLngLat([longitude, latitude]), [marker, longitude, latitude]);
   useEffect(() => void marker.setDraggable(!!onMove), [marker, !onMove]);
-  return createPortal(view, marker.getElement());
+  return (
+    <>
+      {createPortal(view, marker.getElement())}
+      {card && (
+        <Card map={map} marker={marker}>
+          {card}
+        </Card>
+      )}
+    </>
+  );
+}
+
+function Card({ map, marker, children }: { map: DrawnMap; marker: Marker; children: ReactNode }) {
+  const box = useRef<HTMLDivElement>(null);
+  const follow = useEffectEvent(() => {
+    const { x, y } = map.project(marker.getLngLat());
+    box.current!.style.setProperty('--left', `${x}px`);
+    box.current!.style.setProperty('--top', `${y}px`);
+  });
+  useLayoutEffect(() => {
+    const followed = [
+      map.on('move', () => follow()),
+      map.on('resize', () => follow()),
+      marker.on('drag', () => follow()),
+    ];
+    return () => followed.forEach(({ unsubscribe }) => unsubscribe());
+  }, [map, marker]);
+  // The mark may have another place now.
+  useEffect(() => follow());
+  return (
+    <div ref={box} className={styles.card}>
+      {children}
+    </div>
+  );
 }

@@ -9,6 +9,8 @@ export interface MapMark {
   place: Position;
   /** Stands with its middle on the place; a button of its own takes taps. */
   view: ReactNode;
+  /** Stands above the mark, but never leaves the map. */
+  card?: ReactNode;
   /** Makes the mark one that can be dragged. */
   onMove?: (place: Position) => void;
 }

@@ -114,9 +114,10 @@ export class OldProject {
     }));
   }
 
-  addProject({ id, name }: Pick<NamedRecord, 'id' | 'name'>): void {
+  /** `spot` is where it stands on a map. */
+  addProject({ id, name }: Pick<NamedRecord, 'id' | 'name'>, spot?: Pick<PlacedProject, 'lat' | 'lng'>): void {
     this.change(({ projects }) => ({
-      projects: [...projects.filter((item) => item.id !== id), { id, name, ...freshBox }],
+      projects: [...projects.filter((item) => item.id !== id), { id, name, ...freshBox, ...spot }],
     }));
   }
 

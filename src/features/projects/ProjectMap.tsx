@@ -40,13 +40,11 @@ export const ProjectMap = observer(function ProjectMap({ project, onMoved, onLea
           id: String(tile.id),
           place,
           view: (
-            <div className={styles.mark} data-selected={tile === selected || undefined}>
-              {tile === selected && card}
-              <div onClick={() => project.select(tile.id)}>
-                <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selected} />
-              </div>
+            <div className={styles.mark} onClick={() => project.select(tile.id)}>
+              <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selected} />
             </div>
           ),
+          card: tile === selected && card,
           onMove: tile === selected ? moveTo(tile.id) : undefined,
         }))}
         onPress={() => project.select(undefined)}

@@ -5,6 +5,7 @@ import type { JsonMap } from '../../../core/json/json';
 import { onMap } from '../../../core/lists/oldPlan';
 import type { OldProject } from '../../../core/lists/oldProject';
 import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import type { NamedRecord } from '../../../core/lists/tables';
 import { translate } from '../../../core/texts/translate';
 import { type MenuEntry, PopupMenu } from '../../../ui/choices/PopupMenu';
 import { lazy } from '../../../ui/navigation/lazy';
@@ -20,11 +21,15 @@ interface BoardMenuProps {
   project: OldProject;
   onFull?: () => void;
   onSmall?: () => void;
+  /** Takes a project that is to stand on a map; absent while no map is there. */
+  onPlace?: (project: NamedRecord) => void;
 }
 
 /** What can be put on a project, and its settings. */
-export const BoardMenu = observer(function BoardMenu({ browser, project, onFull, onSmall }: BoardMenuProps) {
+export const BoardMenu = observer(function BoardMenu(props: BoardMenuProps) {
+  const { browser, project, onFull, onSmall, onPlace } = props;
   const navigator = useNavigator();
+  const isPlan = project.plan?.type !== onMap;
   const addDevices = async () => {
     const title = translate('Select devices');
     const chosen = await pickRecord(navigator, { list: 'list', params: devices, title, isMultiple: true });
@@ -33,7 +38,9 @@ export const BoardMenu = observer(function BoardMenu({ browser, project, onFull,
   const addProject = async () => {
     const without = [project.id, ...project.projects.map(({ id }) => id)];
     const chosen = await pickProject(navigator, { without });
-    if (chosen) project.addProject(chosen);
+    if (!chosen) return;
+    if (isPlan) project.addProject(chosen);
+    else onPlace?.(chosen);
   };
   const entry = (id: string, label: string, icon: string, onPress: () => void): MenuEntry => ({
     id: `project.${id}`,
@@ -41,9 +48,8 @@ export const BoardMenu = observer(function BoardMenu({ browser, project, onFull,
     icon,
     onPress,
   });
-  const isPlan = project.plan?.type !== onMap;
   const add = [
-    entry('add.devices', 'Add devices', 'qci-equipment', () => void addDevices()),
+    ...(isPlan ? [entry('add.devices', 'Add devices', 'qci-equipment', () => void addDevices())] : []),
     entry('add.project', 'Add project', 'qci-projects', () => void addProject()),
   ];
   const others = [
@@ -57,7 +63,7 @@ export const BoardMenu = observer(function BoardMenu({ browser, project, onFull,
     <PopupMenu
       label={translate('More')}
       button={{ kind: 'round', icon: 'assets/icons/more.svg', label: translate('More'), id: 'project.menu' }}
-      groups={isPlan ? [add, others] : [others]}
+      groups={isPlan || onPlace ? [add, others] : [others]}
     />
   );
 });

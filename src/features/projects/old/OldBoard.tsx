@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
+import { hasMaps } from '../../../controls/map/mapStyle';
 import { onMap, onPicture, type OldPlace } from '../../../core/lists/oldPlan';
 import type { OldProject } from '../../../core/lists/oldProject';
 import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import type { NamedRecord } from '../../../core/lists/tables';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Spinner } from '../../../ui/basics/Spinner';
@@ -19,6 +21,7 @@ import { usePicture } from '../plan/usePicture';
 import { ZoomButtons } from '../plan/ZoomButtons';
 import { BoardMenu } from './BoardMenu';
 import styles from './old.module.css';
+import { OldMap } from './OldMap';
 import { ObjectCard, ObjectTile, ProjectCard, ProjectTile } from './OldTile';
 import { pictureAddress } from './pictureAddress';
 
@@ -39,18 +42,36 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
   useEffect(() => (isShown ? project.follow() : undefined), [project, isShown]);
   useBack(onSmall ?? (() => browser.show()));
   const { plan } = project;
+  const [hasMap, setHasMap] = useState(false);
+  const [coming, setComing] = useState<NamedRecord>();
   const full = () => void navigator.push(FullBoard, { browser });
   return (
     <div className={styles.board}>
       {!plan && <Waiting project={project} />}
-      {plan?.type === onMap && <Places browser={browser} project={project} />}
+      {plan?.type === onMap && hasMaps && (
+        <OldMap
+          browser={browser}
+          project={project}
+          coming={coming}
+          onPlaced={() => setComing(undefined)}
+          onReady={() => setHasMap(true)}
+          fallback={<Places browser={browser} project={project} />}
+        />
+      )}
+      {plan?.type === onMap && !hasMaps && <Places browser={browser} project={project} />}
       {plan && plan.type !== onMap && <BoardPlan browser={browser} project={project} />}
       <div className={styles.top}>
         <h2 className={styles.name} data-testid="project.title">
           {project.name}
         </h2>
         {plan && (
-          <BoardMenu browser={browser} project={project} onFull={onSmall ? undefined : full} onSmall={onSmall} />
+          <BoardMenu
+            browser={browser}
+            project={project}
+            onFull={onSmall ? undefined : full}
+            onSmall={onSmall}
+            onPlace={hasMap ? setComing : undefined}
+          />
         )}
       </div>
     </div>
@@ -91,7 +112,7 @@ interface ContentProps {
   project: OldProject;
 }
 
-/** Where a map leads. */
+/** Where a map leads, if it can't be shown. */
 const Places = observer(function Places({ browser, project: { projects } }: ContentProps) {
   return (
     <div className={styles.places}>

@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useState } from 'react';
+import MapView from '../../../controls/map/MapView';
+import { statusColour } from '../../../controls/tones';
+import type { OldProject } from '../../../core/lists/oldProject';
+import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import type { NamedRecord } from '../../../core/lists/tables';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Mark } from '../plan/Mark';
+import shared from '../projects.module.css';
+import styles from './old.module.css';
+import { ProjectCard } from './OldTile';
+
+interface OldMapProps {
+  browser: ProjectBrowser;
+  project: OldProject;
+  /** A project that the next tap on the map puts there. */
+  coming: NamedRecord | undefined;
+  onPlaced: () => void;
+  /** The map is there, and can be tapped. */
+  onReady: () => void;
+  /** Stands in for a map that can't be shown here. */
+  fallback: ReactNode;
+}
+
+/** A map that leads to other projects. */
+export const OldMap = observer(function OldMap(props: OldMapProps) {
+  const { browser, project, coming, onPlaced, onReady, fallback } = props;
+  const { theme } = useApp();
+  const [selected, select] = useState<number>();
+  const { lat = 0, lng = 0, zoom = 1 } = project.plan?.centre ?? {};
+  return (
+    <div className={styles.map}>
+      <MapView
+        centre={{ latitude: lat, longitude: lng }}
+        zoom={zoom}
+        marks={project.projects.map((item) => ({
+          id: String(item.id),
+          place: { latitude: item.lat, longitude: item.lng },
+          view: (
+            <div className={shared.mark} onClick={() => select(item.id)}>
+              <Mark
+                icon="qci-projects"
+                colour={statusColour({ tone: 'info' }, 'page', theme.isDark)}
+                name={item.name}
+                showsName
+                isSelected={item.id === selected}
+                id={`project.element.project.${item.id}`}
+              />
+            </div>
+          ),
+          card: item.id === selected && (
+            <ProjectCard
+              name={item.name}
+              onOpen={() => browser.show(item)}
+              onRemove={() => project.removeProject(item.id)}
+            />
+          ),
+        }))}
+        onPress={({ latitude, longitude }) => {
+          select(undefined);
+          if (!coming) return;
+          project.addProject(coming, { lat: latitude, lng: longitude });
+          onPlaced();
+        }}
+        onMoved={onReady}
+        fallback={fallback}
+      />
+      {coming && (
+        <p className={styles.banner} role="status">
+          {translate('Where to place project?')}
+        </p>
+      )}
+    </div>
+  );
+});
