@@ -22,7 +22,9 @@ const kinds = [
     '003',
     name('dhw', 'Горячая вода Buderus', 'Buderus hot water'),
     module(['dhw'], {
-      errorFlags: [flag('errors.sensor', name('errorDhwSensor', 'Неисправен датчик горячей воды', 'Hot water sensor fault'))],
+      errorFlags: [
+        flag('errors.sensor', name('errorDhwSensor', 'Неисправен датчик горячей воды', 'Hot water sensor fault')),
+      ],
     }),
   ],
   ['004', name('fm458', 'Модуль FM458', 'FM458 module'), module(['supply', 'return'])],
