@@ -19,7 +19,11 @@ const nothing = () => null;
 // The first tile doesn't wait for what stands beside the title.
 const CloudMark = lazy(() => import('./CloudMark'), nothing);
 const SearchButton = lazy(() => import('../SearchButton'), nothing);
-const MigrationChips = lazy(() => import('../../controls/migration/MigrationChips'), nothing);
+/** Few have anything to move, so the first tiles are drawn before its code comes. */
+const MigrationChips = lazy(async () => {
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  return import('../../controls/migration/MigrationChips');
+}, nothing);
 
 const ScaleSlider = lazy(
   () => import('./ScaleSlider'),
