@@ -40,3 +40,37 @@ test('a photo appears once it is taken, and the full screen closes with the last
   await page.getByText('No pictures yet').waitFor();
   await expect.poll(() => page.getByTestId('photo.close').count()).toBe(0);
 });
+
+test('"More" counts what a move has changed until that is hidden', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page, 'mila@home.test', 'warm-house-5');
+  await page.getByTestId('tabs.more').click();
+  await expect.poll(() => page.getByTestId('ze2-cloud.count').textContent()).toMatch(/^\d$/);
+  await page.getByTestId('ze2-cloud.open').click();
+  await page.getByText('Contact’s name').waitFor();
+  await page.getByTestId('ze2-cloud.hide').click();
+  await page.getByText('The messages about the move are hidden').waitFor();
+  await shown(page, 'nav.back').click();
+  await expect.poll(() => page.getByTestId('ze2-cloud.open').count()).toBe(0);
+});
+
+test('a camera added by hand stays, and its password is nowhere to be read', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  const open = async () => {
+    await page.getByTestId('tabs.more').click();
+    await shown(page, 'settings.tab.cameras').click();
+  };
+  await open();
+  await page.getByTestId('cameras.add').click();
+  await page.getByTestId('camera.uid').fill('QV-PORCH-03');
+  await page.getByTestId('camera.password').fill('porch-4713');
+  await page.getByTestId('camera.save').click();
+  await shown(page, 'camera.QV-PORCH-03').waitFor();
+  await page.goto(`${road.address}/main`);
+  await open();
+  const window = page.waitForEvent('popup');
+  await shown(page, 'camera.QV-PORCH-03').click();
+  expect((await window).url()).toContain('cameras.home.localhost');
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('porch-4713');
+});

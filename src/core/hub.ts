@@ -1,5 +1,6 @@
 import type { App } from './app';
 import { Billing } from './api/billing';
+import { CloudMigration } from './api/cloudMigration';
 import { Commands } from './api/commands';
 import { OldSharing } from './api/oldSharing';
 import { Projects } from './api/projects';
@@ -39,6 +40,7 @@ export class Hub {
   readonly sharing: Sharing;
   readonly oldSharing: OldSharing;
   readonly stories: StoryFeed;
+  readonly cloudMigration: CloudMigration;
   private end: (() => void) | undefined;
 
   constructor({
@@ -105,6 +107,7 @@ export class Hub {
     this.sharing = new Sharing(newCabinet, this.accountFeed);
     this.oldSharing = new OldSharing(oldCabinet);
     this.stories = new StoryFeed({ http, preferences, isDebug: () => settings.current.debugEnabled });
+    this.cloudMigration = new CloudMigration({ access, newCabinet, foreground });
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
     // The home opens with it: what it shows is on its way while the page is drawn.
     void this.dashboard.board.refresh();

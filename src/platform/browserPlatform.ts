@@ -13,6 +13,7 @@ import type { Platform } from './platform';
 import { browserPreferences } from './preferences';
 import { browserSecureStore } from './secureStore';
 import { shareInBrowser } from './share';
+import { standInCameras } from './standInCameras';
 import { wifiWhenUsed } from './wifi';
 
 export function browserPlatform(): Platform {
@@ -20,6 +21,7 @@ export function browserPlatform(): Platform {
   // Only the stand-in for a phone's surroundings reaches browsers.
   const standIn = buildSettings.pushes?.standIn;
   const controller = buildSettings.accessPoint?.host;
+  const cameras = buildSettings.cameras?.standIn;
   void keepData();
   return {
     ...pageParts(),
@@ -47,6 +49,7 @@ export function browserPlatform(): Platform {
         (await import('./standInWifi')).standInWifi(`http://${controller}:${location.port}`),
       ),
     }),
+    ...(cameras && { cameras: standInCameras(cameras) }),
     exit: () => location.replace('about:blank'),
   };
 }

@@ -14,6 +14,7 @@ import { pickFile } from './chosenFiles';
 import { isOutsideLink } from './outside';
 import { phoneBiometrics } from './phoneBiometrics';
 import { phoneBranding } from './phoneBranding';
+import { phoneCameras } from './phoneCameras';
 import { phoneFiles, writeForOthers } from './phoneFiles';
 import { mailOnPhone } from './phoneMail';
 import { phoneOldDatabase } from './phoneOldDatabase';
@@ -45,6 +46,7 @@ export function phonePlatform(): Platform {
     files: phoneFiles(),
     biometrics: phoneBiometrics(),
     branding: phoneBranding,
+    cameras: phoneCameras,
     oldDatabase: phoneOldDatabase(),
     back: {
       listen(onBack) {

@@ -2,6 +2,7 @@ import type { Address } from './address';
 import type { BackControl } from './back';
 import type { Biometrics } from './biometrics';
 import type { Branding } from './branding';
+import type { PhoneCameras } from './cameras';
 import type { Files } from './files';
 import type { HomeWidget } from './homeWidget';
 import type { Http } from './http';
@@ -62,6 +63,8 @@ export interface Platform {
   homeWidget(): Promise<HomeWidget | undefined>;
   /** The phone's own Wi-Fi; absent where nothing tells of it. */
   wifi?: PhoneWifi;
+  /** The native code for cameras that film; absent where there is none. */
+  cameras?: PhoneCameras;
   /** Leaves the app; in a browser an empty page stays. */
   exit(): void;
 }

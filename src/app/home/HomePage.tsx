@@ -46,7 +46,7 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
   const { access, attention } = hub.accountFeed;
   const news = {
     attention,
-    more: Boolean(access.friends || access.technicians) || app.update.isAvailable,
+    more: Boolean(access.friends || access.technicians || hub.cloudMigration.count) || app.update.isAvailable,
     openAttention: async () => (await import('../../dashboard/attention/openAttention')).openAttention(navigator, hub),
   };
   const tabs = catalogTabs(app.catalogs.current.menu, (word) => menuCondition(app, word), news);
