@@ -1,0 +1,34 @@
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad(undefined, ['controllers']);
+afterAll(road.close);
+
+const house = 412;
+
+test('a tap on the map puts a controller there, with both coordinates in one command', async () => {
+  const page = await road.newPhone();
+  const styles: string[] = [];
+  page.on('request', (request) => {
+    const [, style] = /styles\/(\w+)\.json/.exec(request.url()) ?? [];
+    if (style) styles.push(style);
+  });
+  await road.signIn(page);
+  await page.goto(`${road.address}/object/${house}`);
+  await page.getByTestId('place.pick').tap();
+  const map = page.getByTestId('map');
+  await map.locator('[data-mark]').waitFor({ state: 'attached' });
+  const field = page.getByTestId('place.coordinates');
+  const before = await field.inputValue();
+  await map.tap({ position: { x: 60, y: 80 } });
+  await expect.poll(() => field.inputValue()).not.toBe(before);
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await expect.poll(() => styles).toEqual(['liberty', 'fiord']);
+
+  const [latitude, longitude] = (await field.inputValue()).split(', ').map(Number);
+  road.cloud.calls.length = 0;
+  await page.getByTestId('place.choose').tap();
+  const commands = () => road.cloud.calls.filter(({ path }) => path.endsWith('/command')).map(({ params }) => params);
+  await expect.poll(commands).toHaveLength(1);
+  expect(commands()[0]).toMatchObject({ payload: { settings: { location: { latitude, longitude } } } });
+});
