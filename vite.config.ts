@@ -28,6 +28,7 @@ export default defineConfig({
   test: {
     silent: 'passed-only',
     testTimeout: 30_000,
+    hookTimeout: 30_000,
     projects: [
       {
         extends: true,

@@ -53,6 +53,7 @@ test('an address opens a tab, an object or a section, by the menu of the moment'
   expect(opened('/device/12?tab=timeline')).toEqual({ id: 12, kind: 1, tab: 'timeline', parent: '/main' });
   expect(opened('/program/15?page=backups')).toEqual({ id: 15, kind: 2, tab: 'backups', parent: '/main' });
   expect(opened('/object/57/section/ports')).toEqual({ id: 57, section: 'ports', parent: '/object/57' });
+  expect(opened('/project/7')).toEqual({ id: 7, parent: '/projects' });
 
   const log = vi.spyOn(console, 'debug').mockReturnValue();
   expect(['/device/abc', '/attention', '/graphs'].map(opened)).toEqual([undefined, undefined, undefined]);

@@ -64,6 +64,7 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
   const ObjectPage = ofAccount(() => import('../dashboard/object/ObjectPage'));
   const SearchPage = ofAccount(() => import('../features/search/SearchPage'));
   const SectionPage = ofAccount(() => import('../dashboard/object/SectionPage'));
+  const ProjectPage = ofAccount(() => import('../features/projects/ProjectPage'));
 
   return (address) => {
     const { path, query } = partsOf(address);
@@ -71,6 +72,8 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
     if (path === '/lock') return place('lock', LockPage, { purpose: 'unlock', close() {} });
     if (path === '/admin' && app.session.state === 'admin') return place('admin', AdminPage, {});
     if (path === '/search') return place(address, SearchPage, { text: query.q }, { parent: '/main' });
+    const [, project] = /^\/project\/(\d+)$/.exec(path) ?? [];
+    if (project) return place(address, ProjectPage, { id: Number(project) }, { parent: '/projects' });
     const { menu } = app.catalogs.current;
     const tab = tabOf(path, menu) ?? (path === '/main' ? menu.tabs[0]?.key : undefined);
     if (tab) return place('home', HomePage, { tab, query });
