@@ -45,9 +45,9 @@ async function usedPhone(code?: string) {
 }
 
 test.each([
-  ['at once', ''],
-  ['while the session is checked', 'users/settings'],
-])('a link to a new password that comes %s ends the session', async (_, asked) => {
+  { when: 'at once', asked: '', unasked: ['users/settings'] },
+  { when: 'while the session is checked', asked: 'users/settings', unasked: [] },
+])('a link to a new password that comes $when ends the session', async ({ asked, unasked }) => {
   const { cloud, begin, hear, sent } = await usedPhone();
   cloud.mails.push({ to: 'ann@home.test', about: 'password', code: 'T-100' });
   cloud.delay = 20;
@@ -56,7 +56,8 @@ test.each([
   hear(resetLink);
   await started;
   await expect.poll(() => [session.state, login.form]).toEqual(['signedOut', 'newPassword']);
-  if (!asked) expect(sent().join()).not.toContain('users/settings');
+  const later = sent().join();
+  for (const path of unasked) expect(later).not.toContain(path);
 });
 
 test.each([

@@ -162,6 +162,8 @@ export class NewCabinetClient {
     const { params, raw, secret, timeout, signal, operationId } = options;
     const anonymous = options.anonymous || raw;
     if (!raw && !this.foreground.isActive) throw new BackgroundFailure();
+    // The account is leaving: what still runs of its home has nothing to ask.
+    if (!this.access.token && this.bringsOurToken({ ...options, anonymous })) throw new StaleAnswer();
     const server = this.serverFor(options);
     const url = withQuery(joinAddress(server, accountPath(versionOf(server), path, method)), query);
     const headers = this.headersFor({ ...options, anonymous });
