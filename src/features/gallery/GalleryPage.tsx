@@ -1,6 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
+import { ActionRow } from '../../controls/service/ActionRow';
+import { sendService } from '../../controls/service/sendService';
 import { SettingRow } from '../../controls/SettingRow';
+import { tellFailure } from '../../controls/tellFailure';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { showActions } from '../../ui/dialogs/showActions';
@@ -11,6 +14,7 @@ import { Section } from '../../ui/rows/Section';
 import { Gallery, type Sample } from './gallery';
 import styles from './gallery.module.css';
 import { answerRequest } from './galleryRequests';
+import { BackupSample, MenuSamples } from './OtherSamples';
 import { OwnLook } from './OwnLook';
 import { Steppers } from './Steppers';
 import { Tools } from './Tools';
@@ -39,14 +43,17 @@ export default observer(function GalleryPage() {
             <SampleCard key={sample.object.id} sample={sample} />
           ))}
           {first?.entry.control.kind === 'number' && <Steppers object={first.object} control={first.entry.control} />}
+          <BackupSample state={gallery.state} />
+          <MenuSamples />
         </div>
       </PageFrame>
     </OwnLook>
   );
 });
 
-const SampleCard = observer(function SampleCard({ sample: { title, object, entry } }: { sample: Sample }) {
+const SampleCard = observer(function SampleCard({ sample: { title, object, entry, action } }: { sample: Sample }) {
   const navigator = useNavigator();
+  const { notices } = useApp();
   const pickObject = async () => {
     const actions = [{ id: 'circuit', label: 'Контур 2' }];
     const answer = await showActions(navigator, { title: 'Локальный выбор', actions, cancel: translate('Cancel') });
@@ -54,12 +61,20 @@ const SampleCard = observer(function SampleCard({ sample: { title, object, entry
   };
   return (
     <Section look="card" title={title}>
-      <SettingRow
-        object={object}
-        entry={entry}
-        pickObject={pickObject}
-        request={(path) => answerRequest(path, object.type)}
-      />
+      {action ? (
+        <ActionRow
+          object={object}
+          action={action}
+          onRun={() => void sendService(object, action).catch((failure: unknown) => tellFailure(notices, failure))}
+        />
+      ) : (
+        <SettingRow
+          object={object}
+          entry={entry}
+          pickObject={pickObject}
+          request={(path) => answerRequest(path, object.type)}
+        />
+      )}
     </Section>
   );
 });

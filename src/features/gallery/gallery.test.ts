@@ -9,6 +9,7 @@ test.each([
   ['control=Nothing&state=constructor&width=abc&scale=', ['Select', 'ready', 430, 1]],
   ['control=Swings&state=busy&width=2000&scale=1.5', ['Swings', 'busy', 800, 1.5]],
   ['control=PZA&state=locked&width=1', ['PZA', 'locked', 320, 1]],
+  ['control=ServiceAction', ['ServiceAction', 'ready', 430, 1]],
 ])('the address "%s" opens the gallery at %j', (address, expected) => {
   runCatalog(parseCatalog(catalogFile));
   const store = { openObject() {}, closeObject() {} };

@@ -3,7 +3,8 @@ import { currentCatalog } from '../../core/catalog/catalog';
 import type { Control } from '../../core/catalog/controls';
 import { LocalCommands } from '../../core/catalog/samples/localCommands';
 import { sampleObject } from '../../core/catalog/samples/sampleObject';
-import type { CatalogEntry } from '../../core/catalog/settings';
+import { serviceKey } from '../../core/catalog/binding/service';
+import type { CatalogEntry, ServiceAction } from '../../core/catalog/settings';
 import type { JsonMap } from '../../core/json/json';
 import { setJsonAtPath } from '../../core/json/write';
 import { CloudObject } from '../../core/objects/cloudObject';
@@ -30,6 +31,7 @@ export interface Sample {
   title: string;
   object: CloudObject;
   entry: CatalogEntry;
+  action?: ServiceAction;
 }
 
 const widest = 800;
@@ -118,7 +120,9 @@ export class Gallery {
     const variants = this.all.filter(({ label }) => label === this.chosen.label);
     this.samples = titles.map((title, at) => {
       const variant = variants[at % variants.length]!;
-      return { title, object: this.makeSample(variant, at), entry: this.describe(variant.entry, at) };
+      const entry = this.describe(variant.entry, at);
+      const action = variant.action && { ...variant.action, caption: entry.caption, description: entry.description };
+      return { title, object: this.makeSample(variant, at), entry, action };
     });
   }
 
@@ -137,7 +141,7 @@ export class Gallery {
     for (const { object } of this.samples) put(object, { blocked: isBlocked });
   }
 
-  private makeSample({ type, entry: { control } }: GalleryEntry, at: number): CloudObject {
+  private makeSample({ type, entry: { control }, action }: GalleryEntry, at: number): CloudObject {
     const json = sampleObject(type);
     const id = type + at * 100_000_000;
     const object = new CloudObject({ ...json, id, blocked: false });
@@ -148,12 +152,12 @@ export class Gallery {
     if (at === 0 && control.kind === 'number' && this.isEmergency) put(object, { [control.path]: 50 });
 
     openSample(object, this.store, this.commands);
-    this.prepare(object, control);
+    this.prepare(object, control, action);
     return object;
   }
 
   /** Brings the object into the chosen situation. */
-  private prepare(object: CloudObject, control: Control): void {
+  private prepare(object: CloudObject, control: Control, action?: ServiceAction): void {
     const { state } = this;
     const values = sampleValues(control, object);
     object.areSettingsLoaded = state !== 'loading';
@@ -161,7 +165,7 @@ export class Gallery {
     if (state === 'unresolved' || state === 'loading') put(object, values.unresolved);
     if (state === 'locked') put(object, { blocked: true });
     if (state === 'unavailable') this.store.closeObject(object);
-    const keys = state === 'busy' ? writtenPaths(control) : [];
+    const keys = state !== 'busy' ? [] : action ? [serviceKey(action)] : writtenPaths(control);
     // Nobody answers this command: it leaves the control waiting.
     if (keys.length) object.sendObjectCommand(1, {}, new Set(keys)).catch(() => {});
   }

@@ -1,7 +1,14 @@
 import { touchSum } from '../../core/catalog/binding/controlBinding';
 import type { Catalog } from '../../core/catalog/catalog';
 import type { Control, NumberControl } from '../../core/catalog/controls';
-import { type CatalogEntry, parseEntry, settingsSections, tileControls } from '../../core/catalog/settings';
+import {
+  type CatalogEntry,
+  parseEntry,
+  type ServiceAction,
+  serviceActions,
+  settingsSections,
+  tileControls,
+} from '../../core/catalog/settings';
 
 /** One control of the gallery and the type that brought it. */
 export interface GalleryEntry {
@@ -9,20 +16,26 @@ export interface GalleryEntry {
   entry: CatalogEntry;
   /** Names the sort of control, also in the address that opens it. */
   label: string;
+  /** What the row has the object do, in place of a control. */
+  action?: ServiceAction;
 }
 
 /** Every sort of control that the catalog uses, once for each caption or unit. */
 export function galleryEntries(catalog: Catalog): GalleryEntry[] {
   const entries = new Map<string, GalleryEntry>();
-  const add = (type: number, entry: CatalogEntry) => {
+  const add = (type: number, entry: CatalogEntry, action?: ServiceAction) => {
     const { control, caption } = entry;
-    const label = labelOf(control);
+    const label = action ? 'ServiceAction' : labelOf(control);
     const key = `${label}:${control.kind === 'number' ? control.unit : caption}`;
-    if (!entries.has(key)) entries.set(key, { type, entry, label });
+    if (!entries.has(key)) entries.set(key, { type, entry, label, action });
   };
   for (const type of catalog.types.keys()) {
     for (const entry of catalog.view(type, settingsSections).flatMap(({ groups }) => groups.flat())) add(type, entry);
     for (const control of catalog.view(type, tileControls)) add(type, plainEntry('Управление', control));
+    for (const action of catalog.view(type, serviceActions)) {
+      const { id, caption, description } = action;
+      add(type, plainEntry(caption, { kind: 'unknown', id, name: 'service' }, description), action);
+    }
   }
   const [first = 0] = catalog.types.keys();
   add(first, plainEntry('Временная уставка', temporarySetpoint));

@@ -14,7 +14,7 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { EmptyState } from '../../../ui/states/EmptyState';
-import { ActionRow } from '../contents/service';
+import { ActionRow } from '../../../controls/service/ActionRow';
 import { AttentionSwitch } from '../contents/settings/AttentionSwitch';
 import pageStyles from '../page.module.css';
 import { HeatingMode } from '../status/HeatingMode';

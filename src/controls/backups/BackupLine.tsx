@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Button } from '../../ui/basics/Button';
+import styles from './BackupLine.module.css';
+
+interface Deed {
+  isBusy?: boolean;
+  isDisabled?: boolean;
+  onPress: () => void;
+}
+
+interface BackupLineProps {
+  id: number;
+  title: ReactNode;
+  /** Of its file. */
+  name?: string;
+  restore: Deed;
+  download: Deed;
+  remove: Deed;
+}
+
+/** A backup's row: which it is, and what can be done with it. */
+export function BackupLine({ id, title, name, restore, download, remove }: BackupLineProps) {
+  return (
+    <div className={styles.row}>
+      <div className={styles.texts}>
+        <p>{title}</p>
+        {name && <p className={styles.name}>{name}</p>}
+      </div>
+      <div className={styles.buttons}>
+        <Button
+          {...restore}
+          kind="pill"
+          icon="qelvo-icon-clock-rotate-left"
+          label={catalogText('app.backupRestore')}
+          id={`backup.restore.${id}`}
+        />
+        <Button
+          {...download}
+          kind="round"
+          icon="assets/icons/update_app.svg"
+          label={catalogText('app.download')}
+          id={`backup.download.${id}`}
+        />
+        <span className={styles.delete}>
+          <Button
+            {...remove}
+            kind="round"
+            icon="qelvo-icon-trash-can"
+            label={catalogText('global.delete')}
+            id={`backup.delete.${id}`}
+          />
+        </span>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import { needsConfirmation, serviceKey, takesService } from '../../core/catalog/binding/service';
+import type { ServiceAction } from '../../core/catalog/settings';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { Button } from '../../ui/basics/Button';
+import { CommandOutline } from '../../ui/motion/CommandOutline';
+import { Row } from '../../ui/rows/Row';
+import { useServices } from '../../ui/services';
+import { SoftwareRow } from '../software/SoftwareRow';
+import styles from './ActionRow.module.css';
+import { runService } from './runService';
+
+interface ActionRowProps {
+  object: CloudObject;
+  action: ServiceAction;
+  /** In place of the action's own course. */
+  onRun?: () => void;
+}
+
+/** An action that asks first is a row to press; any other has a button, so that no stray tap starts it. */
+export const ActionRow = observer(function ActionRow({ object, action, onRun }: ActionRowProps) {
+  const services = useServices();
+  const { id, caption, description, button, isDangerous } = action;
+  const key = serviceKey(action);
+  const isPending = object.isPathPending(key);
+  const isDisabled = isPending || !takesService(object);
+  const run = onRun ?? (() => void runService(services, object, action));
+  const isUpdate = id === 'update-firmware' || id === 'update-system';
+  const content = { title: <span className={isDangerous ? styles.danger : undefined}>{caption}</span>, description };
+  return (
+    <CommandOutline isBusy={isPending} hasFailed={object.hasPathFailed(key)}>
+      {isUpdate ? (
+        <SoftwareRow object={object} title={caption} onPress={isDisabled ? undefined : run} id={key} />
+      ) : needsConfirmation(action) ? (
+        <Row {...content} isDisabled={isDisabled} onPress={run} id={key} />
+      ) : (
+        <Row
+          {...content}
+          trailing={<Button kind="pill" label={button} isDisabled={isDisabled} onPress={run} id={key} />}
+        />
+      )}
+    </CommandOutline>
+  );
+});
