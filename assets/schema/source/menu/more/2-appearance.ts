@@ -3,6 +3,7 @@ import { text } from '../../source';
 const look = text('menu.look', 'Вид', 'Look');
 const region = text('menu.region', 'Язык и время', 'Language and time');
 const tiles = text('menu.tiles', 'Плитки и программы', 'Tiles and programs');
+const scheme = text('menu.scheme', 'Схема отопления', 'Heating scheme');
 const tabs = text('menu.hiddenTabs', 'Скрыть вкладки', 'Hide tabs');
 
 const hours = Array.from({ length: 27 }, (_, index) => index - 12);
@@ -96,6 +97,32 @@ export default {
       options: [
         { key: 'color', label: text('menu.picturesColor', 'Цветные', 'Coloured') },
         { key: 'outline', label: text('menu.picturesOutline', 'Контурные', 'Outlined') },
+      ],
+    },
+    {
+      name: 'scheme-view',
+      control: 'select',
+      group: scheme,
+      path: 'appearance.frontend.appearance.schemeView',
+      default: 'canvas',
+      caption: text('menu.schemeView', 'Вид схемы', 'Look of the scheme'),
+      options: [
+        { key: 'canvas', label: text('app.schemeViewCanvas', 'Холст', 'Canvas') },
+        { key: 'flow', label: text('app.schemeViewFlow', 'Поток тепла', 'Heat flow') },
+        { key: 'tiles', label: text('app.schemeViewTiles', 'Плитки стола', 'Dashboard tiles') },
+        { key: 'icons', label: text('app.schemeViewIcons', 'Значки', 'Icons') },
+      ],
+    },
+    {
+      name: 'scheme-direction',
+      control: 'select',
+      group: scheme,
+      path: 'appearance.frontend.appearance.schemeDirection',
+      default: 'top',
+      caption: text('menu.schemeDirection', 'Направление', 'Direction'),
+      options: [
+        { key: 'top', label: text('app.schemeDirectionTop', 'Котлы вверху', 'Boilers at the top') },
+        { key: 'bottom', label: text('app.schemeDirectionBottom', 'Котлы внизу', 'Boilers at the bottom') },
       ],
     },
     hideTab('projects', 'Проекты', 'Projects'),

@@ -1,0 +1,69 @@
+import { observer } from 'mobx-react-lite';
+import type { HeatRequestLink } from './model';
+import type { OpenCircuits } from './openCircuits';
+import { explainSender, explainSource } from './requests';
+import styles from './RequestPanel.module.css';
+import { formatTemperature, schemeText } from './schemeRules';
+
+interface RequestPanelProps {
+  circuits: OpenCircuits;
+  sourceId: number;
+  /** The request to explain; without it, all that is asked of the source. */
+  link?: HeatRequestLink;
+}
+
+/** Who asks for heat, how much, and what the source makes of it. */
+export const RequestPanel = observer(function RequestPanel({ circuits, sourceId, link }: RequestPanelProps) {
+  const source = explainSource(circuits.model, (id) => circuits.find(id), sourceId);
+  const circuit = link && circuits.find(link.receiverId);
+  const sender = circuit && explainSender(circuit);
+  return (
+    <section className={styles.panel} data-testid="scheme.request">
+      <p>{schemeText(circuit ? 'app.schemeRequestTitle' : 'app.schemeIncomingTitle')}</p>
+      <h3>{circuit ? `${circuit.name} → ${source.name}` : source.name}</h3>
+      <div className={styles.values}>
+        {sender && (
+          <>
+            <Value
+              label={schemeText('app.schemeRequestValue')}
+              value={sender.value}
+              missing={schemeText('app.schemeNoValue')}
+            />
+            <span aria-hidden>→</span>
+          </>
+        )}
+        <Value {...source} />
+      </div>
+      {sender && (
+        <div data-empty={sender.value === undefined || undefined}>
+          <p>{schemeText('app.schemeSender', { name: circuit.name })}</p>
+          <p className={styles.why}>{sender.explanation}</p>
+        </div>
+      )}
+      <div data-empty={source.value === undefined || undefined}>
+        <p>{schemeText('app.schemeReceiver', { name: source.name })}</p>
+        <p className={styles.why}>{source.explanation}</p>
+      </div>
+      {source.boilers.length > 0 && (
+        <ul>
+          {source.boilers.map(({ name, maximum, isTooWeak }, index) => (
+            <li key={index}>
+              <span className={isTooWeak ? styles.warning : undefined}>{name}</span>
+              <span>
+                {maximum === undefined ? '—' : schemeText('app.schemeBoilerMax', { value: formatTemperature(maximum) })}
+              </span>
+            </li>
+          ))}
+        </ul>
+      )}
+      {source.warning && <p className={`${styles.why} ${styles.warning}`}>{source.warning}</p>}
+    </section>
+  );
+});
+
+const Value = ({ label, value, missing }: { label: string; value?: string; missing: string }) => (
+  <p className={styles.value} data-empty={value === undefined || undefined}>
+    <small>{label}</small>
+    {value ?? missing}
+  </p>
+);

@@ -1,0 +1,67 @@
+import type { SchemeBus, SchemeEdge, SchemeLayout, SchemeLook } from './layout';
+
+/** The line of a link, which stops before its arrow by the gap. */
+export function edgePath(edge: SchemeEdge, look: SchemeLook, isFromTop: boolean, gap = 0): string {
+  const { x1, y1, x2, y2, curveLevel, turnLevel, joinsBus } = edge;
+  const isStraight = Math.abs(x1 - x2) < 0.5;
+  if (look === 'tiles' || look === 'icons') {
+    if (joinsBus) return `M ${x1} ${y1} V ${turnLevel}`;
+    return isStraight ? `M ${x1} ${y1} V ${y2}` : `M ${x1} ${y1} V ${turnLevel} H ${x2} V ${y2}`;
+  }
+  const end = isFromTop ? y2 + gap : y2 - gap;
+  if (isStraight) return `M ${x1} ${y1} V ${end}`;
+  const bend = isFromTop
+    ? Math.min(y1, Math.max(curveLevel - 17, end + 12))
+    : Math.max(y1, Math.min(curveLevel + 17, end - 12));
+  const pull = (y2 - bend) * 0.55;
+  return `M ${x1} ${y1} V ${bend} C ${x1} ${bend + pull} ${x2} ${y2 - pull} ${x2} ${end}`;
+}
+
+/** The pieces of a bus, the one to the source last. */
+export function busPaths({ level, x, endY, branches, ...flow }: SchemeBus, isFromTop: boolean, gap = 0) {
+  return [
+    ...branches.map(({ from, to, ...own }) => ({ path: `M ${from} ${level} H ${to}`, ...own })),
+    { path: `M ${x} ${level} V ${isFromTop ? endY + gap : endY - gap}`, ...flow },
+  ];
+}
+
+export function arrowPath(x: number, y: number, isFromTop: boolean): string {
+  const away = isFromTop ? 1 : -1;
+  return `M ${x - 6} ${y + 10 * away} H ${x + 6} L ${x} ${y + away} Z`;
+}
+
+export interface SchemeChoice {
+  sourceId: number;
+  /** The circuit whose request was tapped; undefined for the source alone. */
+  receiverId?: number;
+}
+
+const reach = 16;
+
+/** The link or bus nearest to a tap. */
+export function choiceAt(layout: SchemeLayout, look: SchemeLook, x: number, y: number): SchemeChoice | undefined {
+  const { edges, buses, isFromTop } = layout;
+  let best = reach;
+  let choice: SchemeChoice | undefined;
+  const compare = (path: string, found: SchemeChoice) => {
+    const distance = distanceTo(path, x, y);
+    if (distance >= best) return;
+    best = distance;
+    choice = found;
+  };
+  for (const edge of edges)
+    compare(edgePath(edge, look, isFromTop), { sourceId: edge.sourceId, receiverId: edge.receiverId });
+  for (const bus of buses) for (const { path } of busPaths(bus, isFromTop)) compare(path, { sourceId: bus.sourceId });
+  return choice;
+}
+
+function distanceTo(path: string, x: number, y: number): number {
+  const line = document.createElementNS('http://www.w3.org/2000/svg', 'path');
+  line.setAttribute('d', path);
+  const length = line.getTotalLength();
+  const count = Math.ceil(length / Math.max(4, length / 40));
+  const samples = Array.from({ length: count + 1 }, (_, index) =>
+    line.getPointAtLength(count && (index * length) / count),
+  );
+  return Math.min(...samples.map((point) => Math.hypot(point.x - x, point.y - y)));
+}

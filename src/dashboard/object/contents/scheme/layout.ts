@@ -1,0 +1,227 @@
+import type { UserSettings } from '../../../../core/settings/userSettings';
+import { buildSchemeTree, cascade, type HeatRequestLink, type SchemeModel } from './model';
+
+export type SchemeLook = UserSettings['schemeView']['view'];
+
+/** A link on the plane: from the circuit to its source, or to the frame of the cascade. */
+export interface SchemeEdge extends HeatRequestLink {
+  key: string;
+  x1: number;
+  y1: number;
+  x2: number;
+  y2: number;
+  /** Where a curved line bends. */
+  curveLevel: number;
+  /** Where a line with corners runs sideways. */
+  turnLevel: number;
+  /** It ends in the line that all circuits of its source share. */
+  joinsBus: boolean;
+}
+
+interface Flow {
+  isServed: boolean;
+  /** The highest request that is served. */
+  requestValue?: number;
+}
+
+export interface SchemeBus extends Flow {
+  sourceId: number;
+  level: number;
+  x: number;
+  endY: number;
+  branches: ({ from: number; to: number } & Flow)[];
+}
+
+export interface SchemeLayout {
+  width: number;
+  height: number;
+  isFromTop: boolean;
+  nodeWidth: number;
+  nodeHeight: number;
+  nodes: { id: number; x: number; y: number }[];
+  edges: SchemeEdge[];
+  buses: SchemeBus[];
+  frame?: { left: number; top: number; width: number; height: number };
+}
+
+const margin = 28;
+const frameEdge = 12;
+/** Lines closer than this count as one. */
+const same = 0.5;
+
+/** Sizes that have two values are smaller in a broad scheme. Near is the frame's side towards the circuits. */
+const looks = {
+  flow: {
+    broad: 7,
+    width: [208, 176],
+    height: [80, 68],
+    gap: [32, 16],
+    level: 70,
+    top: 60,
+    near: 12,
+    far: 12,
+    port: 6,
+  },
+  tiles: {
+    broad: 6,
+    width: [196, 156],
+    height: [100, 100],
+    gap: [40, 20],
+    level: 84,
+    top: 52,
+    near: 16,
+    far: 12,
+    port: 14,
+  },
+  icons: {
+    broad: 7,
+    width: [188, 164],
+    height: [52, 52],
+    gap: [32, 16],
+    level: 76,
+    top: 64,
+    near: 18,
+    far: 12,
+    port: 12,
+  },
+  canvas: {
+    broad: 6,
+    width: [212, 180],
+    height: [120, 116],
+    gap: [48, 24],
+    level: 96,
+    top: 64,
+    near: 18,
+    far: 34,
+    port: 12,
+  },
+} as const;
+
+/** Where lines meet a node. */
+function portsOf(look: SchemeLook, width: number, height: number) {
+  if (look !== 'flow') return { x: look === 'icons' ? 26 : width / 2, top: 0, bottom: height, spread: width - 12 };
+  // The outer edge of the ring.
+  const radius = (height * 44.5) / 92;
+  return { x: height / 2, top: height / 2 - radius, bottom: height / 2 + radius, spread: 2 * radius - 16, radius };
+}
+
+/** Places the nodes in rows, the boilers in the first or the last, and leads each link to its source. */
+export function layOutScheme(model: SchemeModel, look: SchemeLook, isFromTop: boolean): SchemeLayout {
+  const tree = buildSchemeTree(model);
+  const { cascadeBoilers } = tree;
+  const sizes = looks[look];
+  const size = tree.breadth >= sizes.broad ? 1 : 0;
+  const [width, height, gap] = [sizes.width[size], sizes.height[size], sizes.gap[size]];
+
+  const childrenOf = (id: number) => tree.children.get(id) ?? [];
+  const rowOf = (widths: number[]) => widths.reduce((sum, one) => sum + one + gap, -gap);
+  const cascadeWidth = rowOf(cascadeBoilers.map(() => width));
+  const slotOf = (id: number): number =>
+    Math.max(id === cascade ? cascadeWidth : width, rowOf(childrenOf(id).map(slotOf)));
+  const lefts = new Map<number, number>();
+  const placeRow = (ids: readonly number[], start: number) => {
+    let left = start;
+    for (const id of ids) {
+      const slot = slotOf(id);
+      const first = left + (slot - cascadeWidth) / 2;
+      if (id === cascade) cascadeBoilers.forEach((boiler, index) => lefts.set(boiler, first + index * (width + gap)));
+      else lefts.set(id, left + (slot - width) / 2);
+      placeRow(childrenOf(id), left + (slot - rowOf(childrenOf(id).map(slotOf))) / 2);
+      left += slot + gap;
+    }
+  };
+  placeRow(tree.top, margin);
+
+  const hasCascade = cascadeBoilers.length > 0;
+  const shift = margin - Math.min(...lefts.values(), hasCascade ? margin - frameEdge : Infinity);
+  const levels = [...new Set(tree.depths.values())].sort((one, other) => (isFromTop ? one - other : other - one));
+  const rowTop = (depth: number) =>
+    sizes.top + (isFromTop && hasCascade ? sizes.far : 0) + (height + sizes.level) * levels.indexOf(depth);
+  const nodes = [...lefts].map(([id, left]) => ({ id, x: left + shift, y: rowTop(tree.depths.get(id)!) }));
+  const frame = hasCascade
+    ? {
+        left: margin + shift - frameEdge,
+        top: rowTop(0) - (isFromTop ? sizes.far : sizes.near),
+        width: slotOf(cascade) + 2 * frameEdge,
+        height: height + sizes.near + sizes.far,
+      }
+    : undefined;
+
+  const ports = portsOf(look, width, height);
+  const places = new Map(nodes.map((node) => [node.id, node]));
+  const hasBuses = look === 'tiles' || look === 'icons';
+  const incoming = new Map<number, HeatRequestLink[]>();
+  for (const link of model.links)
+    if (!cascadeBoilers.includes(link.sourceId))
+      incoming.set(link.sourceId, [...(incoming.get(link.sourceId) ?? []), link]);
+  for (const links of incoming.values())
+    links.sort((one, other) => places.get(one.receiverId)!.x - places.get(other.receiverId)!.x);
+
+  const endOf = (link: HeatRequestLink, x1: number) => {
+    if (frame && cascadeBoilers.includes(link.sourceId)) {
+      const x2 = Math.min(Math.max(x1, frame.left + 24), frame.left + frame.width - 24);
+      return { x2, y2: isFromTop ? frame.top + frame.height : frame.top, joinsBus: false };
+    }
+    const source = places.get(link.sourceId)!;
+    const links = incoming.get(link.sourceId)!;
+    const joinsBus = hasBuses && links.length > 1;
+    const aside = joinsBus ? 0 : portOffset(links.indexOf(link), links.length, ports.spread, sizes.port);
+    const lift = ports.radius ? ports.radius - Math.sqrt(Math.max(0, ports.radius ** 2 - aside ** 2)) : 0;
+    const y2 = source.y + (isFromTop ? ports.bottom - lift : ports.top + lift);
+    return { x2: source.x + ports.x + aside, y2, joinsBus };
+  };
+  const ends = model.links.map((link) => {
+    const receiver = places.get(link.receiverId)!;
+    const x1 = receiver.x + ports.x;
+    const y1 = receiver.y + (isFromTop ? ports.top : ports.bottom);
+    return { ...link, key: `${link.receiverId}-${link.sourceId}`, x1, y1, ...endOf(link, x1) };
+  });
+  const nearest = (row: typeof ends) => (isFromTop ? Math.max : Math.min)(...row.map(({ y2 }) => y2));
+  const edges = ends.map((edge): SchemeEdge => {
+    // All links of a row bend at the same height.
+    const row = ends.filter(({ y1 }) => y1 === edge.y1);
+    const bent = row.filter(({ joinsBus, x1, x2 }) => joinsBus || Math.abs(x1 - x2) > same);
+    const curveLevel = (edge.y1 + nearest(row)) / 2;
+    return { ...edge, curveLevel, turnLevel: bent.length ? (curveLevel + nearest(bent)) / 2 : curveLevel };
+  });
+
+  const joining = [...new Set(edges.filter(({ joinsBus }) => joinsBus).map(({ sourceId }) => sourceId))];
+  const buses = joining.map((id) => busOf(edges.filter(({ joinsBus, sourceId }) => joinsBus && sourceId === id)));
+  const right = Math.max(...nodes.map(({ x }) => x + width), frame ? frame.left + frame.width : 0);
+  const bottom = Math.max(...nodes.map(({ y }) => y + height), frame ? frame.top + frame.height : 0);
+  return {
+    width: margin + right,
+    height: margin + bottom,
+    isFromTop,
+    nodeWidth: width,
+    nodeHeight: height,
+    nodes,
+    edges,
+    buses,
+    frame,
+  };
+}
+
+/** Spreads the ends of several links over the side of their source. */
+function portOffset(index: number, count: number, spread: number, least: number): number {
+  if (count === 1) return 0;
+  const even = spread / (count + 1);
+  if (even >= least) return even * (index + 1) - spread / 2;
+  return (index - (count - 1) / 2) * Math.min(least, spread / (count - 1));
+}
+
+function flowOf(edges: readonly SchemeEdge[]): Flow {
+  const served = edges.filter(({ isServed }) => isServed).map(({ requestValue }) => requestValue!);
+  return { isServed: served.length > 0, requestValue: served.length ? Math.max(...served) : undefined };
+}
+
+/** The line that the circuits of one source share: from the outermost on each side inwards. */
+function busOf(edges: readonly SchemeEdge[]): SchemeBus {
+  const { sourceId, turnLevel, x2: x, y2 } = edges[0]!;
+  const left = edges.filter(({ x1 }) => x1 < x - same).sort((one, other) => one.x1 - other.x1);
+  const right = edges.filter(({ x1 }) => x1 > x + same).sort((one, other) => other.x1 - one.x1);
+  const branches = [left, right].flatMap((side) =>
+    side.map(({ x1 }, index) => ({ from: x1, to: side[index + 1]?.x1 ?? x, ...flowOf(side.slice(0, index + 1)) })),
+  );
+  return { sourceId, level: turnLevel, x, endY: y2, branches, ...flowOf(edges) };
+}

@@ -1,0 +1,118 @@
+import { numberAt } from '../../../../core/catalog/binding/metrics';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { acceptsRequests, isOff, isSwitchedOff } from './schemeRules';
+
+export interface SchemeNode {
+  id: number;
+  isBoiler: boolean;
+}
+
+/** A circuit asks a source for heat. */
+export interface HeatRequestLink {
+  receiverId: number;
+  sourceId: number;
+  /** The source heats for it now. */
+  isServed: boolean;
+  /** In °C, while the circuit needs heat. */
+  requestValue?: number;
+}
+
+export interface SchemeModel {
+  nodes: SchemeNode[];
+  cascadeOrder: number[];
+  isCascadeEnabled: boolean;
+  links: HeatRequestLink[];
+}
+
+/** Stands for all boilers of the cascade together. */
+export const cascade = -1;
+
+/** Who hangs under whom. */
+export interface SchemeTree {
+  depths: ReadonlyMap<number, number>;
+  children: ReadonlyMap<number, readonly number[]>;
+  /** What stands side by side at the top: the cascade first. */
+  top: number[];
+  cascadeBoilers: number[];
+  /** How many nodes stand beside each other at most. */
+  breadth: number;
+}
+
+const boilers = 7;
+
+export function idsAt(object: CloudObject, path: string): number[] {
+  const list = object.valueAt(path);
+  return Array.isArray(list) ? list.filter((id) => Number.isFinite(id)).map((id) => Math.trunc(Number(id))) : [];
+}
+
+export function buildSchemeModel(system: CloudObject, circuits: readonly CloudObject[]): SchemeModel {
+  const byId = new Map(circuits.filter(({ id }) => id > 0).map((circuit) => [circuit.id, circuit]));
+  const placeOf = (circuit: CloudObject) => numberAt(circuit, 'order') ?? Number.MAX_SAFE_INTEGER;
+  const sorted = [...byId.values()].sort((one, other) => placeOf(one) - placeOf(other));
+  const cascadeOrder = idsAt(system, 'dashboard.cascade.order');
+  const isCascadeEnabled = !isOff(system.valueAt('settings.cascade.enabled'));
+  const cascadeHead = cascadeOrder.find((id) => byId.has(id));
+
+  const sourceOf = (circuit: CloudObject) => {
+    const named = circuit.valueAt('settings.heat_request.source_id');
+    if (named != null && named !== 0) return byId.get(Number(named));
+    const asksCascade = circuit.valueAt('settings.heat_request.source_cascade') === true;
+    return asksCascade && cascadeHead !== undefined ? byId.get(cascadeHead) : undefined;
+  };
+  const serves = (source: CloudObject) =>
+    cascadeOrder.includes(source.id) ? isCascadeEnabled : !isSwitchedOff(source) && acceptsRequests(source);
+  const linkOf = (circuit: CloudObject): HeatRequestLink[] => {
+    const asks = circuit.valueAt('settings.heat_request.enabled');
+    const source = sourceOf(circuit);
+    if ((asks !== true && asks !== 1) || !source || source === circuit) return [];
+    const wanted = numberAt(circuit, 'dashboard.heat_request.out') ?? 0;
+    const requestValue = wanted > 0 ? wanted : undefined;
+    const isServed = requestValue !== undefined && serves(source);
+    return [{ receiverId: circuit.id, sourceId: source.id, isServed, requestValue }];
+  };
+
+  return {
+    nodes: sorted.map(({ id, type }) => ({ id, isBoiler: ((type >> 12) & 0xfff) === boilers })),
+    cascadeOrder,
+    isCascadeEnabled,
+    links: sorted.flatMap(linkOf),
+  };
+}
+
+export function buildSchemeTree({ nodes, cascadeOrder, links }: SchemeModel): SchemeTree {
+  const boilerIds = new Set(nodes.filter(({ isBoiler }) => isBoiler).map(({ id }) => id));
+  const cascadeBoilers = [...new Set(cascadeOrder)].filter((id) => boilerIds.has(id));
+  const parents = new Map(
+    links.map(({ receiverId, sourceId }) => [receiverId, cascadeBoilers.includes(sourceId) ? cascade : sourceId]),
+  );
+
+  const depths = new Map<number, number>(cascadeBoilers.length ? [[cascade, 0]] : []);
+  const depthOf = (id: number, below: readonly number[]): number => {
+    const known = depths.get(id);
+    if (known !== undefined) return known;
+    const parent = parents.get(id);
+    // Circuits can ask each other in a ring, which is cut here.
+    const isEnd = parent === undefined || below.includes(id);
+    const depth = boilerIds.has(id) ? 0 : isEnd ? 1 : depthOf(parent, [...below, id]) + 1;
+    depths.set(id, depth);
+    return depth;
+  };
+  for (const { id } of nodes) depthOf(id, []);
+
+  const children = new Map<number, number[]>();
+  const roots: number[] = [];
+  for (const { id } of nodes) {
+    const parent = parents.get(id);
+    if (parent !== undefined && depths.get(id) === depths.get(parent)! + 1)
+      children.set(parent, [...(children.get(parent) ?? []), id]);
+    else if (!cascadeBoilers.includes(id)) roots.push(id);
+  }
+  roots.sort((one, other) => depths.get(one)! - depths.get(other)!);
+  const top = cascadeBoilers.length ? [cascade, ...roots] : roots;
+
+  const breadthOf = (id: number): number => {
+    const below = (children.get(id) ?? []).reduce((sum, child) => sum + breadthOf(child), 0);
+    return Math.max(below, id === cascade ? cascadeBoilers.length : 1);
+  };
+  return { depths, children, top, cascadeBoilers, breadth: top.reduce((sum, id) => sum + breadthOf(id), 0) };
+}
