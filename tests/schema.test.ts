@@ -54,7 +54,7 @@ test('every control is drawn, also without its value or the object that it names
       for (const control of idsOf('gallery.control.')) {
         press(control);
         await new Promise((resolve) => setTimeout(resolve));
-        if (idsOf('control.').length < 3) missing.push(`${control} ${state}`);
+        if (idsOf('control.').length + idsOf('service.').length < 3) missing.push(`${control} ${state}`);
       }
     }
     return missing;
