@@ -8,7 +8,8 @@ import {
   StateFailure,
 } from '../api/errors';
 import type { Json } from '../json/json';
-import { setTexts } from '../texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { loadTexts, setTexts } from '../texts/translate';
 import { commandFailureText, isSuccess, resultNotice } from './commandResults';
 
 beforeEach(() => setTexts('ru', { 'error.5011': 'Объект не найден' }));
@@ -56,4 +57,13 @@ test.each<[unknown, string]>([
   [new ServerFailure({ password: 'secret' }), 'Сервер отклонил команду: {"password":"•••"}'],
 ])('%s reads as %s', (failure, text) => {
   expect(commandFailureText(failure)).toBe(text);
+});
+
+test('whoever has chosen English reads no Russian', async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  const codes = Array.from({ length: 12 }, (_, at) => 0x20000 + at);
+  const results: Json[] = [...codes, 0x30001, 7].map((code) => ({ code }));
+  const told = [...results, null].map((result) => resultNotice(20, 'c1', result)?.title);
+  const failures = ['', new SessionFailure({}), new RightsFailure({ error: 9 }), new ServerFailure({ odd: true })];
+  expect([...told, ...failures.map(commandFailureText)].join()).not.toMatch(/[а-яё]/i);
 });

@@ -54,11 +54,11 @@ export function isSuccess(command: number | undefined, result: Json): boolean {
 export function resultNotice(command: number | undefined, commandId: string, result: Json): Notice | undefined {
   const code = resultCode(result);
   if (isSuccess(command, result))
-    return code === alreadyDone && command !== 0 ? { title: 'Уже выполнено', tone: 'neutral' } : undefined;
-  const codeText = code === undefined ? 'не указан' : `0x${code.toString(16)}`;
-  const known = code !== undefined && Object.hasOwn(refusals, code) ? refusals[code] : undefined;
+    return code === alreadyDone && command !== 0 ? { title: translate('Уже выполнено'), tone: 'neutral' } : undefined;
+  const codeText = code === undefined ? translate('не указан') : `0x${code.toString(16)}`;
+  const known = code !== undefined && Object.hasOwn(refusals, code) ? translate(refusals[code]!) : undefined;
   return {
-    title: known ?? `${reasonIn(result) ?? 'Команда отклонена'}, код: ${codeText}`,
+    title: known ?? translate('{}, код: {}', reasonIn(result) ?? translate('Команда отклонена'), codeText),
     details: `command_id: ${commandId}, code: ${codeText}`,
     tone: 'error',
   };
@@ -70,14 +70,17 @@ export function commandFailureText(error: unknown): string {
   if (!answer) {
     if (error instanceof ConnectionFailure || error instanceof TimeoutFailure) return failureText(error);
     const text = error instanceof Error ? error.message : String(error);
-    return text.trim() ? text : 'Команда не отправлена: причина не указана';
+    return text.trim() ? text : translate('Команда не отправлена: причина не указана');
   }
   const code = apiErrorCode(answer);
   const reason = reasonIn(answer) ?? (code === undefined ? undefined : shortCodeText(code));
   if (reason !== undefined) return reason;
-  if (error instanceof SessionFailure) return 'Требуется повторный вход';
-  if (error instanceof RightsFailure) return 'Нет прав на выполнение команды';
-  return describeAnswer(answer, 'new').trim() || `Сервер отклонил команду: ${JSON.stringify(maskSecrets(answer))}`;
+  if (error instanceof SessionFailure) return translate('Требуется повторный вход');
+  if (error instanceof RightsFailure) return translate('Нет прав на выполнение команды');
+  return (
+    describeAnswer(answer, 'new').trim() ||
+    translate('Сервер отклонил команду: {}', JSON.stringify(maskSecrets(answer)))
+  );
 }
 
 /** What the cloud or the controller itself says of a refusal. */

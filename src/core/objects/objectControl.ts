@@ -173,7 +173,7 @@ export class ObjectControl {
   tellUnsaved(failure: unknown): void {
     if (failure instanceof StaleAnswer) return;
     const title = commandFailureText(failure);
-    this.services.notify({ title, details: 'Не удалось сохранить изменение', tone: 'error' });
+    this.services.notify({ title, details: translate('Не удалось сохранить изменение'), tone: 'error' });
   }
 
   /** Calls back once all that waits has gone out. */
@@ -302,7 +302,8 @@ export class ObjectControl {
 
   private accept(command: TrackedCommand, id: Json | undefined): string {
     if (!this.underway.has(command)) return '';
-    if (typeof id !== 'string' || !id) throw new FormatFailure('Ответ сервера не содержит корректный command_id');
+    if (typeof id !== 'string' || !id)
+      throw new FormatFailure(translate('Ответ сервера не содержит корректный command_id'));
     command.id = id;
     this.services.log.add('commandAccepted', command);
     clearTimeout(command.resultTimer);
@@ -338,10 +339,12 @@ export class ObjectControl {
   private giveUp(command: TrackedCommand, stage: 'http' | 'result', limit: number): void {
     this.services.log.add('commandTimeout', command, { stage }, 'error');
     this.finish(command, true);
-    const missed = stage === 'http' ? 'ответ на отправку команды' : 'результат команды';
     this.services.notify({
-      title: `Не получен ${missed} за ${limit / 1000} с`,
-      details: `command_id: ${command.id ?? '(id ещё не пришёл)'}`,
+      title: translate(
+        stage === 'http' ? 'Не получен ответ на отправку команды за {} с' : 'Не получен результат команды за {} с',
+        limit / 1000,
+      ),
+      details: `command_id: ${command.id ?? translate('(id ещё не пришёл)')}`,
       tone: 'error',
     });
   }
