@@ -29,7 +29,7 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
     try {
       await new AccountCalls(newCabinet, oldCabinet).changeOldPassword(old, wanted, repeated);
       close();
-      notices.show({ title: 'Пароль изменен.', tone: 'success' });
+      notices.show({ title: translate('Пароль изменен.'), tone: 'success' });
     } catch {
       // The old cabinet's client has told the user why.
       setBusy(false);

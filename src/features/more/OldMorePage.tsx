@@ -112,7 +112,7 @@ export default observer(function OldMorePage() {
         <Section look="card">{contact(translate('Privacy policy'), 'secur', 'url', privacy)}</Section>
         {hidden.isOpen && (
           <Section look="card" title={translate('Debug Info')}>
-            {item('old-pushes', 'История Push', 'push')}
+            {item('old-pushes', translate('История Push'), 'push')}
             {item('display-size', translate('Display'))}
             {item('log', translate('Log'))}
             <SwitchRow

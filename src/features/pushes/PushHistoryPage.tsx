@@ -28,7 +28,7 @@ export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean })
     <Button kind="text" label={translate('Clear')} onPress={() => void clear()} id="pushes.clear" />
   );
   return (
-    <PageFrame bar={<TitleBar title={isOld ? 'История Push' : translate('Push history')} action={action} />}>
+    <PageFrame bar={<TitleBar title={translate(isOld ? 'История Push' : 'Push history')} action={action} />}>
       {!entries && <Skeleton kind="cards" />}
       {entries?.length === 0 && <EmptyState icon="qci-notifications" title={translate('No push notifications yet')} />}
       {!!entries?.length && (

@@ -6,15 +6,13 @@ import { showAlert } from '../../ui/dialogs/showAlert';
 import type { Services } from '../../ui/services';
 import { serialNumbers } from './controllers';
 
-const question = 'Отправить разработчикам файл с диагностической информацией о Вашем устройстве и отчетом об ошибках?';
-const advice = 'Перед отправкой обязательна консультация с тех.поддержкой.';
-
 /** Asks first, and opens the mail then. */
 export async function askToSendLog(services: Services): Promise<void> {
   const { navigator, app } = services;
+  const question = translate('sendLog.question');
   const choice = await showAlert(navigator, {
     title: translate('Sending log file'),
-    text: app.access.cabinet === 'old' ? `${question}\n\n${advice}` : question,
+    text: app.access.cabinet === 'old' ? `${question}\n\n${translate('sendLog.advice')}` : question,
     actions: [
       { id: 'close', label: translate('Close'), isDefault: true },
       { id: 'send', label: translate('Send') },
@@ -27,7 +25,7 @@ export async function askToSendLog(services: Services): Promise<void> {
 export async function sendLog({ app, hub }: Pick<Services, 'app' | 'hub'>): Promise<void> {
   const { notices, session, errors, access, platform } = app;
   const { epoch } = access;
-  notices.show({ title: 'Происходит составление отчета.', tone: 'success' });
+  notices.show({ title: translate('sendLog.preparing'), tone: 'success' });
   try {
     const login = (!session.isDemo && session.account?.email) || 'Demo';
     const serials = await serialNumbers(app, hub);
@@ -42,6 +40,6 @@ export async function sendLog({ app, hub }: Pick<Services, 'app' | 'hub'>): Prom
     if (!isOpen) throw new Error('No mail program');
   } catch (failure) {
     logLine(`The report was not sent: ${failure}`);
-    if (access.epoch === epoch) notices.show({ title: 'Отчет не отправлен', tone: 'error' });
+    if (access.epoch === epoch) notices.show({ title: translate('sendLog.failed'), tone: 'error' });
   }
 }
