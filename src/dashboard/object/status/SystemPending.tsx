@@ -10,12 +10,16 @@ import { UpdateCard } from './UpdateCard';
 
 const updating = 21;
 
-/** That a controller can't be used yet: it is being updated, or is of the first model, which always needs it. */
+/**
+ * That a controller can't be used yet: it is being updated, or is of the first model, which always needs it. A later
+ * model that waits for its update has a card of its own.
+ */
 export const SystemPending = observer(function SystemPending({ object }: { object: CloudObject }) {
   const isFirst = object.type === firstController;
   const isUpdating = object.isSystem && object.valueAt('state.status') === updating;
-  if (!isFirst && !isUpdating) return null;
-  const about = isFirst && needsUpdate(object) ? 'app.systemPendingUpdateDescription' : 'app.systemPendingDescription';
+  const waits = needsUpdate(object);
+  if (!isFirst && (!isUpdating || waits)) return null;
+  const about = waits ? 'app.systemPendingUpdateDescription' : 'app.systemPendingDescription';
   return (
     <section className={styles.card} data-testid="system.pending">
       <div className={styles.note}>

@@ -7,19 +7,17 @@ import { setTexts } from '../../../core/texts/translate';
 import { draw, texts } from '../../../ui/navigation/testStage';
 import { SystemPending } from './SystemPending';
 
+const sending = 'The controller is sending its data. This usually takes a couple of minutes.';
+
 test.each([
-  ['the first model', 0x1001001, 3, ['The controller is sending its data. This usually takes a couple of minutes.']],
+  ['the first model', 0x1001001, 3, [sending]],
   ['the first model that needs an update', 0x1001001, 21, ['Update the controller to start working with it.']],
-  [
-    'another that is being updated',
-    0x1001006,
-    21,
-    ['The controller is sending its data. This usually takes a couple of minutes.'],
-  ],
+  ['another that needs an update, which has a card of its own', 0x1001006, 21, []],
+  ['another that is being updated', 0x1001006, 21, [sending], 'updating'],
   ['another at work', 0x1001006, 3, []],
-])('the page of %s tells whether it can be used yet', async (_, type, status, about) => {
+])('the page of %s tells whether it can be used yet', async (_, type, status, about, name = 'updateRequired') => {
   setTexts('en', {});
-  runCatalog(parseCatalog(catalogFile));
+  runCatalog(parseCatalog(catalogFile.replaceAll('updateRequired', name)));
   await draw(<SystemPending object={new CloudObject({ id: 1, type, state: { status } })} />);
   expect(texts('[data-testid="system.pending"] p')).toEqual(about);
 });
