@@ -235,9 +235,6 @@ export function objectIcon(object: ObjectRecord): string | undefined {
   return icon && `assets/icons/${icon}.svg`;
 }
 
-/** The picture of a kind of equipment; one that nobody has drawn is a plain cube. */
-export const equipmentIcon = (kind?: number): string => `assets/icons/equp/icon_equip_${kind ?? 'null'}.svg`;
-
 export function circuitIcon(circuit: Viewed): string {
   return `assets/icons/${kindOf(circuit).circuit ?? 'equp/icon_prog_32778'}.svg`;
 }

@@ -27,7 +27,7 @@ export const SentTab = observer(function SentTab({ lists }: TabProps) {
   const rows = lists.sent.map(({ notification, about }, at) => (
     <Row
       key={at}
-      leading={<Icon name={objectIcon(about) ?? ''} />}
+      leading={<Icon name={objectIcon(about) ?? 'qci-cube'} />}
       title={<span className={styles.text}>{textIn(notification, 'text')}</span>}
       description={[timeIn(notification, 'created_at'), about.systemName].filter(Boolean).join('  ·  ')}
     />
