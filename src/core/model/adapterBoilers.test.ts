@@ -50,11 +50,13 @@ test('brands stand by their names, models as the cloud orders them, and the chos
 
 test('a controller knows its boiler by codes; too short a list chooses none', () => {
   const available: JsonMap = { Norte: { Comfort: [1, 5, 0, 2], Solo: [1, 6, 0, 2] }, Aldo: { Turbo: [3] } };
-  const chosen = (...codes: number[]) =>
-    chosenControllerBoiler(
+  const chosen = (...codes: number[]) => {
+    const { brand, model, models } = chosenControllerBoiler(
       parseObjectRecord({ cloud_type: 14727, available_boilers: available, config: { cfg_boiler: codes } }),
     );
-  expect(chosen(1, 6, 9, 2)).toEqual({ brand: 'Norte', model: 'Solo' });
-  expect(chosen(1, 7, 9, 2)).toEqual({ brand: 'Norte', model: undefined });
-  expect(chosen(3)).toEqual({ brand: undefined, model: undefined });
+    return [brand, model, models.length];
+  };
+  expect(chosen(1, 6, 9, 2)).toEqual(['Norte', 'Solo', 2]);
+  expect(chosen(1, 7, 9, 2)).toEqual(['Norte', undefined, 2]);
+  expect(chosen(3)).toEqual([undefined, undefined, 0]);
 });

@@ -103,11 +103,14 @@ export const controllerBoilers = ({ json }: ObjectRecord): ControllerBoiler[] =>
       : [],
   );
 
-/** The boiler that a controller is set to: its brand, as long as that is all that fits, and its model. */
-export function chosenControllerBoiler(controller: ObjectRecord): { brand?: string; model?: string } {
+/** The boiler that a controller is set to: its brand, as long as that is all that fits, and its model, of which ones. */
+export function chosenControllerBoiler(controller: ObjectRecord) {
   const now = readJsonPath(['config', 'cfg_boiler'], controller.json, 'integers') ?? [];
   const isSame = ({ codes }: ControllerBoiler, ...places: number[]) =>
     places.every((place) => codes[place] !== undefined && codes[place] === now[place]);
-  const ofBrand = controllerBoilers(controller).filter((boiler) => isSame(boiler, 0, 3));
-  return { brand: ofBrand.at(-1)?.brand, model: ofBrand.findLast((boiler) => isSame(boiler, 1))?.model };
+  // The first and the last code tell a family of models, the second one the model.
+  const family = controllerBoilers(controller).filter((boiler) => isSame(boiler, 0, 3));
+  const brand = family.at(-1)?.brand;
+  const models = family.filter((boiler) => boiler.brand === brand);
+  return { brand, model: models.findLast((boiler) => isSame(boiler, 1))?.model, models };
 }

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../controls/showRecord';
 import { bind } from '../../core/bound';
 import { Loading } from '../../core/loading';
-import { chosenControllerBoiler, controllerBoilers, usesBoilerCatalog } from '../../core/model/adapterBoilers';
+import { usesBoilerCatalog } from '../../core/model/adapterBoilers';
 import { controllerGenerationOf, controllerModelCode } from '../../core/model/controller';
 import { kindCodeOf } from '../../core/model/kinds';
 import { BoilerAdapterRecord } from '../../core/model/records/devices';
@@ -13,6 +13,7 @@ import { useHolder } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { useServices } from '../../ui/services';
 import { HeaterRows } from '../parts/HeaterRows';
+import { KnownBoilerRows } from '../parts/KnownBoilerRows';
 import { bindNumber } from './setting';
 
 const [newestModel, knowingKind] = [0x70, 14727];
@@ -39,38 +40,7 @@ const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: 
     });
     return { answer, open: () => void answer.load(), close: () => answer.close() };
   }).answer.value;
-  if (!controller) return null;
-
-  const boilers = controllerBoilers(controller.record);
-  const chosen = chosenControllerBoiler(controller.record);
-  const models = boilers.filter(({ brand }) => brand === chosen.brand);
-  const optionsOf = (names: string[]) => [...new Set(names)].map((name) => ({ value: name, label: name }));
-  const setCodes = (codes: readonly number[] = []) => {
-    const list = [...codes];
-    void controller.change({ 'config.cfg_boiler': list }, 'send_parameters_to_3x_system', { cfg_boiler: list });
-  };
-  return (
-    <>
-      <OptionRow
-        title={translate('Бренд котла')}
-        options={optionsOf(boilers.map(({ brand }) => brand))}
-        bound={bind(
-          () => chosen.brand,
-          (name) => setCodes(boilers.find(({ brand }) => brand === name)?.codes),
-        )}
-        id="adapter.brand"
-      />
-      <OptionRow
-        title={translate('Модель котла')}
-        options={optionsOf(models.map(({ model }) => model))}
-        bound={bind(
-          () => chosen.model,
-          (name) => setCodes(models.find(({ model }) => model === name)?.codes),
-        )}
-        id="adapter.model"
-      />
-    </>
-  );
+  return controller ? <KnownBoilerRows holder={controller} /> : null;
 });
 
 /** Older adapters know a boiler by its model alone. */

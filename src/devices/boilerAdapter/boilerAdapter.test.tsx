@@ -114,4 +114,7 @@ test('a controller that knows boilers by itself is told the codes of the first m
   await choose('adapter.brand', 'Aldo');
   expect(params()).toEqual([[expect.any(Number), { cfg_boiler: [3, 7, 0, 4] }]]);
   expect(shown('adapter.model')).toContain('Turbo');
+  await choose('adapter.model', 'Mini');
+  await choose('adapter.brand', 'Aldo');
+  expect(params()).toEqual([[expect.any(Number), { cfg_boiler: [3, 8, 0, 4] }]]);
 });

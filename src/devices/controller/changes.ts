@@ -1,4 +1,3 @@
-import type { Json } from '../../core/json/json';
 import type { Notices } from '../../core/notices';
 import { bindDevice } from '../../core/objects/deviceSetting';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -31,9 +30,6 @@ export const bindMicrophone = (link: ObjectHolder) =>
 /** False: the cloud has refused, and the user knows. */
 export const setPassword = (system: ObjectHolder, password: string) =>
   system.change({ 'config.cfg_psw': password }, parameters, { cfg_psw: password });
-
-export const setBoiler = (system: ObjectHolder, codes: Json) =>
-  system.change({ 'config.cfg_boiler': codes }, parameters, { cfg_boiler: codes });
 
 export const setAlarmPhone = (gsm: ObjectHolder, phone: string) =>
   gsm.change({ 'config.phone_number': phone }, 'send_gsm_parameters_to_3x_system', {

@@ -2,7 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { HistoryCard } from '../../controls/charts/HistoryCard';
 import type { HolderProps } from '../../controls/showRecord';
 import { isKind } from '../../core/model/kinds';
-import { BoilerSection } from '../controller/BoilerSection';
+import { translate } from '../../core/texts/translate';
+import { Section } from '../../ui/rows/Section';
 import { ClockSections } from '../controller/ClockSections';
 import { ConnectionPanel } from '../controller/ConnectionPanel';
 import { FactSections } from '../controller/FactSections';
@@ -10,6 +11,7 @@ import { GlobalSection, HiddenSection, HistorySection, PortsSection, StoredSecti
 import { OrdersSection } from '../controller/OrdersSection';
 import { isNew, systemOf, useLink } from '../controller/system';
 import { JournalSection } from '../parts/JournalSection';
+import { KnownBoilerRows } from '../parts/KnownBoilerRows';
 
 /** A controller: how it reaches the cloud, and all that can be set on it. */
 export default observer(function System({ holder }: HolderProps) {
@@ -34,7 +36,11 @@ const Settings = observer(function Settings({ holder }: HolderProps) {
       <FactSections holder={holder}>
         <ClockSections holder={holder} />
       </FactSections>
-      {isKind(system, 'system14726') && !isKind(system, 'system14727') && <BoilerSection holder={holder} />}
+      {isKind(system, 'system14726') && !isKind(system, 'system14727') && (
+        <Section title={translate('Котёл')} look="card">
+          <KnownBoilerRows holder={holder} />
+        </Section>
+      )}
       <OrdersSection holder={holder} />
       {gsm.holder && <HistoryCard holder={gsm.holder} heading="GSM" />}
       {wifi.holder && <HistoryCard holder={wifi.holder} heading="Wi-Fi" />}
