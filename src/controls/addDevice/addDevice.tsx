@@ -137,10 +137,8 @@ const PortsStep = observer(function PortsStep({ system, section, onDone }: Ports
   if (!system.areSettingsLoaded) return <Skeleton kind="settings" />;
   return (
     <WideStep>
-      <div className={styles.ports}>
-        {/* Its caption is the step's title already. */}
-        <ObjectSettings object={system} section={{ ...section, caption: '' }} />
-      </div>
+      {/* Its caption is the step's title already. */}
+      <ObjectSettings object={system} section={{ ...section, caption: '' }} />
       <div className={styles.end}>
         <Button label={translate('Ready')} onPress={onDone} id="add.ready" />
       </div>

@@ -106,13 +106,11 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
       }
     >
       {(found) => (
-        <div className={styles.objects}>
-          <ObjectRows
-            objects={found}
-            isChosen={isMultiple ? (object) => marked.has(object.id) : undefined}
-            onPress={press}
-          />
-        </div>
+        <ObjectRows
+          objects={found}
+          isChosen={isMultiple ? (object) => marked.has(object.id) : undefined}
+          onPress={press}
+        />
       )}
     </PickList>
   );

@@ -16,16 +16,20 @@ export interface Look {
 export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }: Look): Record<`--${string}`, string> {
   const pick = (light: string, dark: string) => (isDark ? dark : light);
   const t = (colour: string) => tint(colour, accent);
+  const isNew = cabinet === 'new';
+  const tile = pick('#FFFFFF', t('#141416'));
+  const edge = t(pick('#E2E2E8', '#2A2A2E'));
   const main = accentColour(accent, isDark, brand);
   return {
-    '--page': t(pick('#F2F2F2', cabinet === 'new' ? '#000000' : '#1D1D1D')),
+    '--page': t(pick('#F2F2F2', isNew ? '#000000' : '#1D1D1D')),
     '--grouped': t(pick('#EDEDED', '#000000')),
-    '--card': pick('#FFFFFF', t('#363636')),
+    // In the new cabinet settings stand on the same ground as the tiles, with finer lines.
+    '--card': isNew ? tile : pick('#FFFFFF', t('#363636')),
     '--picker': pick('#FFFFFF', t('#323235')),
     '--fill': pick('#EDEDED', t('#48484A')),
     '--quiet': pick('#D3D3D3', '#6C6D6F'),
-    '--tile': pick('#FFFFFF', t('#141416')),
-    '--edge': t(pick('#E2E2E8', '#2A2A2E')),
+    '--tile': tile,
+    '--edge': edge,
     '--round': pick('#11111414', '#F2F2F31F'),
 
     '--text': pick('#000000', '#D3D3D3'),
@@ -33,7 +37,7 @@ export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }
     '--ink': pick('#111114', '#F2F2F3'),
     '--soft': pick('#6C6D72', '#8E8E93'),
     '--muted': '#8E8E93',
-    '--line': pick('#C6C6C8', '#6C6D6F'),
+    '--line': isNew ? edge : pick('#C6C6C8', '#6C6D6F'),
 
     '--glass': pick('#FFFFFFF0', '#323236F0'),
     '--glass-end': pick('#F6F6F9E6', '#222225EB'),
