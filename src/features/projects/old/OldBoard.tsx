@@ -16,7 +16,7 @@ import { Section } from '../../../ui/rows/Section';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
 import { Plan, type PlanItem } from '../plan/Plan';
-import { PlanView, type Size } from '../plan/planView';
+import { markHeight, PlanView, type Size } from '../plan/planView';
 import { usePicture } from '../plan/usePicture';
 import { ZoomButtons } from '../plan/ZoomButtons';
 import { BoardMenu } from './BoardMenu';
@@ -164,6 +164,8 @@ const BoardPlan = observer(function BoardPlan({ browser, project }: ContentProps
     ...objects.map((item) => ({
       key: keyOf('object', item.id),
       ...inPlan(item),
+      // In the old cabinet an icon stands on its place.
+      rise: markHeight,
       view: <ObjectTile holder={item.holder} showsName={showsNames} isSelected={item === object} />,
     })),
   ];

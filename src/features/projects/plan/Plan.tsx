@@ -9,6 +9,8 @@ export interface PlanItem extends Point {
   key: string;
   /** Grows with the plan. Without a size the item keeps that of its view on the screen. */
   size?: Size;
+  /** So much of it stands above its place, in pixels of the screen. */
+  rise?: number;
   /** Holds a button, by which the item is selected. A part of it marked `data-resizes` changes the item's size. */
   view: ReactNode;
 }
@@ -110,13 +112,14 @@ export function Plan(props: PlanProps) {
             style={isColour(colour) ? { background: colour } : undefined}
           />
         )}
-        {items.map(({ key, x, y, size: own, view: content }) => (
+        {items.map(({ key, x, y, size: own, rise, view: content }) => (
           <div
             key={key}
             className={styles.item}
             style={{
               '--x': x,
               '--y': y,
+              ...(rise && { '--rise': `${rise}px` }),
               ...(own && { '--width': finite(own.width), '--height': finite(own.height) }),
             }}
             data-item={key}

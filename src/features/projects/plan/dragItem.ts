@@ -8,7 +8,7 @@ type Plan = Pick<PlanProps, 'view' | 'size' | 'onHold' | 'onMove' | 'onResize'>;
 export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held | undefined {
   const { view, onHold, onMove } = plan;
   if (!onMove) return undefined;
-  const from = view.placeWithin(item, sizeOf(element));
+  const from = view.placeWithin(item, sizeOf(element), item.rise);
   let place: Point | undefined;
   const show = ({ x, y }: Point) => {
     element.style.setProperty('--x', String(x));
@@ -18,7 +18,7 @@ export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held
   return {
     moveTo(x, y) {
       if (!place) onHold?.(true);
-      place = view.placeWithin({ x: from.x + x / view.scale, y: from.y + y / view.scale }, sizeOf(element));
+      place = view.placeWithin({ x: from.x + x / view.scale, y: from.y + y / view.scale }, sizeOf(element), item.rise);
       show(place);
     },
     end(isKept) {

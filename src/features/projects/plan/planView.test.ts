@@ -49,3 +49,18 @@ test('it keeps its middle when the screen turns, and is left alone while its pag
   view.fit({ width: 800, height: 400 }, plan);
   expect([view.scale, view.middle]).toEqual([2, middle]);
 });
+
+test('an item stays on the plan as a whole, also one whose icon stands on its place', () => {
+  const view = open();
+  view.set(2, 0, 0);
+  const size = { width: 100, height: 60 };
+  const far = { x: 1e6, y: 1e6 };
+  expect([view.placeWithin({ x: -1, y: -1 }, size), view.placeWithin(far, size)]).toEqual([
+    { x: 0, y: 0 },
+    { x: 750, y: 570 },
+  ]);
+  expect([view.placeWithin({ x: -1, y: -1 }, size, 40), view.placeWithin(far, size, 40)]).toEqual([
+    { x: 0, y: 20 },
+    { x: 750, y: 590 },
+  ]);
+});

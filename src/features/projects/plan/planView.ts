@@ -14,6 +14,8 @@ export const plainSize: Size = { width: 1600, height: 1200 };
 const closest = 16;
 /** What an object takes on the screen, with its name. */
 const markRoom: Size = { width: 112, height: 64 };
+/** The icon alone. */
+export const markHeight = 40;
 /** Beside what must be in sight when a plan opens. */
 const margin = 32;
 const none: Size = { width: 0, height: 0 };
@@ -102,11 +104,12 @@ export class PlanView {
     this.set(scale, to.x - (from.x - this.x) * ratio, to.y - (from.y - this.y) * ratio);
   }
 
-  /** The nearest place at which an item of this size on the screen lies on the plan. */
-  placeWithin({ x, y }: Point, { width, height }: Size): Point {
+  /** The nearest place at which an item of this size on the screen lies on the plan; `rise` of it is above the place. */
+  placeWithin({ x, y }: Point, { width, height }: Size, rise = 0): Point {
+    const above = rise / this.scale;
     return {
       x: clamp(x, 0, Math.max(0, this.plan.width - width / this.scale)),
-      y: clamp(y, 0, Math.max(0, this.plan.height - height / this.scale)),
+      y: clamp(y, above, Math.max(above, this.plan.height - height / this.scale + above)),
     };
   }
 
