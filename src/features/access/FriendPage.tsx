@@ -52,7 +52,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void save()} id="access.member.save" />
   );
   return (
-    <PageFrame bar={<TitleBar title={personTitle(person)} action={saveButton} />}>
+    <PageFrame bar={<TitleBar title={personTitle(person)} action={saveButton} id="access.member.status" />}>
       <div className={styles.page}>
         {failure !== undefined && (
           <p className={styles.error} role="alert">

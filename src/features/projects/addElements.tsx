@@ -50,7 +50,7 @@ export async function addElements(
 
 function Kinds({ onChoose }: { onChoose: (kind: ListKind | 'projects') => void }) {
   const kind = (chosen: ListKind | 'projects', text: string, icon: string) => ({
-    id: `project.add.${chosen}`,
+    id: `projects.add.${chosen === 'projects' ? 'nested' : chosen}`,
     label: catalogText(`controllers.project.${text}`),
     icon,
     hasChevron: true,

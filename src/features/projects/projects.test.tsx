@@ -82,7 +82,7 @@ test('of two devices the one that the cloud has refused is sent again', async ()
   const { cloud, sent } = await open('plan');
   await shown('project.element.1');
   await press('project.add');
-  await press('project.add.devices');
+  await press('projects.add.devices');
   await expect.poll(() => texts('[data-testid$=".check"]').length, { timeout: 5000 }).toBeGreaterThan(2);
   const [, ...boxes] = document.querySelectorAll<HTMLElement>('[data-testid$=".check"]');
   const ids = boxes.slice(0, 2).map(({ dataset }) => Number(dataset.testid!.split('.')[2]));

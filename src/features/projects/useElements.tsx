@@ -29,11 +29,11 @@ export function useElements(
       title: catalogText('controllers.project.deleteElement'),
       text: elementName(tile),
       actions: [
-        { id: 'project.delete.cancel', label: translate('Cancel') },
-        { id: 'project.delete.confirm', label: catalogText('global.delete'), isDestructive: true },
+        { id: 'projects.element.delete.cancel', label: translate('Cancel') },
+        { id: 'projects.element.delete.confirm', label: catalogText('global.delete'), isDestructive: true },
       ],
     });
-    if (answer !== 'project.delete.confirm') return;
+    if (answer !== 'projects.element.delete.confirm') return;
     project.select(undefined);
     await board.remove([tile.id]).catch(() => tell('deleteElementFail'));
   };

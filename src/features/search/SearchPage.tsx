@@ -9,6 +9,7 @@ import { SearchField } from '../../ui/fields/SearchField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { BackButton } from '../../ui/navigation/BackButton';
 import { useHolder, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
@@ -48,7 +49,7 @@ const SearchPage = observer(function SearchPage({ text = '', type, title, source
   }, [navigator, isTop]);
   const bar = (
     <>
-      <TitleBar title={title ?? translate('accountSearch.title')} />
+      <TitleBar title={title ?? translate('accountSearch.title')} back={<BackButton id="search.back" />} />
       <div className={styles.field}>
         <SearchField
           initialText={text}
