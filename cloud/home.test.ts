@@ -57,10 +57,10 @@ test('circuits obey their mode, and the boiler burns while one of them heats', (
 test('a controller makes circuits while it has room', () => {
   const { home, order, at, results } = houseWith(new Home(undefined, [commands]));
   home.set(412, 'dashboard.memory', { heating: 1 });
-  for (let count = 0; count < 2; count++) order(412, 38, { type: 0x200a001, parent_id: 640 });
+  for (let count = 0; count < 2; count++) order(412, 38, { type: 0x200a000, parent_id: 640 });
   expect(results).toEqual([0, 0x30004]);
   expect(at(640, 'dashboard.children')).toEqual([652, 641, 647, 661]);
-  expect(at(661, 'parent_id')).toBe(640);
+  expect([at(661, 'parent_id'), at(661, 'type')]).toEqual([640, 0x200a001]);
 });
 
 test('old objects show their controller and circuits, and take what is known of a command', () => {

@@ -62,15 +62,23 @@ export const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =
     value,
   }));
 
-/** How a command has ended, as event streams tell it. */
-export const resultOf = ({ command, code, payload }: HomeEvent & { type: 'finished' }): AnswerMap => ({
-  commands: { [command]: payload ? { code, payload } : { code } },
-});
-
-/** The end of a process, as event streams tell it. */
-export const endOf = ({ process, code, kind }: HomeEvent & { type: 'worked' }): AnswerMap => ({
-  processes: { [process]: { code, type: kind } },
-});
+/** What objects are busy with, as an event of the streams. */
+export function runningEvent(home: Home, event: HomeEvent): [type: string, body: AnswerMap] | undefined {
+  switch (event.type) {
+    case 'started':
+      return ['update', { commands: { [event.command]: home.commands.get(event.command) } }];
+    case 'finished': {
+      const { command, code, payload } = event;
+      return ['delete', { commands: { [command]: payload ? { code, payload } : { code } } }];
+    }
+    case 'working':
+      return ['update', { processes: { [event.process]: home.processes.get(event.process) } }];
+    case 'worked':
+      return ['delete', { processes: { [event.process]: { code: event.code, type: event.kind } } }];
+    default:
+      return undefined;
+  }
+}
 
 /** The object's member that a change lies in. */
 export const memberOf = ({ jsonpath, key }: PatchOperation) => parsePatchPath(String(jsonpath))[0] ?? String(key);

@@ -1,7 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import type { Answer, AnswerMap } from './answers';
 import type { Cloud, Exchange } from './cloud';
-import { endOf, entriesFor, type Home, type HomeEvent } from './home';
+import { entriesFor, type Home, type HomeEvent, runningEvent } from './home';
 
 type Send = (type: string, body: AnswerMap) => void;
 type Records = Map<number, JsonMap>;
@@ -146,10 +146,8 @@ function sendObjects(send: Send, home: Home, shown: Set<number>, event: HomeEven
   if (event.type === 'add' || !shown.has(event.id)) return;
   if (event.type === 'update') send('update', { updates: entriesFor(event.id, event.updates) });
   if (event.type === 'remove' && shown.delete(event.id)) send('remove', { objects: [event.id] });
-  if (event.type === 'started') send('update', { commands: { [event.command]: home.commands.get(event.command) } });
-  if (event.type === 'finished') send('delete', { commands: { [event.command]: { code: event.code } } });
-  if (event.type === 'working') send('update', { processes: { [event.process]: home.processes.get(event.process) } });
-  if (event.type === 'worked') send('delete', endOf(event));
+  const running = runningEvent(home, event);
+  if (running) send(...running);
 }
 
 /** The next free id of a section. */

@@ -20,6 +20,17 @@ test('on v3 a command shows on every stream of the object, then its change, then
   }
 });
 
+test('a v3 search also tells what runs on its objects', async () => {
+  const { ask, follow } = makeClient('box');
+  const stream = await follow('sse/objects/search?size=1000');
+  await ask('POST', 'devices/610/command', setpoint);
+  const events = [];
+  while (events.at(-1)?.type !== 'delete') events.push((await stream.next())!);
+  const [running, ended] = [events.find(({ type }) => type === 'update')!, events.at(-1)!].map(({ body }) => body);
+  expect(Object.values(running!.commands as JsonMap)).toMatchObject([{ object_id: 610 }]);
+  expect(Object.values(ended!.commands as JsonMap)).toEqual([{ code: 0 }]);
+});
+
 test.each(['my', 'box'] as const)(
   'a controller on %s finds networks, and joins one by its password',
   async (server) => {

@@ -1,7 +1,7 @@
 import type { Json } from '../../src/core/json/json';
 import { type AnswerMap, idsIn, refuse, toJsonText } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { changesLists, endOf, type Home, resultOf } from '../home';
+import { changesLists, type Home, runningEvent } from '../home';
 import { countedMembers, type Domain, filtersOf, select } from '../selection';
 import { waitingPeople } from './people';
 import { settingsOf } from './userSettings';
@@ -30,16 +30,8 @@ export function live(cloud: Cloud) {
         subscription.keep(
           'account',
           home.watch((event) => {
-            if (event.type === 'started')
-              return subscription.send('update', {
-                commands: { [event.command]: home.commands.get(event.command) },
-              });
-            if (event.type === 'finished') return subscription.send('delete', resultOf(event));
-            if (event.type === 'working')
-              return subscription.send('update', {
-                processes: { [event.process]: home.processes.get(event.process) },
-              });
-            if (event.type === 'worked') return subscription.send('delete', endOf(event));
+            const running = runningEvent(home, event);
+            if (running) return subscription.send(...running);
             if (!changesLists(event, countedMembers)) return;
             const now = counted();
             const changed = Object.entries(now).filter(

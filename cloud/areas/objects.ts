@@ -1,10 +1,10 @@
 import { settingsSections } from '../../src/core/catalog/settings';
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath, valueIn } from '../../src/core/json/read';
-import { pageOf, refuse } from '../answers';
+import { type AnswerMap, pageOf, refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
-import { changesLists, endOf, entriesFor, type Home, type HomeEvent, resultOf } from '../home';
+import { changesLists, entriesFor, type Home, type HomeEvent, runningEvent } from '../home';
 import {
   countedMembers,
   filterOf,
@@ -51,9 +51,9 @@ export function objects(cloud: Cloud) {
   cloud.stream('sse/commands/:id/scan_wifi', (stream) => stream.send('create', { list: networksSeen }), v3);
   cloud.newCabinet('POST', 'commands/:id', (exchange) => takeCommand(cloud, exchange, 'devices', true));
 
-  cloud.stream('sse/objects/list/light', (stream) => followAll(stream, {}), v3);
-  cloud.stream('sse/devices/power-network', (stream) => followAll(stream, { tellsDeleted: true }), v3);
-  cloud.stream('sse/objects/search', (stream) => followAll(stream, { size: stream.exchange.params.size ?? 1000 }), v3);
+  cloud.stream('sse/objects/list/light', (stream) => followAll(stream), v3);
+  cloud.stream('sse/devices/power-network', (stream) => followAll(stream, true), v3);
+  cloud.stream('sse/objects/search', followSearch, v3);
   cloud.newCabinet('PUT', 'objects/search/add', (exchange) => searchOn(cloud, exchange), v3);
   cloud.newCabinet('GET', 'objects/attention', ({ user }) => ({ objects: troubledIn(user.home) }), v3);
 
@@ -183,14 +183,30 @@ function openNode(cloud: Cloud, { user, params, request }: Exchange, kind: Kind)
   return {};
 }
 
-/** Every object of the account, or a page of them; the rest is asked for. */
-function followAll(stream: Stream, { size, tellsDeleted }: { size?: Json; tellsDeleted?: boolean }) {
+/** Every object of the account. */
+function followAll(stream: Stream, tellsDeleted = false) {
+  const find = () => select(stream.user.home, 'all', {});
+  const found = find();
+  stream.send('create', { objects: byId(found.map(withoutSettings)) });
+  return follow(stream, found.map(idOf), found.map(idOf), find, tellsDeleted);
+}
+
+/** The first objects of the account, and what they are busy with; the rest is asked for. */
+function followSearch(stream: Stream) {
   const { home } = stream.user;
   const find = () => select(home, 'all', {});
   const found = find();
-  const { shown, pagination } = pageOf(found, { per_page: size ?? found.length });
-  stream.send('create', { objects: byId(shown.map(withoutSettings)), ...(size !== undefined && { pagination }) });
-  return follow(stream, shown.map(idOf), found.map(idOf), find, tellsDeleted);
+  const { shown, pagination } = pageOf(found, { per_page: stream.exchange.params.size ?? 1000 });
+  const ids = shown.map(idOf);
+  stream.send('create', { objects: byId(shown.map(withoutSettings)), pagination, ...runningOn(home, new Set(ids)) });
+  const endings = [
+    follow(stream, ids, found.map(idOf), find),
+    home.watch((event) => {
+      const running = event.type !== 'add' && stream.shown.has(event.id) && runningEvent(home, event);
+      if (running) stream.send(...running);
+    }),
+  ];
+  return () => endings.forEach((end) => end());
 }
 
 function searchOn(cloud: Cloud, { user, params, request }: Exchange) {
@@ -269,10 +285,15 @@ function followObject(stream: Stream, kind: Kind) {
   if (!object || kindOf(object) !== kind) throw refuse(5011);
   const related = relatedTo(home, object);
   for (const other of related) stream.shown.add(idOf(other));
-  const commands = new Map([...home.commands].filter(([, { object_id }]) => stream.shown.has(Number(object_id))));
-  const processes = new Map([...home.processes].filter(([, { object_id }]) => stream.shown.has(Number(object_id))));
-  stream.send('create', { objects: byId(related.map(withoutSettings)), commands, processes });
+  stream.send('create', { objects: byId(related.map(withoutSettings)), ...runningOn(home, stream.shown) });
   return home.watch((event) => sendToObject(stream, event));
+}
+
+/** What the objects with these ids are busy with. */
+function runningOn({ commands, processes }: Home, ids: ReadonlySet<number>) {
+  const among = (all: ReadonlyMap<string, AnswerMap>) =>
+    new Map([...all].filter(([, { object_id }]) => ids.has(Number(object_id))));
+  return { commands: among(commands), processes: among(processes) };
 }
 
 function sendToObject(stream: Stream, event: HomeEvent) {
@@ -281,13 +302,9 @@ function sendToObject(stream: Stream, event: HomeEvent) {
     stream.shown.add(idOf(event.object));
     stream.send('add', { objects: byId([withoutSettings(event.object)]) });
   } else if (stream.shown.has(event.id)) {
-    const { commands, processes } = stream.user.home;
     if (event.type === 'update') stream.send('update', { updates: entriesFor(event.id, event.updates) });
-    if (event.type === 'started') stream.send('update', { commands: { [event.command]: commands.get(event.command) } });
-    if (event.type === 'finished') stream.send('delete', resultOf(event));
-    if (event.type === 'working')
-      stream.send('update', { processes: { [event.process]: processes.get(event.process) } });
-    if (event.type === 'worked') stream.send('delete', endOf(event));
+    const running = runningEvent(stream.user.home, event);
+    if (running) stream.send(...running);
   }
 }
 

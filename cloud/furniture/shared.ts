@@ -1,8 +1,8 @@
 import { typeName } from '../../src/core/catalog/typeFacts';
-import type { JsonMap } from '../../src/core/json/json';
+import type { Json, JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
 import { catalog } from '../catalog';
-import type { Command } from '../furniture';
+import type { Command, Payloads } from '../furniture';
 import type { Home } from '../home';
 import type { OldHome } from '../oldHome';
 
@@ -83,15 +83,59 @@ export function otto(home: OldHome) {
 }
 
 const noSlots = 0x30004;
+/** These belong to a heating programme, all others to a controller. */
+const circuits = [0x2007, 0x2008, 0x2009, 0x200a];
+
+/** The app names a type, or a family, of which the controller then makes what it can run. */
+const typeFor = (type: Json | undefined) =>
+  catalog.types.has(Number(type)) ? Number(type) : catalog.families.get(Number(type))?.codes[0];
 
 /** A new programme, or a circuit of one, as far as the controller has room. */
-const createProgramme: Command = (home, system, { type, parent_id: parent }) => {
+const createProgramme: Command = (home, system, { type: wanted, parent_id: parent }) => {
   const slots = readJsonPath(['dashboard', 'memory', 'heating'], system, 'integer');
   if (slots === 0) return { code: noSlots };
   const id = Math.max(...home.objects.keys()) + 1;
-  home.put(id, Number(type), catalog.view(Number(type), typeName), Number(parent ?? system.id));
+  const type = typeFor(wanted)!;
+  home.put(id, type, catalog.view(type, typeName), Number(parent ?? system.id));
   if (slots !== undefined) home.set(Number(system.id), 'dashboard.memory.heating', slots - 1);
   return { code: 0 };
 };
 
 export const commands = { 38: createProgramme };
+
+const isSwitched = (value: Json) => typeof value === 'boolean';
+const isText = (value: Json) => typeof value === 'string';
+
+/** What commands bring that any controller or device may take: just these members. */
+const members: Readonly<Record<number, Readonly<Record<string, (value: Json) => boolean>>>> = {
+  12: {},
+  16: {},
+  20: {},
+  23: { state: isSwitched },
+  31: { ssid: isText, password: isText },
+  34: { mode: (mode) => [0, 1, 2, 3, 4, 5, 6].includes(mode as number) },
+  35: { brand: Number.isInteger, model: Number.isInteger, func: Number.isInteger },
+  39: {},
+  40: {},
+  44: { delta: Number.isFinite },
+  45: { value: Number.isFinite },
+  46: {},
+  47: { brand: Number.isInteger, model: Number.isInteger, func: Number.isInteger, type: Number.isInteger },
+  49: {},
+};
+
+export const payloads: Payloads = {
+  ...Object.fromEntries(
+    Object.entries(members).map(([code, checks]) => [
+      code,
+      (payload: JsonMap) =>
+        Object.keys(payload).length === Object.keys(checks).length &&
+        Object.entries(checks).every(([name, isGood]) => name in payload && isGood(payload[name]!)),
+    ]),
+  ),
+  0: (payload) => Object.keys(payload).length > 0,
+  38: ({ type, parent_id: parent, ...others }) =>
+    !Object.keys(others).length &&
+    typeFor(type) !== undefined &&
+    Number.isInteger(parent) === circuits.includes(Number(type) >> 12),
+};
