@@ -89,11 +89,11 @@ test('alerts of several controllers change in one request, each by its own, and 
 
 test('all that is pushed to a phone is sent together, and the cloud’s word counts after a refusal', async () => {
   const sent: JsonMap[] = [];
-  let isRefusing = false;
+  let refusals = 0;
   const legacyRequest = async (path: string, { params = {} }: { params?: JsonMap } = {}): Promise<JsonMap> => {
     if (path === 'user/get_push_settings') return { settings: { alarm_events: true, normal_events: '0' } };
     sent.push(params);
-    if (isRefusing) throw new Error('refused');
+    if (refusals-- > 0) throw new Error('refused');
     return {};
   };
   const settings = new PushSettings({ legacyRequest }, () => 'phone');
@@ -102,7 +102,11 @@ test('all that is pushed to a phone is sent together, and the cloud’s word cou
   await settings.set('normal_events', true);
   const others = { security_state: false, system_events: false, low_batt_events: false };
   expect(sent).toEqual([{ player_id: 'phone', settings: { alarm_events: true, normal_events: true, ...others } }]);
-  isRefusing = true;
-  await expect(settings.set('alarm_events', false)).rejects.toThrow('refused');
-  expect(settings.flags.alarm_events).toBe(true);
+  refusals = 1;
+  const refused = settings.set('alarm_events', false);
+  const later = settings.set('security_state', true);
+  await expect(refused).rejects.toThrow('refused');
+  await later;
+  expect(settings.flags).toMatchObject({ alarm_events: true, normal_events: true, security_state: true });
+  expect(sent.at(-1)).toMatchObject({ settings: { alarm_events: true, normal_events: true, security_state: true } });
 });

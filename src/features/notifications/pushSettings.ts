@@ -41,13 +41,15 @@ export class PushSettings {
     return { ...this.answer.value, ...this.changes };
   }
 
-  /** All go out together, in the order of the changes. After a refusal those of the cloud are back, and it throws. */
+  /** All go out together, in the order of the changes. After a refusal the cloud's value is back, and it throws. */
   async set(kind: PushKind, isOn: boolean): Promise<void> {
     this.changes = { ...this.changes, [kind]: isOn };
     try {
       await this.requests.run(() => this.send());
     } catch (failure) {
-      runInAction(() => (this.changes = {}));
+      // Later changes still wait for their turn.
+      const { [kind]: refused, ...others } = this.changes;
+      if (refused === isOn) runInAction(() => (this.changes = others));
       void this.answer.load();
       throw failure;
     }

@@ -1,12 +1,13 @@
 import { connect } from 'node:net';
 import type { AddressInfo } from 'node:net';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createCloud } from '../../../cloud/createCloud';
 import { serve } from '../../../cloud/serve';
 import { joinedNetwork } from '../../platform/joinedNetwork';
 import { postRaw } from '../../platform/rawHttp';
 import type { PhoneWifi } from '../../platform/wifi';
 import { handOver } from './accessPoint';
+import { AccessPointRun } from './guide/accessPointRun';
 import { checksumOf, readFrame, registerIds, buildFrame } from './registers';
 
 const cloud = createCloud([]);
@@ -69,6 +70,20 @@ test('over a real socket a controller takes the network, or is caught with anoth
   faults.breaksChecksum = false;
   expect(binding).toEqual([true, false, true, false, true, false]);
   await expect(handOver(wifi, { ssid: 'Home', password: 'short' })).rejects.toThrow(RangeError);
+});
+
+test('another try is seen to run from its first moment', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const silent = { useWifiOnly: async () => true, post: () => Promise.reject(new Error('No connection')) };
+  const run = new AccessPointRun(silent as unknown as PhoneWifi, { isActive: true }, home);
+  run.start();
+  await vi.advanceTimersByTimeAsync(600);
+  expect(run.state).toBe('failed');
+  run.start();
+  expect(run.state).toBe('running');
+  run.cancel();
+  expect(run.state).toBe('failed');
 });
 
 test.each([

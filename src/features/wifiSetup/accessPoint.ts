@@ -104,7 +104,7 @@ export class HandOver {
   async start(): Promise<void> {
     this.stop();
     const { signal } = (this.running = new AbortController());
-    this.result = this.failure = undefined;
+    this.result = undefined;
     try {
       const result = await handOver(this.wifi, this.credentials, signal);
       if (!signal.aborted) runInAction(() => (this.result = result));
@@ -116,5 +116,6 @@ export class HandOver {
 
   stop(): void {
     this.running?.abort();
+    this.failure = undefined;
   }
 }
