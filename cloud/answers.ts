@@ -69,6 +69,11 @@ export function idsIn(value: Json | undefined): number[] {
   return value as number[];
 }
 
+/** Refuses a request of the new cabinet that brings anything else. */
+export function checkNames(params: JsonMap, ...names: string[]) {
+  if (Object.keys(params).some((name) => !names.includes(name))) throw refuse(1001);
+}
+
 /** One page of a list, with what the cloud says of the others. */
 export function pageOf<T>(items: T[], params: JsonMap, usualSize = 25): { shown: T[]; pagination: AnswerMap } {
   const size = Number(params.per_page ?? usualSize);

@@ -1,5 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
-import { type AnswerMap, pageOf, refuse } from '../answers';
+import { type AnswerMap, checkNames, pageOf, refuse } from '../answers';
 import type { Cloud } from '../cloud';
 import { linesOf } from '../habits';
 import type { Home } from '../home';
@@ -174,6 +174,8 @@ export function history(cloud: Cloud) {
 
   // Readings every ten minutes, states when they change
   cloud.newCabinet('GET', 'telemetry', ({ user: { home }, params }) => {
+    checkNames(params, 'object_id', 'order_by', 'order', 'page', 'per_page', 'raraz', 'end', 'line_index');
+    if (params.order_by !== 'created_at' || !['asc', 'desc'].includes(String(params.order))) return refuse(1001);
     const object = home.objects.get(Number(params.object_id));
     if (!object) return refuse(5011);
     const end = Math.min(Number(params.end ?? now()), now());

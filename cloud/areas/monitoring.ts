@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { type Account, perAccount } from '../accounts';
-import { foundOrRefused, pageOf, refuse } from '../answers';
+import { checkNames, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { nextId, Picture, servePicture } from '../pictures';
 
@@ -47,50 +47,68 @@ export function monitoring(cloud: Cloud) {
   });
   servePicture(cloud, 'monitoring/:id', tableOf);
 
-  cloud.newCabinet('POST', 'monitoring', ({ user, params: { name, count } }) => {
-    if (typeof name !== 'string' || !isJsonMap(count)) return refuse(1001);
+  cloud.newCabinet('POST', 'monitoring', ({ user, params }) => {
+    checkNames(params, 'name', 'count');
+    const { name, count } = params;
+    if (typeof name !== 'string' || !isJsonMap(count) || !axes.every((axis) => isCount(count[axis])))
+      return refuse(1001);
     const id = nextId(tables(user).keys());
     tables(user).set(id, makeTable(id, name, { columns: Number(count.columns), rows: Number(count.rows) }));
     return { id };
   });
-  cloud.newCabinet('PUT', 'monitoring', ({ user, params: { id, name } }) => {
+  cloud.newCabinet('PUT', 'monitoring', ({ user, params }) => {
+    checkNames(params, 'id', 'name');
+    const { id, name } = params;
     if (typeof name !== 'string' || !name.trim()) return refuse(1007);
     foundOrRefused(tables(user).get(Number(id)), 6004).change('tables', [{ id: id!, name }]);
     return {};
   });
-  cloud.newCabinet('DELETE', 'monitoring', ({ user, params: { ids } }) => {
-    if (!Array.isArray(ids)) return refuse(1001);
-    for (const id of ids) tables(user).delete(Number(id));
+  cloud.newCabinet('DELETE', 'monitoring', ({ user, params }) => {
+    checkNames(params, 'ids');
+    for (const id of idsIn(params.ids)) tables(user).delete(id);
     return {};
   });
 
   cloud.newCabinet('PUT', 'monitoring/:id', (exchange) => {
-    for (const axis of axes) {
-      const wish = exchange.params[axis];
-      if (isJsonMap(wish)) insert(tableOf(exchange), axis, Number(wish.count), Number(wish.order));
-    }
+    const table = tableOf(exchange);
+    const [axis, wish] = onlyPart(exchange.params, axes);
+    if (!isJsonMap(wish) || !isCount(wish.count) || !Number.isInteger(wish.order)) return refuse(1001);
+    insert(table, axis, Number(wish.count), Number(wish.order));
     return {};
   });
   cloud.newCabinet('PATCH', 'monitoring/:id', (exchange) => {
     const table = tableOf(exchange);
-    for (const section of [...axes, 'cells']) {
-      const changes = exchange.params[section];
-      if (Array.isArray(changes)) table.change(section, changes as JsonMap[]);
-    }
+    const [section, changes] = onlyPart(exchange.params, [...axes, 'cells'] as const);
+    const members = section === 'cells' ? 'description,id,object_id' : 'id,name,order';
+    const isGood = (change: Json): change is JsonMap =>
+      isJsonMap(change) &&
+      Object.keys(change).toSorted().join() === members &&
+      table.records(section).has(Number(change.id));
+    if (!Array.isArray(changes) || !changes.every(isGood)) return refuse(1001);
+    const { objects } = exchange.user.home;
+    if (!changes.every(({ object_id: id = null }) => id === null || objects.has(Number(id)))) return refuse(5011);
+    table.change(section, changes);
     return {};
   });
   cloud.newCabinet('DELETE', 'monitoring/:id', (exchange) => {
     const table = tableOf(exchange);
-    for (const axis of axes) {
-      const ids = exchange.params[`${keyOf[axis]}s`];
-      if (ids === undefined) continue;
-      const gone = new Set(ids as Json[]);
-      const cells = [...table.records('cells').values()].filter((cell) => gone.has(cell[keyOf[axis]]!));
-      for (const cell of cells) table.records('cells').delete(Number(cell.id));
-      table.remove({ [axis]: ids });
-    }
+    const [key, value] = onlyPart(exchange.params, ['column_ids', 'row_ids'] as const);
+    const ids = idsIn(value);
+    const axis = key === 'row_ids' ? 'rows' : 'columns';
+    for (const cell of table.records('cells').values())
+      if (ids.includes(Number(cell[keyOf[axis]]))) table.records('cells').delete(Number(cell.id));
+    table.remove({ [axis]: ids });
     return {};
   });
+}
+
+const isCount = (value?: Json) => Number.isInteger(value) && Number(value) > 0;
+
+/** A request changes one thing at a time. */
+function onlyPart<T extends string>(params: JsonMap, names: readonly T[]): [name: T, value: Json] {
+  const name = names.find((one) => params[one] !== undefined);
+  if (!name || Object.keys(params).length !== 1) throw refuse(1001);
+  return [name, params[name]!];
 }
 
 function makeTable(id: number, name: string, count: Record<Axis, number>): Picture {

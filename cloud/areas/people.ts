@@ -1,7 +1,8 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { type Account, perAccount } from '../accounts';
-import { type AnswerMap, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
+import { type AnswerMap, checkNames, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
+import { isEmail } from '../credentials';
 import { nextId } from '../pictures';
 import { isSystem, kindOf } from '../selection';
 
@@ -42,6 +43,7 @@ export function people(cloud: Cloud) {
   for (const kind of ['friends', 'tech'] as const) {
     const personWith = ({ user, id }: Exchange) => foundOrRefused(peopleOf(user)[kind].get(id), 3005);
     cloud.newCabinet('GET', `access/${kind}`, ({ user, params }) => {
+      checkNames(params, 'statuses', 'page', 'per_page', 'text', 'order_by', 'order');
       const wanted = String(params.statuses ?? '').split(',');
       const text = String(params.text ?? '').toLowerCase();
       const found = [...peopleOf(user)[kind].values()].filter(
@@ -72,18 +74,26 @@ export function people(cloud: Cloud) {
       return {};
     });
   }
-  cloud.newCabinet('PUT', 'access/friends/alias', ({ user, params: { user_id, alias } }) => {
+  const isText = (value?: Json) => typeof value === 'string' && value !== '' && value === value.trim();
+  cloud.newCabinet('PUT', 'access/friends/alias', ({ user, params }) => {
+    checkNames(params, 'user_id', 'alias');
+    const { user_id, alias = '' } = params;
+    if (alias !== null && !isText(alias)) return refuse(1001);
     const friend = [...peopleOf(user).friends.values()].find((person) => person.user_id === user_id);
-    foundOrRefused(friend, 3005).alias = alias ?? null;
+    foundOrRefused(friend, 3005).alias = alias;
     return {};
   });
-  cloud.newCabinet('POST', 'access/friends/requests', ({ user, params: { email, alias, message } }) => {
+  cloud.newCabinet('POST', 'access/friends/requests', ({ user, params }) => {
+    checkNames(params, 'email', 'alias', 'message');
+    const { email, alias, message } = params;
+    if (!isEmail(email)) return refuse(2001);
+    if (![alias, message].every((text) => text === undefined || isText(text))) return refuse(1001);
     if (email === user.email) return refuse(11004);
     const { friends } = peopleOf(user);
     if ([...friends.values()].some((person) => person.email === email)) return refuse(11001);
     const id = nextId(friends.keys());
-    const texts = { email: email!, alias: alias ?? '', message: message ?? '' };
-    friends.set(id, { id, user_id: 500 + id, name: String(email).split('@')[0]!, ...texts, status: outgoing });
+    const texts = { email, alias: alias ?? '', message: message ?? '' };
+    friends.set(id, { id, user_id: 500 + id, name: email.split('@')[0]!, ...texts, status: outgoing });
     return {};
   });
   shareObjects(cloud);
