@@ -27,13 +27,15 @@ function onePhone() {
     await when(() => view.list.isLoaded && view.systemChoices.length > 0);
     return view;
   }
-  return { cloud, start };
+  return { cloud, home: cloud.account('ann@home.test', 'old')!.oldHome, start };
 }
 
 const names = ({ items }: ListView) => items.map(({ name }) => name);
 
 test('a filter of the sheet holds after a restart, a tap on a controller doesn’t', async () => {
-  const { start } = onePhone();
+  const { home, start } = onePhone();
+  // Some controllers don't say that they belong to themselves.
+  home.set(3013, 'id_system', null);
   const view = await start();
   const all = names(view);
   expect(view.systemChoices).toEqual(['all', 3012, 3013]);

@@ -14,7 +14,7 @@ import { SystemsPager } from '../../core/lists/oldLists';
 import { readJsonPath } from '../../core/json/read';
 import { logLine } from '../../core/log/logLine';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { parseObjectRecord } from '../../core/model/records/parse';
+import { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import type { StoredFilter } from '../../core/settings/listFilters';
 import { translate } from '../../core/texts/translate';
@@ -89,8 +89,8 @@ export class ListView {
   }
 
   /** The controllers that the user sees. */
-  get systems(): readonly ObjectRecord[] {
-    return this.pager.items.filter(({ is_hidden }) => is_hidden !== true).map((json) => parseObjectRecord(json));
+  get systems(): readonly SystemRecord[] {
+    return this.pager.items.filter(({ is_hidden }) => is_hidden !== true).map((json) => new SystemRecord(json));
   }
 
   get items(): readonly ObjectHolder[] {
@@ -229,7 +229,7 @@ export class ListView {
   }
 
   private isForeign({ systemId }: ObjectRecord): boolean {
-    return !this.pager.items.some((system) => system.id_system === systemId);
+    return !this.pager.items.some((json) => new SystemRecord(json).systemId === systemId);
   }
 }
 

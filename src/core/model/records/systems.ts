@@ -1,7 +1,7 @@
 import { isJsonMap, type JsonMap } from '../../json/json';
 import { entriesInOrder } from '../../json/order';
 import { readJsonPath } from '../../json/read';
-import { integer, ObjectRecord, text, withFields } from './objectRecord';
+import { either, integer, ObjectRecord, text, withFields } from './objectRecord';
 
 /** A module or link by which a controller reaches the cloud. */
 export class LinkRecord extends ObjectRecord {}
@@ -39,6 +39,8 @@ interface Connection {
 
 /** A controller. */
 export class SystemRecord extends withFields(ObjectRecord, {
+  /** It belongs to itself, also where the cloud doesn't say so. */
+  systemId: either(integer('id_system'), integer('id')),
   ident: text('info.ident'),
   imei: text('info.imei'),
   radioFirmware: text('info.info_verrf'),
