@@ -25,7 +25,7 @@ interface EditPageProps extends HolderProps {
 
 const nameLimit = limitText({ characters: 32 });
 
-/** Names an object of the old cabinet anew, or removes it. A name goes out when the page is left. */
+/** Names an object of the old cabinet anew, or removes it. A name goes out when the page or the app is left. */
 export const EditPage = observer(function EditPage({ holder, close }: EditPageProps) {
   const services = useServices();
   const { names, leave } = useHolder(() => {
@@ -33,18 +33,30 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
     const hasName = !isKind(record, 'keyFob') && !isKind(record, 'touchKey');
     const names = (hasName ? holder.channels : []).map((channel) => {
       const { name } = channel;
-      return { channel, before: name, text: localBound(name) };
+      return { channel, sent: name, text: localBound(name) };
     });
     let isRemoved = false;
+    const save = () => {
+      for (const name of isRemoved ? [] : names) {
+        const { channel, sent, text } = name;
+        if (text.value === sent) continue;
+        name.sent = text.value;
+        void renameRecord(services.hub.commands, channel, text.value);
+      }
+    };
+    let stopListening = () => {};
     return {
       names,
+      open: () => {
+        stopListening = services.app.foreground.beforePause(save);
+      },
       leave: () => {
         isRemoved = true;
         close(true);
       },
       close: () => {
-        for (const { channel, before, text } of isRemoved ? [] : names)
-          if (text.value !== before) void renameRecord(services.hub.commands, channel, text.value);
+        stopListening();
+        save();
       },
     };
   });

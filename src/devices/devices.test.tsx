@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import type { JsonMap } from '../core/json/json';
 import { loadTexts } from '../core/texts/translate';
 import { memoryPlatform } from '../platform/memoryPlatform';
-import { press, texts, type } from '../ui/navigation/testStage';
+import { press, step, texts, type } from '../ui/navigation/testStage';
 import { isOn, openWindow } from './testWindow';
 
 beforeAll(async () => {
@@ -23,8 +23,8 @@ const openHall = (more: JsonMap = {}) =>
 
 const titles = () => texts('h1');
 
-test('a new name goes out when its page is left, and shows wherever the object does', async () => {
-  const { sent, holder } = await openHall();
+test('a new name goes out when its page or the app is left, and shows wherever the object does', async () => {
+  const { sent, holder, lifecycle } = await openHall();
   sent();
   await press('object.change');
   await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall upstairs');
@@ -37,6 +37,14 @@ test('a new name goes out when its page is left, and shows wherever the object d
   await press('object.change');
   await press('nav.back');
   expect(sent()).toEqual([]);
+
+  await press('object.change');
+  await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall');
+  await step(() => (lifecycle.isActive = false));
+  await step(() => (lifecycle.isActive = true));
+  await press('nav.back');
+  const names = () => sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []));
+  await expect.poll(names).toEqual(['Hall']);
 });
 
 test('a refused removal says why and leaves the device; a granted one closes its window', async () => {

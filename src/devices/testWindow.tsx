@@ -72,7 +72,8 @@ export async function openWindow(furnish: (home: OldHome) => number) {
       expect(token).toBeTypeOf('string');
       return [[object_id ?? id_object ?? 0, values]];
     });
-  return { app, cloud, home, told, sent, params, navigator, holder: holderOf(objects, record) };
+  const { lifecycle } = clients;
+  return { app, cloud, home, lifecycle, told, sent, params, navigator, holder: holderOf(objects, record) };
 }
 
 export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
