@@ -151,3 +151,12 @@ test('receivers of heat requests that do not come are told', async () => {
   await expect.poll(() => told).toHaveLength(1);
   expect(has('programme.receiver')).toBe(true);
 });
+
+test('receivers that come after the page has been left open nothing', async () => {
+  const { cloud, navigator } = await openCircuit(mixing);
+  cloud.delay = 100;
+  await press('programme.receiver');
+  await press('nav.back');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(navigator.entries).toEqual([]);
+});

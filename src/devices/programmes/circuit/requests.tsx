@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { tellFailure } from '../../../controls/tellFailure';
 import { bind } from '../../../core/bound';
+import { Loading } from '../../../core/loading';
 import { circuitKind, hasModeRules } from '../../../core/model/circuits';
 import { hasFeature, isFirmwareAtLeast } from '../../../core/model/controller';
 import {
@@ -17,7 +18,7 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { changeProgramme } from '../../../core/objects/programme';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
-import { useNavigator } from '../../../ui/navigation/page';
+import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
@@ -219,26 +220,27 @@ const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const current = deviceOf(holder.record, 'heat_request.receiver');
   const title = translate('Источник тепла');
+  const answer = useHolder(() => new Loading(() => app.oldCabinet.heatRequestReceivers(holder.id)));
   const choose = async () => {
-    try {
-      const receivers = (await app.oldCabinet.heatRequestReceivers(holder.id)).map((json) => parseObjectRecord(json));
-      const isCurrent = ({ id, name }: typeof current & object) =>
-        !!current && (current.name === cascade ? name === cascade : id === current.id);
-      const others = current && current.name !== cascade && !receivers.some(isCurrent) ? [current] : [];
-      const all = [...others, ...receivers];
-      const chosen = await pickOption(navigator, {
-        title,
-        options: [
-          ...all.map((record) => ({ value: record, label: record.name })),
-          ...(current ? [{ value: null, label: translate('Use none') }] : []),
-        ],
-        value: all.find(isCurrent),
-        id: 'receiver',
-      });
-      if (chosen !== undefined) changeProgramme(holder, { 'heat_request.receiver': chosen });
-    } catch (failure) {
-      tellFailure(app.notices, failure);
-    }
+    await answer.load();
+    if (answer.state === 'failed') tellFailure(app.notices, answer.error);
+    // It stays unanswered for whoever has left the page.
+    if (answer.state !== 'loaded') return;
+    const receivers = answer.value!.map((json) => parseObjectRecord(json));
+    const isCurrent = ({ id, name }: typeof current & object) =>
+      !!current && (current.name === cascade ? name === cascade : id === current.id);
+    const others = current && current.name !== cascade && !receivers.some(isCurrent) ? [current] : [];
+    const all = [...others, ...receivers];
+    const chosen = await pickOption(navigator, {
+      title,
+      options: [
+        ...all.map((record) => ({ value: record, label: record.name })),
+        ...(current ? [{ value: null, label: translate('Use none') }] : []),
+      ],
+      value: all.find(isCurrent),
+      id: 'receiver',
+    });
+    if (chosen !== undefined) changeProgramme(holder, { 'heat_request.receiver': chosen });
   };
   return <Row title={title} value={current?.name ?? translate('Select')} onPress={choose} id="programme.receiver" />;
 });
