@@ -40,6 +40,7 @@ export class FilterPanel<T> {
       restore: action,
       enable: action,
       choose: action,
+      reset: action,
     });
     this.setGroups(groups);
   }
@@ -69,6 +70,16 @@ export class FilterPanel<T> {
     const { cases: before } = this.choices[group]!;
     const cases = before.with(place, { ...before[place]!, value: Number(isChosen) });
     this.change(group, { cases });
+  }
+
+  /** No group is enabled, and all cases are chosen again. */
+  reset(): void {
+    this.stored = [];
+    this.choices = this.choices.map((choice) => ({
+      ...choice,
+      isEnabled: false,
+      cases: choice.cases.map((one) => ({ ...one, value: 1 })),
+    }));
   }
 
   accepts(row: T): boolean {

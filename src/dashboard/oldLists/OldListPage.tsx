@@ -18,7 +18,7 @@ import { ListedRecord } from './ListedRecord';
 import { ListView, type OldKind } from './listView';
 import styles from './oldLists.module.css';
 
-const FilterSheet = lazy(() => import('./FilterSheet'));
+const FilterSheet = lazy(() => import('../../ui/choices/FilterSheet'));
 const SortSheet = lazy(() => import('./SortSheet'));
 const NumberPage = lazy(() => import('../../devices/adding/NumberPage'));
 
@@ -102,7 +102,7 @@ const Tools = observer(function Tools({ view }: PartProps) {
         icon="qelvo-icon-filter"
         label={translate('lists.filters')}
         isSelected={view.isFiltered}
-        onPress={() => void navigator.sheet(FilterSheet, { view })}
+        onPress={() => void navigator.sheet(FilterSheet, { filters: view })}
         id="lists.filters"
       />
       <Button

@@ -18,7 +18,7 @@ import { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import type { StoredFilter } from '../../core/settings/listFilters';
 import { translate } from '../../core/texts/translate';
-import type { FilterGroup } from '../../ui/choices/filters';
+import type { FilterGroup, Filters } from '../../ui/choices/filters';
 import type { SortOption } from '../../ui/choices/SortForm';
 
 export type OldKind = 'devices' | 'programmes';
@@ -32,7 +32,7 @@ const kinds = {
 export type SystemChoice = number | 'foreign' | 'all';
 
 /** How a user looks at a list of the old cabinet: what it shows, and in which order. */
-export class ListView {
+export class ListView implements Filters {
   readonly list: OldObjectList;
   search = '';
   /** The controllers as the filters had them before a tap on one; only that is kept. */
@@ -139,7 +139,6 @@ export class ListView {
     places.forEach((place, which) => panel.choose(at, which, choice === 'all' || place === choice));
   }
 
-  /** The filters as their form shows them. */
   get groups(): FilterGroup[] {
     return this.panel.choices.map(({ name, cases, isEnabled }, at) => ({
       title: name,
@@ -149,7 +148,7 @@ export class ListView {
     }));
   }
 
-  /** Takes what the user has changed in the form, and keeps it. */
+  /** What the user has changed holds the next time too. */
   filter(groups: readonly FilterGroup[]): void {
     groups.forEach((group, at) => {
       if (compareStructural(choiceIn(group), choiceIn(this.groups[at]!))) return;
@@ -160,17 +159,11 @@ export class ListView {
     this.save();
   }
 
-  /** Everything shows again. */
   reset(): void {
     this.kept = undefined;
     this.stored = [];
-    this.filter(
-      this.groups.map((group) => ({
-        ...group,
-        isEnabled: false,
-        cases: group.cases.map((one) => ({ ...one, isOn: true })),
-      })),
-    );
+    this.panel.reset();
+    this.save();
   }
 
   get sorting(): SortOption[] {

@@ -15,7 +15,7 @@ import styles from './notifications.module.css';
 import { InvitationsTab, NewsTab, SentTab } from './tabs';
 
 const PeriodPage = lazy(() => import('../../controls/charts/PeriodPage'));
-const NotificationFilters = lazy(() => import('./NotificationFilters'));
+const FilterSheet = lazy(() => import('../../ui/choices/FilterSheet'));
 const SystemsPage = lazy(() => import('./SystemsPage'));
 const TypesPage = lazy(() => import('./TypesPage'));
 
@@ -29,7 +29,7 @@ export default observer(function NotificationsPage() {
   const lists = useHolder(() => new NotificationLists(app.oldCabinet));
   const [tab, setTab] = useState<Tab>('sent');
   const View = views[tab];
-  const { systems, filters, invitations } = lists;
+  const { systems, invitations } = lists;
 
   const pickTime = async () => {
     const time = await navigator.push(PeriodPage, { ...lists.time, hasTimes: true });
@@ -80,8 +80,8 @@ export default observer(function NotificationsPage() {
               'filters',
               'qci-sliders',
               'Filters',
-              () => void navigator.sheet(NotificationFilters, { lists }),
-              filters.choices.some(({ isEnabled }) => isEnabled),
+              () => void navigator.sheet(FilterSheet, { filters: lists }),
+              lists.isFiltered,
             )}
             {tool('period', 'assets/icons/calendar.svg', 'Period', () => void pickTime())}
           </div>

@@ -7,6 +7,7 @@ import { SystemsPager } from '../../core/lists/oldLists';
 import { InvitationList, NewsList, notifiedObject, SentHistory } from '../../core/lists/oldNotifications';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { SystemRecord } from '../../core/model/records/systems';
+import type { FilterGroup, Filters } from '../../ui/choices/filters';
 
 const lastDay: HistoryTime = { scale: 4 };
 
@@ -17,13 +18,13 @@ function windowOf(time: HistoryTime): { from: Date; to: Date } {
 }
 
 /** What the page of notifications shows, and by what it is filtered. */
-export class NotificationLists {
+export class NotificationLists implements Filters {
   time = lastDay;
   readonly history: SentHistory;
   readonly news: NewsList;
   readonly invitations: InvitationList;
   readonly systems: SystemsPager;
-  readonly filters = new FilterPanel<ObjectRecord>();
+  private readonly panel = new FilterPanel<ObjectRecord>();
   private stopFollowing = () => {};
 
   constructor(oldCabinet: OldCabinetClient) {
@@ -38,13 +39,13 @@ export class NotificationLists {
   get sent(): readonly { notification: JsonMap; about: ObjectRecord }[] {
     return this.history.items
       .map((notification) => ({ notification, about: notifiedObject(notification, this.known) }))
-      .filter(({ about }) => this.filters.accepts(about));
+      .filter(({ about }) => this.panel.accepts(about));
   }
 
   open(): void {
     this.stopFollowing = reaction(
       () => this.known,
-      (systems) => this.filters.setGroups(notificationFilters(systems)),
+      (systems) => this.panel.setGroups(notificationFilters(systems)),
       { fireImmediately: true },
     );
     for (const list of [this.history, this.news, this.invitations, this.systems]) void list.refresh();
@@ -60,14 +61,34 @@ export class NotificationLists {
     return this.history.setQuery(windowOf(time));
   }
 
-  /** All filters off, and all that they offer chosen again. */
-  clearFilters(): void {
+  get isFiltered(): boolean {
+    return this.panel.choices.some(({ isEnabled }) => isEnabled);
+  }
+
+  /** Controllers come page by page. */
+  get groups(): FilterGroup[] {
+    const { panel, systems } = this;
+    const pages = { hasMore: systems.hasMore, loadMore: () => void systems.loadMore() };
+    return panel.choices.map(({ name, isEnabled, cases }, at) => ({
+      title: name,
+      isEnabled,
+      cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
+      pages: at === panel.choices.length - 1 ? pages : undefined,
+    }));
+  }
+
+  filter(groups: readonly FilterGroup[]): void {
+    const { panel } = this;
     runInAction(() =>
-      this.filters.choices.forEach(({ cases }, group) => {
-        this.filters.enable(group, false);
-        cases.forEach((_, place) => this.filters.choose(group, place, true));
+      groups.forEach(({ isEnabled, cases }, group) => {
+        panel.enable(group, isEnabled);
+        cases.forEach(({ isOn }, place) => panel.choose(group, place, isOn));
       }),
     );
+  }
+
+  reset(): void {
+    this.panel.reset();
   }
 
   private get known(): readonly SystemRecord[] {

@@ -13,6 +13,17 @@ export interface FilterGroup {
   pages?: { hasMore: boolean; loadMore: () => void };
 }
 
+/** The filters of one list. */
+export interface Filters {
+  readonly groups: readonly FilterGroup[];
+  /** Something may be hidden. */
+  readonly isFiltered: boolean;
+  /** Takes what the user has changed. */
+  filter(groups: readonly FilterGroup[]): void;
+  /** Everything shows again. */
+  reset(): void;
+}
+
 /** "All" ticks every case, or none. */
 export function toggleAll(group: FilterGroup): FilterGroup {
   const isOn = group.isEnabled;

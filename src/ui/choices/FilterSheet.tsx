@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
+import { SheetFrame } from '../frames/SheetFrame';
+import { FilterForm } from './FilterForm';
+import styles from './FilterSheet.module.css';
+import type { Filters } from './filters';
+
+interface FilterSheetProps {
+  filters: Filters;
+  close: () => void;
+}
+
+/** What a list shows. Each tick shows there at once. */
+export default observer(function FilterSheet({ filters, close }: FilterSheetProps) {
+  return (
+    <SheetFrame
+      title={translate('lists.filters')}
+      onCancel={close}
+      footer={
+        <Button
+          kind="plain"
+          label={translate('Reset')}
+          isDisabled={!filters.isFiltered}
+          onPress={() => filters.reset()}
+          id="lists.filters.reset"
+        />
+      }
+    >
+      <div className={styles.form}>
+        <FilterForm groups={filters.groups} onChange={(groups) => filters.filter(groups)} />
+      </div>
+    </SheetFrame>
+  );
+});
