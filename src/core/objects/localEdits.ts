@@ -19,6 +19,8 @@ export interface LocalEdit {
   readonly until: number;
   /** It has gone to the cloud, or is about to. */
   readonly isSent: boolean;
+  /** The cloud hasn't answered yet, so no copy can be sure to have it. */
+  isUnanswered: boolean;
   isRefused?: boolean;
   /** What was sent before, which counts again if this is refused. */
   readonly before?: LocalEdit;
@@ -32,7 +34,8 @@ export class LocalEdits {
     const last = this.edits.get(path);
     const stored = last ? last.stored : valueIn(map, path);
     const before = last?.isSent ? last : last?.before;
-    const edit = { path, value, stored, copies, until: Date.now() + seconds * 1000, isSent, before };
+    const until = Date.now() + seconds * 1000;
+    const edit = { path, value, stored, copies, until, isSent, isUnanswered: isSent, before };
     // As the last one, so that it also wins where another edit has changed the same part.
     this.edits.delete(path);
     this.edits.set(path, edit);
@@ -45,6 +48,10 @@ export class LocalEdits {
     for (const edit of this.edits.values()) {
       const { path, value, copies, until } = edit;
       edit.stored = valueIn(copy, path);
+      if (edit.isUnanswered) {
+        write(copy, path, value);
+        continue;
+      }
       if (copies === undefined ? Date.now() < until : copies > 0) write(copy, path, value);
       else this.edits.delete(path);
       if (copies !== undefined) edit.copies = copies - 1;

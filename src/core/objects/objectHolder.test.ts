@@ -67,6 +67,30 @@ test('a refusal leaves what the user has set since', async () => {
   expect(holder.valueAt('config.flame')).toBe(60);
 });
 
+test('of two quick changes the cloud keeps the later one, however slow the request of the first', async () => {
+  const { open, cloud, sent, lifecycle } = start();
+  const holder = await open(boiler);
+  const command = 'task/send_opentherm_program_3x_system';
+  const change = async () => {
+    cloud.fail(command, { late: 25_000 });
+    void setDeviceFlag(holder, 'journal', true);
+    void setDeviceFlag(holder, 'journal', false);
+    await vi.advanceTimersByTimeAsync(24_000);
+    await holder.reload();
+    expect(deviceFlag(holder.record, 'journal')).toBe(false);
+  };
+  await change();
+  expect(sent()).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await holder.reload();
+  expect(deviceFlag(holder.record, 'journal')).toBe(false);
+  expect(sent().map(([, { log }]) => log)).toEqual([1, 0]);
+
+  await change();
+  lifecycle.isActive = false;
+  expect(sent()).toHaveLength(4);
+});
+
 test('a value is held against as many copies as its page says', async () => {
   const { open } = start();
   const holder = await open(boiler);

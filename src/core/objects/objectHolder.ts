@@ -66,6 +66,8 @@ export class ObjectHolder extends StoredObject {
   private running: Promise<ObjectRecord> | undefined = undefined;
   private readonly edits = new LocalEdits();
   private heardAt = Date.now();
+  /** By path, the last command that sets it and has no answer yet. */
+  private readonly unanswered = new Map<string, Promise<unknown>>();
   /** Ends what still waits for its time. */
   private readonly stops = new Map<unknown, () => void>();
 
@@ -175,7 +177,8 @@ export class ObjectHolder extends StoredObject {
     version?: 0 | 1,
     held?: Held,
   ): Promise<boolean> {
-    return this.changeBy(values, () => this.services.commands.sendCommand(this.view, command, params, version), held);
+    const send = () => this.services.commands.sendCommand(this.view, command, params, version);
+    return this.changeBy(values, () => this.inOrder(Object.keys(values), send), held);
   }
 
   /** The same for what is changed by another request. */
@@ -189,6 +192,8 @@ export class ObjectHolder extends StoredObject {
     } catch (failure) {
       this.takeBack(edits, failure);
       return false;
+    } finally {
+      for (const edit of edits) edit.isUnanswered = false;
     }
   }
 
@@ -313,6 +318,28 @@ export class ObjectHolder extends StoredObject {
     if (channelOf(other) === channelOf(this)) return;
     other.take(copy);
     this.join(other);
+  }
+
+  /** Requests can overtake each other, and the older value would stay: two that set the same go one after the other. */
+  private inOrder(paths: readonly string[], send: () => Promise<unknown>): Promise<unknown> {
+    const earlier = paths.flatMap((path) => this.unanswered.get(path) ?? []);
+    const sent = earlier.length ? this.sendAfter(earlier, send) : send();
+    const forget = () => {
+      for (const path of paths) if (this.unanswered.get(path) === sent) this.unanswered.delete(path);
+    };
+    for (const path of paths) this.unanswered.set(path, sent);
+    void sent.then(forget, forget);
+    return sent;
+  }
+
+  /** Once those have their answers, and at the latest when the app goes to the background. */
+  private async sendAfter(earlier: readonly Promise<unknown>[], send: () => Promise<unknown>): Promise<unknown> {
+    let sent: Promise<unknown> | undefined;
+    const sendOnce = () => (sent ??= this.isClosed ? Promise.reject(new StaleAnswer()) : send());
+    const stopListening = this.services.foreground?.beforePause(() => void sendOnce().catch(() => {}));
+    await Promise.allSettled(earlier);
+    stopListening?.();
+    return sendOnce();
   }
 
   private takeBack(edits: LocalEdit[], failure: unknown) {
