@@ -3,6 +3,7 @@ import { dragItem, resizeItem } from './dragItem';
 import styles from './plan.module.css';
 import { followGestures, type Held, sizeOf } from './planGestures';
 import type { PlanView, Point, Size } from './planView';
+import { putItem } from './putItem';
 
 /** Places and sizes count in the plan's own units. */
 export interface PlanItem extends Point {
@@ -37,47 +38,63 @@ export interface PlanProps {
 }
 
 const finite = (value: number) => (Number.isFinite(value) ? value : 0);
+const finiteSize = ({ width, height }: Size): Size => ({ width: finite(width), height: finite(height) });
 const isColour = (text: string | undefined) => /^#[\da-f]{6}$/i.test(text ?? '');
 
 /** A picture to move and to zoom, with things on it. */
 export function Plan(props: PlanProps) {
   const { view, size, picture, colour, selected, onSelect, card } = props;
-  const items = props.items.map((item) => ({ ...item, x: finite(item.x), y: finite(item.y) }));
+  const items = props.items.map((item) => ({
+    ...item,
+    x: finite(item.x),
+    y: finite(item.y),
+    size: item.size && finiteSize(item.size),
+  }));
   const area = useRef<HTMLDivElement>(null);
   const layer = useRef<HTMLDivElement>(null);
   const cardFrame = useRef<HTMLDivElement>(null);
 
-  const elementOf = (key: string | undefined) =>
-    [...(layer.current?.children ?? [])].find(
-      (element): element is HTMLElement => element instanceof HTMLElement && element.dataset.item === key,
-    );
-  /** Moves one layer and sets one number: React draws nothing while the fingers move. */
+  /** How large each item is on the screen, and at what zoom all were put in their places. */
+  const drawn = useRef<{ sizes: Size[]; scale?: number }>({ sizes: [] });
+  /** The item under the finger, as it is there. */
+  const held = useRef<PlanItem>(undefined);
+
+  /** The ground, then an element for each item. */
+  const elements = () => [...layer.current!.children] as [HTMLElement, ...HTMLElement[]];
+  /** React draws nothing while the fingers move. */
   const draw = useEffectEvent(() => {
-    const { style } = layer.current!;
-    style.transform = `translate(${view.x}px, ${view.y}px)`;
-    style.setProperty('--zoom', String(view.scale));
-    const item = selected && cardFrame.current && elementOf(selected);
+    layer.current!.style.transform = `translate(${view.x}px, ${view.y}px)`;
+    const [ground, ...own] = elements();
+    if (drawn.current.scale !== view.scale) {
+      ground.style.setProperty('--zoom', String(view.scale));
+      items.forEach((item, at) => {
+        const shown = item.key === held.current?.key ? held.current : item;
+        putItem(view, own[at]!, shown, drawn.current.sizes[at]!);
+      });
+      drawn.current.scale = view.scale;
+    }
+    const item = cardFrame.current && own.find(({ dataset }) => dataset.item === selected);
     if (!item) return;
     const [{ left, top }, frame] = [item.getBoundingClientRect(), area.current!.getBoundingClientRect()];
     cardFrame.current!.style.setProperty('--left', `${left - frame.left}px`);
     cardFrame.current!.style.setProperty('--top', `${top - frame.top}px`);
   });
   const fit = useEffectEvent(() => {
-    const sizes = Array.from(layer.current!.children, (element) =>
-      element instanceof HTMLElement && element.dataset.item ? sizeOf(element) : { width: 0, height: 0 },
-    );
+    const sizes = elements().slice(1).map(sizeOf);
     const largest = {
       width: Math.max(0, ...sizes.map(({ width }) => width)),
       height: Math.max(0, ...sizes.map(({ height }) => height)),
     };
+    drawn.current = { sizes };
     view.fit(sizeOf(area.current!), size, items, largest);
+    draw();
   });
   const take = useEffectEvent((target: Element): Held | undefined => {
     const element = target.closest<HTMLElement>('[data-item]');
     const item = items.find(({ key }) => key === element?.dataset.item);
     if (!element || !item || item.key !== selected) return undefined;
     const hold = target.closest('[data-resizes]') ? resizeItem : dragItem;
-    return hold(props, element, item);
+    return hold({ ...props, held }, element, item);
   });
 
   useEffect(() => {
@@ -91,10 +108,7 @@ export function Plan(props: PlanProps) {
       watch.disconnect();
     };
   }, [view]);
-  useLayoutEffect(() => {
-    fit();
-    draw();
-  });
+  useLayoutEffect(() => fit());
 
   return (
     <div
@@ -112,20 +126,8 @@ export function Plan(props: PlanProps) {
             style={isColour(colour) ? { background: colour } : undefined}
           />
         )}
-        {items.map(({ key, x, y, size: own, rise, view: content }) => (
-          <div
-            key={key}
-            className={styles.item}
-            style={{
-              '--x': x,
-              '--y': y,
-              ...(rise && { '--rise': `${rise}px` }),
-              ...(own && { '--width': finite(own.width), '--height': finite(own.height) }),
-            }}
-            data-item={key}
-            data-sized={own ? true : undefined}
-            data-selected={key === selected || undefined}
-          >
+        {items.map(({ key, view: content }) => (
+          <div key={key} className={styles.item} data-item={key} data-selected={key === selected || undefined}>
             {content}
           </div>
         ))}

@@ -1,29 +1,36 @@
+import type { RefObject } from 'react';
 import type { PlanItem, PlanProps } from './Plan';
 import { type Held, sizeOf } from './planGestures';
 import { clamp, type Point, type Size } from './planView';
+import { putItem } from './putItem';
 
-type Plan = Pick<PlanProps, 'view' | 'size' | 'onHold' | 'onMove' | 'onResize'>;
+interface Plan extends Pick<PlanProps, 'view' | 'size' | 'onHold' | 'onMove' | 'onResize'> {
+  /** Keeps the item under the finger even if the plan is drawn anew. */
+  held: RefObject<PlanItem | undefined>;
+}
 
 /** Lets an item follow the finger, however far the plan is zoomed. Given up, it goes back. */
 export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held | undefined {
-  const { view, onHold, onMove } = plan;
+  const { view, held, onHold, onMove } = plan;
   if (!onMove) return undefined;
-  const from = view.placeWithin(item, sizeOf(element), item.rise);
+  const room = sizeOf(element);
+  const from = view.placeWithin(item, room, item.rise);
   let place: Point | undefined;
-  const show = ({ x, y }: Point) => {
-    element.style.setProperty('--x', String(x));
-    element.style.setProperty('--y', String(y));
+  const show = (at: Point) => {
+    held.current = { ...item, ...at };
+    putItem(view, element, held.current, room);
     view.draw();
   };
   return {
     moveTo(x, y) {
       if (!place) onHold?.(true);
-      place = view.placeWithin({ x: from.x + x / view.scale, y: from.y + y / view.scale }, sizeOf(element), item.rise);
+      place = view.placeWithin({ x: from.x + x / view.scale, y: from.y + y / view.scale }, room, item.rise);
       show(place);
     },
     end(isKept) {
+      if (!isKept) show(item);
+      held.current = undefined;
       if (isKept && place) onMove(item.key, place);
-      else show(item);
       onHold?.(false);
     },
   };
@@ -31,13 +38,13 @@ export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held
 
 /** The same for its lower right corner. */
 export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): Held | undefined {
-  const { view, size: whole, onHold, onResize } = plan;
+  const { view, held, size: whole, onHold, onResize } = plan;
   const { size: from } = item;
   if (!from || !onResize) return undefined;
   let size: Size | undefined;
-  const show = ({ width, height }: Size) => {
-    element.style.setProperty('--width', String(width));
-    element.style.setProperty('--height', String(height));
+  const show = (now: Size) => {
+    held.current = { ...item, size: now };
+    putItem(view, element, held.current, now);
     view.draw();
   };
   return {
@@ -50,8 +57,9 @@ export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): He
       show(size);
     },
     end(isKept) {
+      if (!isKept) show(from);
+      held.current = undefined;
       if (isKept && size) onResize(item.key, size);
-      else show(from);
       onHold?.(false);
     },
   };

@@ -43,7 +43,7 @@ test('only the selected item follows the finger, however large the plan is drawn
   await drag(item('b').firstElementChild!);
   expect([view.x, onMove.mock.calls]).toEqual([-260, [['b', { x: 20, y: 330 }]]]);
   await drag(item('b'), 'pointercancel');
-  expect([onMove.mock.calls.length, item('b').style.getPropertyValue('--x')]).toEqual([1, '0']);
+  expect([onMove.mock.calls.length, item('b').style.transform]).toEqual([1, 'translate(0px, 600px)']);
   // The browser's click after a drag is no tap.
   await step(() => item('a').dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })));
   expect(onSelect).not.toHaveBeenCalled();

@@ -28,13 +28,13 @@ export function followGestures(area: HTMLElement, { view, take }: PlanHand): () 
   let hasMoved = false;
   const stop = new AbortController();
   const { signal } = stop;
-  const placeOf = ({ clientX, clientY }: MouseEvent): Point => {
-    const { left, top } = area.getBoundingClientRect();
-    return { x: clientX - left, y: clientY - top };
-  };
+  // Measured once for each touch: whoever measures while the plan zooms has it styled for each finger.
+  let corner = area.getBoundingClientRect();
+  const placeOf = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX - corner.left, y: clientY - corner.top });
 
   const press = (event: PointerEvent) => {
     if (event.button > 0 || fingers.size >= 2 || (hasMoved && start?.held)) return;
+    if (!fingers.size) corner = area.getBoundingClientRect();
     const place = placeOf(event);
     fingers.set(event.pointerId, place);
     if (fingers.size === 1) {
@@ -82,6 +82,7 @@ export function followGestures(area: HTMLElement, { view, take }: PlanHand): () 
   };
   const turn = (event: WheelEvent) => {
     event.preventDefault();
+    corner = area.getBoundingClientRect();
     view.zoomBy(Math.exp(-event.deltaY / 400), placeOf(event));
   };
 
