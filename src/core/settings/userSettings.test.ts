@@ -94,6 +94,22 @@ test('changes during a slow first load neither get lost nor wipe the account', a
   expect(userSettings.get('appearance.frontend')).toMatchObject(expected);
 });
 
+test('a choice right after another that is slow to arrive stays', async () => {
+  vi.useFakeTimers();
+  const { cloud, userSettings, kept } = await signIn({ dashboard: { setpointStep: '1' } });
+  await userSettings.load();
+  cloud.fail('PATCH users/settings', { late: 500 });
+  const tab = userSettings.chooseFirstTab(16781312, 'info');
+  await vi.advanceTimersByTimeAsync(100);
+  const step = userSettings.set('appearance.frontend.dashboard.setpointStep', '0.5');
+  await vi.advanceTimersByTimeAsync(1000);
+  await Promise.all([tab, step]);
+  expect(await kept()).toMatchObject({
+    dashboard: { setpointStep: '0.5' },
+    pages: { firstTabs: { '0x01001000': 'info' } },
+  });
+});
+
 test('a refused change goes back', async () => {
   const { cloud, userSettings } = await signIn();
   await userSettings.load();

@@ -27,6 +27,8 @@ const schemeViews = ['canvas', 'flow', 'tiles', 'icons'] as const;
 export class UserSettings extends SettingsDocument {
   private readonly session: Turn;
   private lastStamp = 0;
+  /** Ends with a save that replaces the whole frontend. */
+  private replacing: Promise<void> | undefined;
 
   constructor(
     private readonly requests: SettingsRequests,
@@ -126,6 +128,20 @@ export class UserSettings extends SettingsDocument {
   }
 
   protected override async save(path: string, value: Json): Promise<void> {
+    const isOfFrontend = path.startsWith(`${frontend}.`);
+    // It would take away what reaches the cloud before it.
+    while (isOfFrontend && this.replacing) await this.replacing;
+    // Given up meanwhile
+    if (!this.isBusy(path)) return;
+    const sent = this.send(path, value);
+    if (path === firstTabsPath || path === boardsPath) {
+      const end = () => (this.replacing = undefined);
+      this.replacing = sent.then(end, end);
+    }
+    await sent;
+  }
+
+  private async send(path: string, value: Json): Promise<void> {
     const patch: JsonMap = {};
     if (path === firstTabsPath || path === boardsPath) {
       // The cloud replaces the whole frontend by this one, so it must know what other devices have changed.
