@@ -56,6 +56,9 @@ const filters: Record<string, (entry: Entry) => Json | undefined> = {
   is_hidden: ({ json }) => json.is_hidden,
 };
 
+/** What else a request for a list may bring. "branch" narrows nothing here. */
+const listParams = ['token', 'list_raraz', 'list_amount', 'search_text', 'sort', 'branch'];
+
 /** What a list can be sorted by: the smaller value comes first. */
 const sorts: Record<string, (json: JsonMap) => number> = {
   // The controllers themselves stand above all devices.
@@ -99,7 +102,7 @@ export class OldHome {
       });
     const measured = (value: number, code = 1) => ({ state: { val: code }, value: { val: value } });
     this.add(groups.device, 3101, 385, 'Hall', system, { state: measured(21.5), lk: { favorite: 1 } });
-    this.add(groups.device, 3102, 7041, 'Pump', system, { state: { state: { val: 1 } } });
+    this.add(groups.device, 3102, 7041, 'Pump', system, { state: { state: { val: 31 } }, lk: { state_name: 'On' } });
     this.add(groups.device, 3103, 3, 'Boiler', system, {
       state: measured(62),
       config: { log: 0, flags: { enabled: 1 } },
@@ -217,6 +220,8 @@ export class OldHome {
     accepts: (record: JsonMap, group: number) => boolean = () => true,
     placeOf?: (record: JsonMap) => number,
   ) {
+    const unknown = Object.keys(params).find((name) => !listParams.includes(name) && !Object.hasOwn(filters, name));
+    if (unknown !== undefined) throw refuseOld(malformed, { name: unknown });
     const search = String(params.search_text ?? '').toLowerCase();
     const wanted = Object.entries(filters).filter(([name]) => params[name] !== undefined);
     const found = [...this.objects.values()].filter(

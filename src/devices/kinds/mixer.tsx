@@ -3,6 +3,7 @@ import { HistoryCard } from '../../controls/charts/HistoryCard';
 import type { HolderProps } from '../../controls/showRecord';
 import { readJsonPath } from '../../core/json/read';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { uptimeText } from '../../core/model/uptime';
 import { bindDevice } from '../../core/objects/deviceSetting';
 import { translate } from '../../core/texts/translate';
 import { writeDecimal } from '../../ui/fields/number';
@@ -28,7 +29,6 @@ export default observer(function Mixer({ holder }: HolderProps) {
   const { record } = holder;
   const debugTitle = translate('Debug mode');
   const limit = (key: 'min' | 'max') => bindDevice(holder, { ...mixerSetting(key), type: 'number' });
-  const seconds = readJsonPath(['state', 'uptime'], record.json, 'integer');
   return (
     <>
       <ObjectHead holder={holder} />
@@ -60,11 +60,9 @@ export default observer(function Mixer({ holder }: HolderProps) {
       <PidSection holder={holder} />
       <HistoryCard holder={holder} />
       <JournalSection holder={holder} />
-      {seconds !== undefined && (
-        <Section title={translate('About device')} look="card">
-          <Row title={translate('Время работы со старта')} value={uptimeText(seconds)} />
-        </Section>
-      )}
+      <Section title={translate('About device')} look="card">
+        <Row title={translate('Время работы со старта')} value={uptimeText(record)} />
+      </Section>
       <FirmwareSection holder={holder} />
       <DeviceFacts holder={holder} />
     </>
@@ -109,9 +107,4 @@ const isDriven = ({ json }: ObjectRecord) =>
 function degrees({ json }: ObjectRecord, ...place: string[]): string {
   const value = readJsonPath(place, json, 'number');
   return value === undefined ? '--' : `${value.toFixed(2)}°`;
-}
-
-function uptimeText(seconds: number): string {
-  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
-  return ['hour.short', 'minute.short', 'second.short'].map((unit, at) => `${parts[at]} ${translate(unit)}`).join(' ');
 }
