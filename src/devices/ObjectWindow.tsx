@@ -56,8 +56,8 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
       holder,
       first,
       open: () => {
-        stop = holder.follow();
         void first.load().then(() => remindOfBattery(first.value, services));
+        stop = holder.follow();
         void preload(viewOf(listed));
       },
       close: () => {

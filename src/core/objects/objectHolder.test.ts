@@ -150,6 +150,23 @@ test('an object is followed until its page closes; only news redraw it, and a fa
   expect(changes).toHaveBeenCalledOnce();
 });
 
+test('a reload brings what has changed since the copy on its way was asked for', async () => {
+  const { open, cloud } = start();
+  const holder = await open(boiler);
+  let name = 'Before';
+  cloud.oldCabinet('objects/get_object', async () => {
+    const copy = { ...holder.record.json, config: { name } };
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return copy;
+  });
+  const stop = holder.follow();
+  name = 'Since';
+  const reloaded = holder.reload();
+  await vi.advanceTimersByTimeAsync(2_000);
+  expect((await reloaded).name).toBe('Since');
+  stop();
+});
+
 test('a thermostat opened by its floor channel knows both', async () => {
   const { open, sent } = start();
   const holder = await open(floor);

@@ -132,10 +132,11 @@ export class ObjectHolder extends StoredObject {
     return this.waiting > 0;
   }
 
-  /** Fetches the object again, with what belongs to it. */
+  /** Fetches the object again, with what belongs to it. A copy that is on its way may be from before. */
   async reload(): Promise<ObjectRecord> {
     runInAction(() => this.waiting++);
     try {
+      await this.running?.catch(() => {});
       return await this.refresh();
     } finally {
       runInAction(() => this.waiting--);
