@@ -46,6 +46,8 @@ export interface RouteOptions {
 }
 interface Route extends RouteOptions {
   handler: Handler<Exchange>;
+  /** The names of its parameters, where the handler doesn't check them itself. */
+  takes?: readonly string[];
 }
 
 export interface Call {
@@ -102,12 +104,18 @@ export class Cloud {
       this.routes.new.add(method, `${version}/${path}`, { ...options, handler });
   }
 
-  /** "objects/get_object" is a POST with a form; "GET v1/notifications/history" takes JSON. */
+  /**
+   * "objects/get_object" is a POST with a form; "GET v1/notifications/history" takes JSON.
+   * @param takes the names of its parameters; a request with any other is refused
+   */
+  oldCabinet(route: string, takes: readonly string[], handler: Handler<Exchange>, options?: RouteOptions): void;
   oldCabinet(route: string, handler: Handler<OpenExchange>, options: RouteOptions & { open: true }): void;
   oldCabinet(route: string, handler: Handler<Exchange>, options?: RouteOptions): void;
-  oldCabinet(route: string, handler: Handler<Exchange>, options: RouteOptions = {}) {
+  oldCabinet(route: string, ...rest: unknown[]) {
     const [path = '', method = 'POST'] = route.split(' ').toReversed();
-    this.routes.old.add(method, path, { ...options, handler });
+    const takes = Array.isArray(rest[0]) ? (rest.shift() as string[]) : undefined;
+    const [handler, options] = rest as [Handler<Exchange>, RouteOptions?];
+    this.routes.old.add(method, path, { ...options, handler, takes });
   }
 
   admin(method: string, path: string, handler: Handler<OpenExchange>, options: RouteOptions & { open: true }): void;
@@ -206,7 +214,7 @@ export class Cloud {
     if (!found) return this.miss(call, 'No such route');
     if (isForStreams && !/^v\d\/sse\//.test(path)) return this.miss(call, 'This name is for event streams only');
 
-    const { handler, open, file } = found.handler;
+    const { handler, open, file, takes } = found.handler;
     const isOldForm = cabinet === 'old' && !path.startsWith('v1/');
     const read = cabinet !== 'old' ? readNewRequest : isOldForm ? readOldRequest : readOldV1Request;
     let brought: Brought;
@@ -220,6 +228,9 @@ export class Cloud {
     const session = this.sessions.get(brought.token);
     if (!open && session?.cabinet !== cabinet)
       return respond(cabinet === 'old' ? refuseOld(5000010001) : refuse(3009), cabinet);
+    const unknown = takes && Object.keys(brought.params).find((name) => name !== 'token' && !takes.includes(name));
+    if (unknown !== undefined)
+      return respond(cabinet === 'old' ? refuseOld(5000010013, { name: unknown }) : refuse(1001), cabinet);
     const { names } = found;
     const exchange = { ...brought, request, names, id: Number(names.id), session, user: session?.account };
     try {

@@ -55,14 +55,15 @@ export function furnitureOf(names: readonly string[] = all): Furniture[] {
   });
 }
 
-/** What every old command takes beside its own parameters. */
-const usual = { name: 'config.name', flags: 'config.flags' };
+/** These old commands also rename the object. */
+const renaming =
+  /^(set_prog_therm|set_thermostat.*|send_system_name|change_name_3x_device|send_(?!opentherm).*_program_3x_system)$/;
 
 /** All that the files say of a command counts. */
 export function oldCommandsOf(furniture: readonly Furniture[]): OldCommands {
   const joined: Record<string, Record<string, OldEffect>> = {};
   for (const { oldCommands = {} } of furniture)
     for (const [name, parameters] of Object.entries(oldCommands))
-      joined[name] = { ...usual, ...joined[name], ...parameters };
+      joined[name] = { ...(renaming.test(name) && { name: 'config.name' }), ...joined[name], ...parameters };
   return joined;
 }

@@ -68,7 +68,7 @@ test('old objects show their controller and circuits, and take what is known of 
     config_value: 'config.value',
     mode: (value) => ({ 'state.mode': value, 'state.is_on': value !== 0 }),
   };
-  const home = new OldHome(oldCommandsOf([{ oldCommands: { set_mixer } }]));
+  const home = new OldHome(oldCommandsOf([{ oldCommands: { set_mixer, change_name_3x_device: {} } }]));
   otto(home);
   home.put(10_002, 32777, 'First boiler', 10_001);
   home.put(10_003, 8, 'Mixer', 3013, { 'config.value': 1 });
@@ -76,13 +76,15 @@ test('old objects show their controller and circuits, and take what is known of 
   expect(home.get(10_003)).toMatchObject({ system_connection_status: 0, system_info_dev: 0x31, local_id: 10_003 });
   expect(home.list({ id_system: '3013', object_type: [8, 160] }).list).toMatchObject([{ id: 10_003 }]);
 
-  home.take('set_mixer', 10_003, { config_value: 5, mode: 2, name: 'Valve', flags: { journal: 1 } });
+  home.take('set_mixer', 10_003, { config_value: 5, mode: 2 });
+  home.take('change_name_3x_device', 10_003, { name: 'Valve' });
   expect(home.get(10_003)).toMatchObject({ config: { value: 1 } });
   vi.advanceTimersByTime(4000);
   expect(home.get(10_003)).toMatchObject({
     name: 'Valve',
-    config: { value: 5, flags: { enabled: 1, journal: 1 } },
+    config: { value: 5 },
     state: { mode: 2, is_on: true },
   });
-  expect(() => home.take('set_mixer', 10_003, { speed: 1 })).toThrow('5000010013');
+  for (const unknown of ['speed', 'name'])
+    expect(() => home.take('set_mixer', 10_003, { [unknown]: 1 })).toThrow('5000010013');
 });

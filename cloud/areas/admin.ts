@@ -86,7 +86,7 @@ export function admin(cloud: Cloud) {
 
   const isAdmin = (user: Account) => user.cabinets.includes('admin');
   const usersOfOld = () => cloud.accounts.filter(({ cabinets }) => cabinets.includes('old'));
-  cloud.oldCabinet('qelvo4_users/list', ({ user, params }) => {
+  cloud.oldCabinet('qelvo4_users/list', ['search_text', 'list_raraz', 'list_amount'], ({ user, params }) => {
     if (!isAdmin(user)) return refuseOld(noAccess);
     const text = String(params.search_text ?? '').toLowerCase();
     const others = usersOfOld().filter(({ email }) => !neighbours.some((one) => one.email === email));
@@ -99,7 +99,7 @@ export function admin(cloud: Cloud) {
     const from = Number(params.list_raraz ?? 0);
     return { list: found.slice(from, from + Number(params.list_amount ?? found.length)) };
   });
-  cloud.oldCabinet('qelvo4_users/get_token', ({ user, params }) => {
+  cloud.oldCabinet('qelvo4_users/get_token', ['id_user'], ({ user, params }) => {
     if (!isAdmin(user)) return refuseOld(noAccess);
     const neighbour = neighbours.find(({ id }) => id === params.id_user);
     if (neighbour && !cloud.account(neighbour.email, 'old'))

@@ -22,13 +22,16 @@ const alertFields: Readonly<Record<string, (value: Json) => boolean>> = {
   push_alert_type: isOneOf(0, 1, 2, 3),
 };
 
+const pageParams = ['timestamp_raraz', 'timestamp_end', 'list_raraz', 'list_amount'];
+const eventParams = ['system_id', 'device_ids', 'call_sms', 'mail', 'system_event', ...pageParams];
+
 /** Whom the old cabinet tells of what, and what it has told. */
 export function alarms(cloud: Cloud) {
   pushSettings(cloud);
   journals(cloud);
   notifications(cloud);
 
-  cloud.oldCabinet('objects/change_systems_alert', ({ user: { oldHome }, params: { list } }) => {
+  cloud.oldCabinet('objects/change_systems_alert', ['list'], ({ user: { oldHome }, params: { list } }) => {
     if (!Array.isArray(list) || !list.length) return refuseOld(malformed);
     const changes = list.map((entry) => {
       const { id_system: id = null, ...fields } = isJsonMap(entry) ? entry : {};
@@ -51,7 +54,7 @@ function pushSettings(cloud: Cloud) {
     if (typeof id !== 'string' || !id) throw refuseOld(malformed, { name: 'player_id' });
     return id;
   };
-  cloud.oldCabinet('user/get_push_settings', ({ user, params }) => {
+  cloud.oldCabinet('user/get_push_settings', ['player_id'], ({ user, params }) => {
     const id = phoneIn(params);
     cloud.pushes.register(id, user);
     user.oldHome.journal.onNotice = ({ text }) => cloud.pushes.send(user, { title: 'QelvoControl', body: text });
@@ -59,7 +62,7 @@ function pushSettings(cloud: Cloud) {
     settingsOf(user).set(id, settings);
     return { settings };
   });
-  cloud.oldCabinet('user/set_push_settings', ({ user, params }) => {
+  cloud.oldCabinet('user/set_push_settings', ['player_id', 'settings'], ({ user, params }) => {
     const id = phoneIn(params);
     const { settings } = params;
     const isGood = isJsonMap(settings) && pushKinds.every((name) => typeof settings[name] === 'boolean');
@@ -86,7 +89,7 @@ function journals(cloud: Cloud) {
   };
 
   // Without devices, all that the controller tells in the wanted categories
-  cloud.oldCabinet('history/events_history', ({ user: { oldHome }, params }) => {
+  cloud.oldCabinet('history/events_history', eventParams, ({ user: { oldHome }, params }) => {
     const [from, to] = windowIn(params);
     const { system_id: system, device_ids: devices } = params;
     const filters = { call_sms: params.call_sms, mail: params.mail, system_event: params.system_event };
@@ -103,7 +106,7 @@ function journals(cloud: Cloud) {
       [...own, ...told].toSorted((one, other) => other.time - one.time),
     );
   });
-  cloud.oldCabinet('history/program_events', ({ user: { oldHome }, params }) => {
+  cloud.oldCabinet('history/program_events', ['program_id', ...pageParams], ({ user: { oldHome }, params }) => {
     const record = oldHome.objects.get(Number(params.program_id))?.json;
     return record ? pageIn(params, oldHome.journal.ofObject(record, ...windowIn(params))) : refuseOld(notFound);
   });
@@ -111,7 +114,7 @@ function journals(cloud: Cloud) {
 
 /** What the cloud has sent, its news, and who would like to be trusted. */
 function notifications(cloud: Cloud) {
-  cloud.oldCabinet('GET v1/notifications/history', ({ user: { oldHome }, params }) => {
+  cloud.oldCabinet('GET v1/notifications/history', pageParams, ({ user: { oldHome }, params }) => {
     const { timestamp_raraz: from, timestamp_end: to, list_raraz: first = 0, list_amount: amount = 40 } = params;
     if (![from, to, first, amount].every(Number.isInteger)) return refuseOld(malformed);
     const records = Array.from(oldHome.objects.values(), ({ json }) => json);
@@ -123,7 +126,7 @@ function notifications(cloud: Cloud) {
       }),
     };
   });
-  cloud.oldCabinet('news/list_news', ({ user, params }) => {
+  cloud.oldCabinet('news/list_news', ['news_for_all', 'list_raraz', 'list_amount'], ({ user, params }) => {
     const now = Math.floor(Date.now() / 1000);
     const invitations = oldPeopleOf(user).inviting.map(({ email, since }) => ({
       type_news: 3,
@@ -150,7 +153,7 @@ function notifications(cloud: Cloud) {
     const from = Number(params.list_raraz ?? 0);
     return { list: news.slice(from, from + Number(params.list_amount ?? news.length)) };
   });
-  cloud.oldCabinet('GET v1/notifications/friend_invites', ({ user }) => ({
+  cloud.oldCabinet('GET v1/notifications/friend_invites', [], ({ user }) => ({
     invites: oldPeopleOf(user).inviting.map(({ id, email, message, since }) => ({
       theme: 'Invitation',
       created_at: since,
@@ -161,6 +164,6 @@ function notifications(cloud: Cloud) {
     (isAccepted: boolean) =>
     ({ user, params }: Exchange) =>
       answerInvitation(user, Number(params.id_user), isAccepted) ? {} : refuseOld(notFound);
-  cloud.oldCabinet('user/confirm_add_friendly_user', answer(true));
-  cloud.oldCabinet('user/avoidance_from_add_friendly_user', answer(false));
+  cloud.oldCabinet('user/confirm_add_friendly_user', ['id_user'], answer(true));
+  cloud.oldCabinet('user/avoidance_from_add_friendly_user', ['id_user'], answer(false));
 }

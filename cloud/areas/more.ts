@@ -43,7 +43,7 @@ export function more(cloud: Cloud) {
   apiKeys(cloud);
   stories(cloud);
 
-  cloud.oldCabinet('GET v1/billing/get_billing_page_data', () => ({
+  cloud.oldCabinet('GET v1/billing/get_billing_page_data', [], () => ({
     rates: {
       1: { name: 'Basic', price: 0, history: 7 },
       2: { name: 'Premium', price: 150, history: 365 },
@@ -51,10 +51,10 @@ export function more(cloud: Cloud) {
     current_rate: 1,
     active_until: '31.03.2027',
   }));
-  cloud.oldCabinet('GET v1/telegram/link', ({ request, user }) => ({
+  cloud.oldCabinet('GET v1/telegram/link', [], ({ request, user }) => ({
     link: `${filesFor(request)}/pages/telegram-bot?start=${user.id}`,
   }));
-  cloud.oldCabinet('v1/qr/accept', ({ params: { id } }) =>
+  cloud.oldCabinet('v1/qr/accept', ['id'], ({ params: { id } }) =>
     typeof id === 'string' && /^[\w-]{8,128}$/.test(id) ? {} : refuseOld(malformed),
   );
 
@@ -97,7 +97,7 @@ const filesFor = ({ url }: Request) => new URL(url).origin.replace(/\/\/(static|
 
 function profile(cloud: Cloud) {
   const profileOf = perAccount(({ email }) => ({ name: email.split('@')[0]!, phone: '+79001234567' }));
-  cloud.oldCabinet('user/get_settings', ({ user }) => ({
+  cloud.oldCabinet('user/get_settings', [], ({ user }) => ({
     ...profileOf(user),
     email: user.email,
     user_number: 12_345_000 + user.id,
@@ -117,9 +117,9 @@ function profile(cloud: Cloud) {
 function apiKeys(cloud: Cloud) {
   const keyOf = perAccount((): { token?: string } => ({}));
   const path = 'v1/integration/token';
-  cloud.oldCabinet(`GET ${path}`, ({ user }) => ({ exists: keyOf(user).token !== undefined }));
-  cloud.oldCabinet(path, ({ user }) => ({ token: (keyOf(user).token = crypto.randomUUID().replaceAll('-', '')) }));
-  cloud.oldCabinet(`DELETE ${path}`, ({ user }) => {
+  cloud.oldCabinet(`GET ${path}`, [], ({ user }) => ({ exists: keyOf(user).token !== undefined }));
+  cloud.oldCabinet(path, [], ({ user }) => ({ token: (keyOf(user).token = crypto.randomUUID().replaceAll('-', '')) }));
+  cloud.oldCabinet(`DELETE ${path}`, [], ({ user }) => {
     delete keyOf(user).token;
     return {};
   });

@@ -25,7 +25,7 @@ const isOne = (record: JsonMap | undefined, kind: 'system' | 'loraAdapter') =>
 
 /** Controllers and devices come into an account, and get new firmware. */
 export function oldAdding(cloud: Cloud) {
-  cloud.oldCabinet('user/registrate_3x_system', ({ user, params: { ident: given } }) => {
+  cloud.oldCabinet('user/registrate_3x_system', ['ident'], ({ user, params: { ident: given } }) => {
     if (typeof given !== 'string') return refuseOld(malformed);
     const ident = given.replaceAll('-', '').toUpperCase();
     if (!/^([\dA-Z]{12}|\d{15})$/.test(ident)) return refuseOld(notFound);
@@ -38,41 +38,46 @@ export function oldAdding(cloud: Cloud) {
     return {};
   });
 
-  cloud.oldCabinet('task/send_for_3x_system_sensor_types', ({ user: { oldHome }, params: { id_system, devices } }) => {
-    if (!isOne(oldHome.objects.get(Number(id_system))?.json, 'system')) return refuseOld(notFound);
-    if (!Array.isArray(devices) || !devices.every(isInput)) return refuseOld(malformed);
-    setTimeout(() => (devices as JsonMap[]).forEach((device) => setInput(oldHome, id_system!, device)), workTime);
-    return {};
-  });
+  cloud.oldCabinet(
+    'task/send_for_3x_system_sensor_types',
+    ['id_system', 'devices'],
+    ({ user: { oldHome }, params: { id_system, devices } }) => {
+      if (!isOne(oldHome.objects.get(Number(id_system))?.json, 'system')) return refuseOld(notFound);
+      if (!Array.isArray(devices) || !devices.every(isInput)) return refuseOld(malformed);
+      setTimeout(() => (devices as JsonMap[]).forEach((device) => setInput(oldHome, id_system!, device)), workTime);
+      return {};
+    },
+  );
 
-  cloud.oldCabinet('POST v1/task/add_device_by_sn', ({ user: { oldHome }, params }) => {
+  cloud.oldCabinet('POST v1/task/add_device_by_sn', ['serial_number', 'object_id'], ({ user: { oldHome }, params }) => {
     const { serial_number: serial, object_id: system } = params;
     if (!isOne(oldHome.objects.get(Number(system))?.json, 'system')) return refuseOld(notFound);
     if (typeof serial !== 'string' || serial.length !== 12) return refuseOld(malformed);
     appear(oldHome, foundByNumber, Number(system), { 'info.ident': serial, ident: serial });
     return {};
   });
-  cloud.oldCabinet('POST v1/task/add_lora_adapter_device', ({ user: { oldHome }, params: { object_id: id } }) => {
-    const adapter = oldHome.objects.get(Number(id))?.json;
-    if (!isOne(adapter, 'loraAdapter')) return refuseOld(notFound);
-    appear(oldHome, foundByAdapter, Number(adapter!.id_system), { 'info.iface': { group: 2, port: 11 } });
-    return {};
-  });
+  cloud.oldCabinet(
+    'POST v1/task/add_lora_adapter_device',
+    ['object_id'],
+    ({ user: { oldHome }, params: { object_id: id } }) => {
+      const adapter = oldHome.objects.get(Number(id))?.json;
+      if (!isOne(adapter, 'loraAdapter')) return refuseOld(notFound);
+      appear(oldHome, foundByAdapter, Number(adapter!.id_system), { 'info.iface': { group: 2, port: 11 } });
+      return {};
+    },
+  );
 
   for (const path of ['update_device', 'update_single_device'])
-    cloud.oldCabinet(`POST v1/task/${path}`, ({ user: { oldHome }, params: { object_id: id } }: Exchange) => {
-      const record = oldHome.objects.get(Number(id))?.json;
-      if (!record) return refuseOld(notFound);
-      setTimeout(() => install(oldHome, record), workTime);
-      return {};
-    });
-
-  cloud.oldCabinet('objects/change_systems_alert', ({ user: { oldHome }, params: { list } }) => {
-    if (!Array.isArray(list) || !list.every(isAlert)) return refuseOld(malformed);
-    for (const { id_system: id, ...settings } of list as JsonMap[])
-      for (const [name, value] of Object.entries(settings)) oldHome.set(Number(id), name, value);
-    return list.every((item) => oldHome.objects.has(Number((item as JsonMap).id_system))) ? {} : refuseOld(notFound);
-  });
+    cloud.oldCabinet(
+      `POST v1/task/${path}`,
+      ['object_id'],
+      ({ user: { oldHome }, params: { object_id: id } }: Exchange) => {
+        const record = oldHome.objects.get(Number(id))?.json;
+        if (!record) return refuseOld(notFound);
+        setTimeout(() => install(oldHome, record), workTime);
+        return {};
+      },
+    );
 }
 
 const isInput = (device: Json) =>
@@ -81,16 +86,6 @@ const isInput = (device: Json) =>
   [1, 2, 3, 4, 5].includes(Number(device.channel_index)) &&
   Number.isInteger(device.type) &&
   Number(device.type) >= 0;
-
-const isAlert = (item: Json) =>
-  isJsonMap(item) &&
-  Number.isInteger(item.id_system) &&
-  Object.entries(item).every(
-    ([name, value]) =>
-      name === 'id_system' ||
-      (/^alert_to_(mail|push)$/.test(name) && typeof value === 'boolean') ||
-      (/^(push_)?alert_type$/.test(name) && [0, 1, 2, 3].includes(Number(value))),
-  );
 
 /** What hangs on one of the inputs Д1 to Д5; 0 is nothing. */
 function setInput(home: OldHome, system: Json, { channel_index: channel, type }: JsonMap) {

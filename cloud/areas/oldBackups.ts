@@ -38,11 +38,11 @@ export function oldBackups(cloud: Cloud) {
   });
 
   const path = 'v1/system_backups/backup';
-  cloud.oldCabinet(`GET ${path}`, ({ user, params }) => {
+  cloud.oldCabinet(`GET ${path}`, ['object_id'], ({ user, params }) => {
     const { backups, status } = all(user).of(params.object_id);
     return { backups: backups.map((backup) => ({ ...backup })), status };
   });
-  cloud.oldCabinet(`POST ${path}`, ({ user, params }) => {
+  cloud.oldCabinet(`POST ${path}`, ['object_id'], ({ user, params }) => {
     const kept = all(user).of(params.object_id);
     const tell = (status: string, comment: string) => (kept.status = { status, comment, updated_at: whenText() });
     tell('backup_in_progress', 'The controller is sending its settings');
@@ -52,13 +52,17 @@ export function oldBackups(cloud: Cloud) {
     }, workTime);
     return {};
   });
-  cloud.oldCabinet(`DELETE ${path}`, ({ user, params: { object_id, backup_ids: ids } }) => {
-    const kept = all(user).of(object_id);
-    if (!Array.isArray(ids) || !ids.length || !ids.every(Number.isInteger)) return refuseOld(malformed);
-    if (!ids.every((id) => kept.backups.some((backup) => backup.backup_id === id))) return refuseOld(notFound);
-    kept.backups = kept.backups.filter(({ backup_id: id }) => !ids.includes(id));
-    return {};
-  });
+  cloud.oldCabinet(
+    `DELETE ${path}`,
+    ['object_id', 'backup_ids'],
+    ({ user, params: { object_id, backup_ids: ids } }) => {
+      const kept = all(user).of(object_id);
+      if (!Array.isArray(ids) || !ids.length || !ids.every(Number.isInteger)) return refuseOld(malformed);
+      if (!ids.every((id) => kept.backups.some((backup) => backup.backup_id === id))) return refuseOld(notFound);
+      kept.backups = kept.backups.filter(({ backup_id: id }) => !ids.includes(id));
+      return {};
+    },
+  );
   cloud.oldCabinet(`POST ${path}/:id`, ({ user, id }) =>
     all(user)
       .every()

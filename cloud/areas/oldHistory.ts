@@ -38,11 +38,6 @@ function windowIn({ timestamp_raraz: begin, timestamp_end: end }: JsonMap, canBe
   return { from, to: Number(end) };
 }
 
-function checkNames(params: JsonMap, names: readonly string[]) {
-  const unknown = Object.keys(params).find((name) => name !== 'token' && !names.includes(name));
-  if (unknown !== undefined) throw refuseOld(malformed, { name: unknown });
-}
-
 /** The charts of each object that is asked for; one interface names them by numbers, the other by texts. */
 function wantedIn(home: OldHome, charts: Json | undefined, type: 'number' | 'string'): JsonMap[] {
   const isGood = (chart: Json) =>
@@ -93,10 +88,11 @@ function pointsIn(home: OldHome, record: JsonMap, line: OldLine, window: Window)
   return points;
 }
 
+const chartParams = ['charts', 'timestamp_end', 'timestamp_raraz'];
+
 /** Histories of the old cabinet, and what electricity has cost. */
 export function oldHistory(cloud: Cloud) {
-  cloud.oldCabinet('v1/history/static_charts_val', ({ user: { oldHome }, params }) => {
-    checkNames(params, ['charts', 'timestamp_end', 'timestamp_raraz']);
+  cloud.oldCabinet('v1/history/static_charts_val', chartParams, ({ user: { oldHome }, params }) => {
     const window = windowIn(params, true);
     const chartsOf = (record: JsonMap) =>
       oldLinesOf(record).map((line) => ({
@@ -117,8 +113,7 @@ export function oldHistory(cloud: Cloud) {
     };
   });
 
-  cloud.oldCabinet('history/charts', ({ user: { oldHome }, params }) => {
-    checkNames(params, ['charts', 'timestamp_end', 'timestamp_raraz']);
+  cloud.oldCabinet('history/charts', chartParams, ({ user: { oldHome }, params }) => {
     const window = windowIn(params);
     const seriesOf = (record: JsonMap) =>
       oldLinesOf(record).map((line) => ({
@@ -130,24 +125,26 @@ export function oldHistory(cloud: Cloud) {
     return Object.fromEntries(wanted.map((record) => [Number(record.id), { charts: seriesOf(record) }]));
   });
 
-  cloud.oldCabinet('history/chart_value_data', ({ user: { oldHome }, params }) => {
-    checkNames(params, ['object_id', 'timestamp_end', 'timestamp_raraz']);
-    const window = windowIn(params);
-    if (typeof params.object_id !== 'string') return refuseOld(malformed);
-    const record = recordOf(oldHome, params.object_id);
-    const [line] = oldLinesOf(record);
-    const readings = line ? readingsIn(oldHome, record, line, window) : [];
-    return {
-      list: readings.map((reading) => {
-        const { timestamp, state, value } = sampleOf(record, line!, reading);
-        return { timestamp, state, value };
-      }),
-    };
-  });
+  cloud.oldCabinet(
+    'history/chart_value_data',
+    ['object_id', 'timestamp_end', 'timestamp_raraz'],
+    ({ user: { oldHome }, params }) => {
+      const window = windowIn(params);
+      if (typeof params.object_id !== 'string') return refuseOld(malformed);
+      const record = recordOf(oldHome, params.object_id);
+      const [line] = oldLinesOf(record);
+      const readings = line ? readingsIn(oldHome, record, line, window) : [];
+      return {
+        list: readings.map((reading) => {
+          const { timestamp, state, value } = sampleOf(record, line!, reading);
+          return { timestamp, state, value };
+        }),
+      };
+    },
+  );
 
   // What a meter has counted in the last minutes
-  cloud.oldCabinet('v1/task/counter_expenses', ({ user: { oldHome }, params }) => {
-    checkNames(params, ['object_id', 'period']);
+  cloud.oldCabinet('v1/task/counter_expenses', ['object_id', 'period'], ({ user: { oldHome }, params }) => {
     const { object_id: id, period } = params;
     if (!Number.isInteger(id) || !Number.isInteger(period) || Number(period) <= 0) return refuseOld(malformed);
     const record = recordOf(oldHome, id);

@@ -63,19 +63,24 @@ export function oldObjects(cloud: Cloud) {
 
   cloud.oldCabinet(
     'objects/get_object',
+    ['id_object'],
     ({ user, params }) => user.oldHome.get(params.id_object) ?? refuseOld(notFound),
   );
-  cloud.oldCabinet('objects/get_object_by_local_id', ({ user, params: { local_id, id_system } }) => {
-    const found = user.oldHome.list({ local_id: local_id ?? null, id_system: id_system ?? null }).list[0];
-    return found ?? refuseOld(notFound);
-  });
-  cloud.oldCabinet('user/info_about_systems', ({ user }) => {
+  cloud.oldCabinet(
+    'objects/get_object_by_local_id',
+    ['local_id', 'id_system'],
+    ({ user, params: { local_id, id_system } }) => {
+      const found = user.oldHome.list({ local_id: local_id ?? null, id_system: id_system ?? null }).list[0];
+      return found ?? refuseOld(notFound);
+    },
+  );
+  cloud.oldCabinet('user/info_about_systems', [], ({ user }) => {
     const systems = [...user.oldHome.objects.values()].filter(({ group }) => group === groups.system);
     const offline = systems.filter(({ json }) => json.system_connection_status === 0).length;
     return { count: systems.length, count_online: systems.length - offline, count_offline: offline };
   });
   for (const path of ['objects/delete_objects', 'task/delete_program_3x_system'])
-    cloud.oldCabinet(path, ({ user, params }) => {
+    cloud.oldCabinet(path, ['id_objects'], ({ user, params }) => {
       if (!Array.isArray(params.id_objects)) return refuseOld(malformed);
       for (const id of params.id_objects) user.oldHome.remove(Number(id));
       return {};
@@ -94,15 +99,20 @@ export function oldObjects(cloud: Cloud) {
   for (const name of jsonCommands) cloud.oldCabinet(`v1/task/${name}`, (exchange) => take(name, exchange, 'object_id'));
   cloud.oldCabinet(
     'qelvo4/send_command',
+    ['commands_to_system'],
     ({ user, params }) => takeFrames(user.oldHome, params) ?? refuseOld(malformed),
   );
 
-  cloud.oldCabinet('projects/get_projects', ({ user: { oldHome }, params }) => {
-    const from = Number(params.list_raraz ?? 0);
-    const { projects } = oldHome;
-    const list = projects.slice(from, from + Number(params.list_amount ?? projects.length));
-    return { list, item_count: projects.length, list_raraz: from };
-  });
+  cloud.oldCabinet(
+    'projects/get_projects',
+    ['list_raraz', 'list_amount', 'search_text'],
+    ({ user: { oldHome }, params }) => {
+      const from = Number(params.list_raraz ?? 0);
+      const { projects } = oldHome;
+      const list = projects.slice(from, from + Number(params.list_amount ?? projects.length));
+      return { list, item_count: projects.length, list_raraz: from };
+    },
+  );
 }
 
 /** Frames for the controllers, by the controller's id. */

@@ -9,12 +9,16 @@ const hotWater = 32781;
 
 /** What programmes of the old cabinet are asked beside their commands. */
 export function oldProgrammes(cloud: Cloud) {
-  cloud.oldCabinet('v1/task/force_raraz_antilegionella', ({ user: { oldHome }, params: { object_id: id } }) => {
-    const circuit = oldHome.objects.get(Number(id))?.json;
-    if (circuit?.cloud_type !== hotWater) return refuseOld(notFound);
-    setTimeout(() => heatAgainstLegionella(circuit), 3000);
-    return {};
-  });
+  cloud.oldCabinet(
+    'v1/task/force_raraz_antilegionella',
+    ['object_id'],
+    ({ user: { oldHome }, params: { object_id: id } }) => {
+      const circuit = oldHome.objects.get(Number(id))?.json;
+      if (circuit?.cloud_type !== hotWater) return refuseOld(notFound);
+      setTimeout(() => heatAgainstLegionella(circuit), 3000);
+      return {};
+    },
+  );
   cloud.oldCabinet('objects/list_3x_sensor_not_in_program_objects', ({ user: { oldHome }, params }) => {
     const { id_program: id, ...others } = params;
     const programme = oldHome.objects.get(Number(id))?.json;

@@ -18,12 +18,13 @@ export function oldProjects(cloud: Cloud) {
     return found;
   };
 
-  cloud.oldCabinet('projects/get_project', (exchange) => projectOf(exchange));
+  cloud.oldCabinet('projects/get_project', ['id_project'], (exchange) => projectOf(exchange));
   cloud.oldCabinet(
     'projects/get_main_project',
+    [],
     ({ user }) => user.oldHome.projects.find((project) => project.main_project === 1) ?? {},
   );
-  cloud.oldCabinet('projects/get_projects_from_id_project', ({ user, params: { id_project: ids } }) => {
+  cloud.oldCabinet('projects/get_projects_from_id_project', ['id_project'], ({ user, params: { id_project: ids } }) => {
     if (!Array.isArray(ids)) return refuseOld(malformed);
     return { list: user.oldHome.projects.filter(({ id }) => ids.includes(id!)) };
   });
@@ -44,23 +45,23 @@ export function oldProjects(cloud: Cloud) {
     if (set_main === 1) makeMain(exchange.user.oldHome.projects, Number(project.id));
     return {};
   });
-  cloud.oldCabinet('projects/change_project_name', (exchange) => {
+  cloud.oldCabinet('projects/change_project_name', ['id_project', 'name'], (exchange) => {
     const { name } = exchange.params;
     if (typeof name !== 'string') return refuseOld(malformed);
     projectOf(exchange).name = name;
     return {};
   });
-  cloud.oldCabinet('projects/change_project_type', (exchange) => {
+  cloud.oldCabinet('projects/change_project_type', ['id_project', 'type'], (exchange) => {
     const { type } = exchange.params;
     if (!types.includes(type!)) return refuseOld(malformed);
     projectOf(exchange).project_type = type!;
     return {};
   });
-  cloud.oldCabinet('projects/change_main_project', (exchange) => {
+  cloud.oldCabinet('projects/change_main_project', ['id_project'], (exchange) => {
     makeMain(exchange.user.oldHome.projects, Number(projectOf(exchange).id));
     return {};
   });
-  cloud.oldCabinet('projects/delete_project', (exchange) => {
+  cloud.oldCabinet('projects/delete_project', ['id_project'], (exchange) => {
     const { projects } = exchange.user.oldHome;
     projects.splice(projects.indexOf(projectOf(exchange)), 1);
     return {};

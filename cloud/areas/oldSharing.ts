@@ -24,48 +24,56 @@ const rights: Readonly<Record<Kind, readonly string[]>> = { object: ['r', 'x'], 
 export function oldSharing(cloud: Cloud) {
   trustedUsers(cloud);
 
-  cloud.oldCabinet('objects/list_object_users', ({ user, params }) => ({
+  cloud.oldCabinet('objects/list_object_users', ['id_object', 'list_raraz', 'list_amount'], ({ user, params }) => ({
     list: usersOf(user, 'object', ownIn(user, 'object', params)),
   }));
-  cloud.oldCabinet('projects/list_project_users', ({ user, params }) => ({
+  cloud.oldCabinet('projects/list_project_users', ['id_project', 'list_raraz', 'list_amount'], ({ user, params }) => ({
     list: pageIn(params, usersOf(user, 'project', ownIn(user, 'project', params))),
   }));
-  cloud.oldCabinet('objects/set_objects_security_for_users', grant('object'));
-  cloud.oldCabinet('projects/set_project_security_for_user', grant('project'));
-  cloud.oldCabinet('objects/remove_objects_from_users', ({ user, params }) => {
+  cloud.oldCabinet('objects/set_objects_security_for_users', ['data'], grant('object'));
+  cloud.oldCabinet('projects/set_project_security_for_user', ['data'], grant('project'));
+  cloud.oldCabinet('objects/remove_objects_from_users', ['data'], ({ user, params }) => {
     const entries = entriesIn(params, ['id_user', 'id_object']);
     for (const entry of entries) ownIn(user, 'object', entry);
     for (const { id_user, id_object } of entries) revoke(user, 'object', Number(id_object), Number(id_user));
     return {};
   });
-  cloud.oldCabinet('projects/remove_project_from_user', ({ user, params }) => {
+  cloud.oldCabinet('projects/remove_project_from_user', ['id_user', 'id_project'], ({ user, params }) => {
     revoke(user, 'project', ownIn(user, 'project', params), Number(params.id_user));
     return {};
   });
 }
 
 function trustedUsers(cloud: Cloud) {
-  cloud.oldCabinet('user/get_friendly_users', ({ user, params }) => ({
+  cloud.oldCabinet('user/get_friendly_users', ['list_raraz', 'list_amount'], ({ user, params }) => ({
     list: pageIn(params, oldPeopleOf(user).trusted.map(describe)),
   }));
-  cloud.oldCabinet('user/set_request_for_add_friendly_user', ({ user, params: { email, message } }) => {
-    if (!isEmail(email) || typeof message !== 'string') return refuseOld(malformed);
-    const isKnown = email === user.email || oldPeopleOf(user).trusted.some((person) => person.email === email);
-    return isKnown ? refuseOld(alreadyThere) : {};
-  });
+  cloud.oldCabinet(
+    'user/set_request_for_add_friendly_user',
+    ['email', 'message'],
+    ({ user, params: { email, message } }) => {
+      if (!isEmail(email) || typeof message !== 'string') return refuseOld(malformed);
+      const isKnown = email === user.email || oldPeopleOf(user).trusted.some((person) => person.email === email);
+      return isKnown ? refuseOld(alreadyThere) : {};
+    },
+  );
   // With the person go all rights that were given
-  cloud.oldCabinet('user/delete_friendly_user', ({ user, params: { id_user: id } }) => {
+  cloud.oldCabinet('user/delete_friendly_user', ['id_user'], ({ user, params: { id_user: id } }) => {
     const { trusted } = oldPeopleOf(user);
     trusted.splice(trusted.indexOf(personIn(user, id)), 1);
     for (const kind of ['object', 'project'] as const)
       for (const one of grantsOf(user)[kind].keys()) revoke(user, kind, one, Number(id));
     return {};
   });
-  cloud.oldCabinet('PUT v1/users/edit_friendly_users_alias', ({ user, params: { alias, friend_id: id } }) => {
-    if (typeof alias !== 'string' || typeof id !== 'string') return refuseOld(malformed);
-    personIn(user, Number(id)).alias = alias;
-    return {};
-  });
+  cloud.oldCabinet(
+    'PUT v1/users/edit_friendly_users_alias',
+    ['alias', 'friend_id'],
+    ({ user, params: { alias, friend_id: id } }) => {
+      if (typeof alias !== 'string' || typeof id !== 'string') return refuseOld(malformed);
+      personIn(user, Number(id)).alias = alias;
+      return {};
+    },
+  );
 }
 
 const describe = ({ id, ...person }: OldPerson): JsonMap => ({ id_user: id, ...person });

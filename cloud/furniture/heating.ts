@@ -192,7 +192,7 @@ export function otto(home: OldHome) {
   home.put(13_004, 1481, 'Solar pump', house, {
     ...wired(95),
     ...adapterSettings,
-    ...stateOf(1, 'Works'),
+    ...stateOf(5, 'Works'),
     ...versions('7'),
     'state.error_code': 0,
   });

@@ -2,7 +2,7 @@ import { typeName } from '../../src/core/catalog/typeFacts';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
 import { catalog } from '../catalog';
-import type { Command, Payloads } from '../furniture';
+import type { Command, Furniture, Payloads } from '../furniture';
 import type { Home } from '../home';
 import type { OldHome } from '../oldHome';
 
@@ -102,6 +102,7 @@ const createProgramme: Command = (home, system, { type: wanted, parent_id: paren
 };
 
 export const commands = { 38: createProgramme };
+export const oldCommands: Furniture['oldCommands'] = { send_system_name: {}, change_name_3x_device: {} };
 
 const isSwitched = (value: Json) => typeof value === 'boolean';
 const isText = (value: Json) => typeof value === 'string';
