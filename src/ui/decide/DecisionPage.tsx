@@ -20,7 +20,8 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, c
   const { isTop } = usePage();
   const goBack = current?.canGoBack ? () => decision.back() : close;
 
-  useLayoutEffect(() => onShow(close), []);
+  // What it gives back would run, as the effect's end, when another page covers this one.
+  useLayoutEffect(() => void onShow(close), []);
   useBack(goBack);
   useEffect(() => {
     if (!isTop) return;

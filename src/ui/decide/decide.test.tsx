@@ -46,6 +46,17 @@ test('going back asks the last question again, and another answer those after it
   expect(texts('h1')).toEqual([]);
 });
 
+test('a question stays while a page lies above it', async () => {
+  const { navigator, result } = await begin();
+  await press('a');
+  await step(() => void navigator.push(() => <h1>Above</h1>, {}));
+  await step(() => navigator.back());
+  expect(texts('h1')).toEqual(['Second after a?']);
+  await press('b');
+  await press('b');
+  expect(await result).toBe('abb');
+});
+
 test('a replaced step is heard no more, and Escape ends all', async () => {
   const { steps, result } = await begin();
   const [first] = steps;
