@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { makeClients } from '../api/testClients';
 import type { JsonMap } from '../json/json';
 import type { ObjectHolder } from '../objects/objectHolder';
@@ -59,6 +59,18 @@ test('a list grows from its first row, and every load brings what has changed', 
     [240, undefined],
     [80, ['no_active']],
   ]);
+});
+
+test('a deleted object doesn’t come back with rows that were asked for before', async () => {
+  let rows: JsonMap[] = [1, 2].map((id) => ({ id, cloud_type: 32772 }));
+  const { list } = over('programmes', () => rows);
+  await list.refresh();
+  const reloaded = list.reload();
+  rows = rows.slice(1);
+  list.drop([1]);
+  await reloaded;
+  await vi.waitFor(() => expect(list.isLoading).toBe(false));
+  expect(ids(list)).toEqual([2]);
 });
 
 test('second channels find their thermostat by controller and address', async () => {

@@ -103,6 +103,8 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     const dropped = this.items.filter(({ id }) => ids.includes(id));
     const systems = dropped.flatMap(({ record }) => (isKind(record, 'system') ? (record.systemId ?? []) : []));
     this.items = this.items.filter((item) => !dropped.includes(item) && !systems.includes(item.record.systemId ?? -1));
+    // An answer on its way may still have them.
+    if (this.isLoading) void this.reload();
   }
 }
 
