@@ -44,7 +44,8 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
       await submit(serial);
       onDone();
     } catch (failure) {
-      setError(commandFailureText(failure));
+      // A controller is added by the cloud, a device by its controller.
+      setError(isSystem ? app.access.failureText(failure) : commandFailureText(failure));
     } finally {
       setBusy(undefined);
     }

@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import { Access } from '../../core/api/access';
+import { ServerFailure } from '../../core/api/errors';
 import type { App } from '../../core/app';
 import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { Hub } from '../../core/hub';
@@ -10,7 +12,7 @@ import { NavigatorView } from '../../ui/navigation/NavigatorView';
 import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
 import { addToAccount } from './addToAccount';
 
-setTexts('en', {});
+setTexts('en', { 'error.5005': 'Number in use' });
 vi.spyOn(console, 'debug').mockImplementation(() => {});
 
 /** An account with so many controllers, which take devices in any way. */
@@ -25,7 +27,7 @@ async function begin(count = 1) {
   const objects = { copyObject: (same: CloudObject) => same, openObject: vi.fn(), closeObject: vi.fn() };
   const reloadOpened = vi.fn();
   const v3Call = vi.fn(async () => ({}));
-  const app = { notices, newCabinet: { v3Call }, access: {}, theme: { isDark: false } } as unknown as App;
+  const app = { notices, newCabinet: { v3Call }, access: new Access(), theme: { isDark: false } } as unknown as App;
   const hub = { lists: { light, reloadOpened }, objects } as unknown as Hub;
   const navigator = new AppNavigator();
   await draw(
@@ -93,7 +95,7 @@ test('a controller comes by the number of its label', async () => {
   const { v3Call, result, notices } = await begin();
   await press('add.kind.system');
   await type(field(), '861234567890123');
-  v3Call.mockRejectedValueOnce(new Error('Number in use'));
+  v3Call.mockRejectedValueOnce(new ServerFailure({ error: 5005, message: 'Exists' }));
   await press('add.submit');
   expect([texts('[role=alert]'), result.mock.calls]).toEqual([['Number in use'], []]);
   await press('add.submit');
