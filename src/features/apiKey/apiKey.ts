@@ -3,6 +3,7 @@ import { FormatFailure } from '../../core/api/errors';
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { readJsonPath } from '../../core/json/read';
 import { logLine } from '../../core/log/logLine';
+import { translate } from '../../core/texts/translate';
 
 const path = 'v1/integration/token';
 const secretly = { version: 1, quiet: true, secret: true } as const;
@@ -44,7 +45,7 @@ export class ApiKey {
   /** A new key; an older one is of no use from then on. */
   async request(): Promise<void> {
     await this.whileBusy(async () => {
-      if (!this.oldCabinet) throw new Error('Exception: apiIntegrationGetTocken: v1/v0 API отключён в version_2_0');
+      if (!this.oldCabinet) throw new Error(translate('apiKey.switchedOff'));
       const answer = await this.oldCabinet.legacyRequest(path, secretly);
       const key = readJsonPath(['token'], answer, 'text');
       if (!key) throw new FormatFailure('No key in the answer');
