@@ -84,7 +84,7 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
   useEffect(() => {
     if (!map || !target || shown.current === target) return;
     shown.current = target;
-    map.easeTo({ center: pointOf(centre!), zoom: Math.max(zoom ?? 0, map.getZoom()) });
+    map.easeTo({ center: pointOf(centre!), zoom: zoom ?? map.getZoom() });
   }, [map, target]);
 
   if (isImpossible)

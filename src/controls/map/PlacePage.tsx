@@ -15,6 +15,9 @@ import MapView from './MapView';
 import type { PlaceQuestion } from './pickPlace';
 import { plainPlace } from './place';
 
+/** Shows a town. */
+const usual = 12;
+
 type PlacePageProps = PlaceQuestion & { close: (place?: Position) => void };
 
 /** A place, chosen by a tap, typed, or taken from where the phone is. */
@@ -23,6 +26,8 @@ export default observer(function PlacePage({ title, place: given, close }: Place
   const [place, setPlace] = useState(given);
   // Where the map is led when the place didn't come from the map itself.
   const [centre, setCentre] = useState<Position>();
+  // The map doesn't go farther away than the user has it.
+  const [zoom, setZoom] = useState(usual);
   const [isLocating, setLocating] = useState(false);
   const [refusal, setRefusal] = useState<'denied' | 'unavailable'>();
   const latest = useRef(given);
@@ -64,9 +69,10 @@ export default observer(function PlacePage({ title, place: given, close }: Place
       <div className={styles.place}>
         <MapView
           centre={centre}
-          zoom={centre && 12}
+          zoom={centre && zoom}
           marks={place && [{ id: 'place', place, view: <div className={styles.pin} />, onMove: choose }]}
           onPress={choose}
+          onMoved={(_middle, now) => setZoom(Math.max(usual, now))}
         />
         <div className={styles.choice}>
           <div ref={field}>
