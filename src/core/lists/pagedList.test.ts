@@ -1,5 +1,5 @@
 import { observable, runInAction } from 'mobx';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { makeClients } from '../api/testClients';
 import { Foreground } from '../api/foreground';
@@ -43,6 +43,23 @@ test('scrolling asks for each page once, and for none after a failure', async ()
   expect(asked[2]!.from).toEqual({ count: 2, page: 2 });
   expect(asked).toHaveLength(3);
   expect(list).toMatchObject({ items: ['a', 'b', 'c'], failure: undefined, hasMore: false });
+});
+
+test('a list that can’t be loaded any more is lost after a minute, until a load succeeds', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { list, asked } = make();
+  const load = async (answer: 'give' | 'fail') => {
+    const loaded = list.refresh();
+    asked.at(-1)![answer](['a']);
+    await loaded;
+    return list.isLost;
+  };
+  expect([await load('fail'), await load('give')]).toEqual([false, false]);
+  vi.advanceTimersByTime(59_000);
+  expect(await load('fail')).toBe(false);
+  vi.advanceTimersByTime(1000);
+  expect([await load('fail'), await load('give')]).toEqual([true, false]);
 });
 
 test('a page of before a refresh is dropped, and so is all after the close', async () => {

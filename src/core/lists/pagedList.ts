@@ -15,6 +15,7 @@ export interface Page<T> {
 
 const firstPage: PageStart = { count: 0, page: 1 };
 const freshForMs = 300_000;
+const lossTime = 60_000;
 
 /** A list that is read page by page with plain requests. Its loads never reject; `failure` tells. */
 export class PagedList<T> {
@@ -25,6 +26,9 @@ export class PagedList<T> {
   isLoadingMore = false;
   hasMore = false;
   failure: unknown = undefined;
+  /** No load has succeeded for a minute, so what is shown may be old. */
+  isLost = false;
+  private loadedAt = 0;
   private asked: PageStart | undefined;
   private returnedAt = -Infinity;
   private readonly turns = new Turns();
@@ -42,6 +46,7 @@ export class PagedList<T> {
       isLoadingMore: observable,
       hasMore: observable,
       failure: observableRef,
+      isLost: observable,
       read: action,
     });
     this.stopFollowing = reaction(
@@ -86,10 +91,16 @@ export class PagedList<T> {
         this.items = isFirst ? items : [...this.items, ...items];
         this.hasMore = hasMore;
         this.isLoaded = true;
+        this.isLost = false;
+        this.loadedAt = Date.now();
       });
     } catch (error) {
       if (turn.isOver) return;
-      if (!(error instanceof StaleAnswer)) runInAction(() => (this.failure = error));
+      if (!(error instanceof StaleAnswer))
+        runInAction(() => {
+          this.failure = error;
+          this.isLost = this.isLoaded && Date.now() - this.loadedAt >= lossTime;
+        });
     }
     runInAction(() => (this.isLoading = this.isLoadingMore = false));
   }

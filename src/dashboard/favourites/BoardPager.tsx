@@ -66,7 +66,9 @@ const Page = observer(function Page({ favourites, page, fold }: PageProps & { fo
   const [isSeen, setSeen] = useState(page === favourites.shown);
   useEffect(() => {
     if (isSeen) return;
-    const watch = new IntersectionObserver(([seen]) => seen!.isIntersecting && setSeen(true));
+    // The next page touches the edge of the screen all the time.
+    const options = { rootMargin: '0px -1px' };
+    const watch = new IntersectionObserver(([seen]) => seen!.isIntersecting && setSeen(true), options);
     watch.observe(place.current!);
     return () => watch.disconnect();
   }, [isSeen]);

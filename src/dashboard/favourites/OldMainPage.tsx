@@ -12,6 +12,7 @@ import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
+import { OfflineNote } from '../../ui/states/OfflineNote';
 import { visitRecord } from '../visit';
 import { BoardPager } from './BoardPager';
 import { Favourites } from './favourites';
@@ -35,20 +36,25 @@ export default observer(function OldMainPage() {
   const showsProjects = app.settings.current.mainView > 0;
   // The old cabinet tells nothing by itself; a page above may have changed something.
   useEffect(() => {
-    if (!isTop || showsProjects) return;
+    if (!isTop) return;
     const refresh = () => {
-      if (app.foreground.isActive && !favourites.list.isLoading) void favourites.reload();
-      if (favourites.pager.failure) void favourites.loadSystems();
+      if (!app.foreground.isActive) return;
+      if (!favourites.pager.isLoading) void favourites.loadSystems();
+      if (!showsProjects && !favourites.list.isLoading) void favourites.reload();
     };
     const timer = setInterval(refresh, pause);
     refresh();
     return () => clearInterval(timer);
   }, [app, favourites, isTop, showsProjects]);
-  useEffect(() => {
-    if (isTop) void favourites.loadSystems();
-  }, [favourites, isTop]);
   return (
-    <PageFrame bar={<MainBar favourites={favourites} browser={browser} />}>
+    <PageFrame
+      bar={
+        <>
+          <MainBar favourites={favourites} browser={browser} />
+          <OfflineNote isShown={!showsProjects && favourites.list.isLost} />
+        </>
+      }
+    >
       {/* Its pages stay where the user has scrolled them. */}
       <Activity mode={showsProjects ? 'hidden' : 'visible'}>
         <BoardPager favourites={favourites} />

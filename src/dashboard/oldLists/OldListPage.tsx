@@ -13,6 +13,7 @@ import { useHolder, useNavigator, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { OfflineNote } from '../../ui/states/OfflineNote';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { ListedRecord } from './ListedRecord';
 import { ListView, type OldKind } from './listView';
@@ -58,7 +59,9 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
               {action}
             </>
           }
-        />
+        >
+          <OfflineNote isShown={list.isLost} />
+        </LargeTitle>
         <div className={styles.search}>
           <SearchField onChange={(text) => view.find(text)} id="lists.search.field" />
         </div>
