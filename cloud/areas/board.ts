@@ -2,7 +2,7 @@ import { overlap, type Placement, readBoardLayout, tileSpan } from '../../src/co
 import type { JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
 import { type Account, perAccount } from '../accounts';
-import { refuse } from '../answers';
+import { checkNames, idsIn, refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud } from '../cloud';
 import type { Home } from '../home';
@@ -64,7 +64,9 @@ export function moveTiles(user: Account, system: number) {
 export function board(cloud: Cloud) {
   servePicture(cloud, 'widgets', ({ user }) => boards(user));
 
-  cloud.newCabinet('POST', 'widgets/workspaces', ({ user, params: { name, order } }) => {
+  cloud.newCabinet('POST', 'widgets/workspaces', ({ user, params }) => {
+    checkNames(params, 'name', 'order');
+    const { name, order } = params;
     const workspaces = boards(user).records('workspaces');
     if (typeof name !== 'string' || typeof order !== 'number') return refuse(1001);
     if (workspaces.size >= mostWorkspaces) return refuse(6001);
@@ -72,15 +74,20 @@ export function board(cloud: Cloud) {
     boards(user).add('workspaces', [{ id, name, order }]);
     return { id };
   });
-  cloud.newCabinet('PATCH', 'widgets/workspaces/:id', ({ user, id, params: { name } }) => {
+  cloud.newCabinet('PATCH', 'widgets/workspaces/:id', ({ user, id, params }) => {
+    checkNames(params, 'name');
+    const { name } = params;
     if (!boards(user).records('workspaces').has(id)) return refuse(6006);
     if (typeof name !== 'string' || !name.trim()) return refuse(1007);
     boards(user).change('workspaces', [{ id, name }]);
     return {};
   });
-  cloud.newCabinet('DELETE', 'widgets/workspaces', ({ user, params: { ids } }) => {
-    if (!Array.isArray(ids)) return refuse(1001);
-    const tiles = [...boards(user).records('widgets').values()].filter((tile) => ids.includes(tile.workspace_id!));
+  cloud.newCabinet('DELETE', 'widgets/workspaces', ({ user, params }) => {
+    checkNames(params, 'ids');
+    const ids = idsIn(params.ids);
+    const tiles = [...boards(user).records('widgets').values()].filter((tile) =>
+      ids.includes(Number(tile.workspace_id)),
+    );
     boards(user).remove({ workspaces: ids, widgets: tiles.map(({ id }) => id!) });
     return {};
   });
@@ -97,9 +104,12 @@ export function board(cloud: Cloud) {
     boards(user).add('widgets', [tile]);
     return tile;
   });
-  cloud.newCabinet('PATCH', 'widgets/positions', ({ user, params: { workspace_id, items } }) => {
+  cloud.newCabinet('PATCH', 'widgets/positions', ({ user, params }) => {
+    checkNames(params, 'workspace_id', 'items');
+    const { workspace_id, items } = params;
     if (!boards(user).records('workspaces').has(Number(workspace_id))) return refuse(6006);
-    if (!Array.isArray(items) || !(items as JsonMap[]).every(isCell)) return refuse(1001);
+    const isGood = (item: JsonMap) => isCell(item) && Object.keys(item).toSorted().join() === 'column,id,row';
+    if (!Array.isArray(items) || !(items as JsonMap[]).every(isGood)) return refuse(1001);
     const cells = new Map((items as JsonMap[]).map(({ id, column, row }) => [id, { column, row } as JsonMap]));
     const tiles = tilesOf(boards(user), workspace_id);
     const moved = tiles.filter(({ id }) => cells.has(id)).map((tile) => ({ ...tile, ...cells.get(tile.id) }));
@@ -111,9 +121,9 @@ export function board(cloud: Cloud) {
     );
     return {};
   });
-  cloud.newCabinet('DELETE', 'widgets', ({ user, params: { ids } }) => {
-    if (!Array.isArray(ids)) return refuse(1001);
-    boards(user).remove({ widgets: ids });
+  cloud.newCabinet('DELETE', 'widgets', ({ user, params }) => {
+    checkNames(params, 'ids');
+    boards(user).remove({ widgets: idsIn(params.ids) });
     return {};
   });
 }

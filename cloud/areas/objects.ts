@@ -1,7 +1,7 @@
 import { settingsSections } from '../../src/core/catalog/settings';
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath, valueIn } from '../../src/core/json/read';
-import { type AnswerMap, pageOf, refuse } from '../answers';
+import { type AnswerMap, checkNames, idsIn, pageOf, refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
 import { changesLists, entriesFor, type Home, type HomeEvent, runningEvent } from '../home';
@@ -62,19 +62,28 @@ export function objects(cloud: Cloud) {
     ['hidden', 'hidden'],
   ] as const)
     cloud.newCabinet('PUT', `objects/${path}`, ({ user, params }) => {
-      if (!Array.isArray(params.ids) || typeof params.status !== 'boolean') return refuse(1001);
-      for (const id of params.ids) user.home.set(Number(id), member, params.status);
+      checkNames(params, 'ids', 'status');
+      const ids = idsIn(params.ids);
+      if (typeof params.status !== 'boolean') return refuse(1001);
+      if (!ids.every((id) => user.home.objects.has(id))) return refuse(5011);
+      for (const id of ids) user.home.set(id, member, params.status);
       return {};
     });
   cloud.newCabinet('DELETE', 'objects', ({ user, params }) => {
     const { home } = user;
-    if (!Array.isArray(params.ids) || !params.ids.every((id) => home.objects.has(Number(id)))) return refuse(5011);
-    for (const id of params.ids) home.remove(Number(id));
+    checkNames(params, 'ids');
+    const ids = idsIn(params.ids);
+    // Own controllers leave by a request of their own
+    const canGo = (object?: JsonMap) => object && (!isSystem(object) || home.ownerOf(object) !== undefined);
+    if (!ids.every((id) => canGo(home.objects.get(id)))) return refuse(5011);
+    for (const id of ids) home.remove(id);
     return {};
   });
   cloud.newCabinet('POST', 'devices/delete_system', ({ user, params }) => {
-    if (!user.home.objects.has(Number(params.id))) return refuse(5011);
-    user.home.remove(Number(params.id));
+    checkNames(params, 'id');
+    const system = user.home.objects.get(Number(params.id));
+    if (!system || !isSystem(system)) return refuse(5011);
+    user.home.remove(idOf(system));
     return {};
   });
 }
@@ -121,6 +130,7 @@ function sendSettings(cloud: Cloud, { user, id, params }: Exchange) {
 
 /** The object takes the place of the one that has this order; those between them move up or down. */
 function moveObject({ user, params }: Exchange) {
+  checkNames(params, 'object_id', 'order');
   const { home } = user;
   const object = home.objects.get(Number(params.object_id));
   if (!object) return refuse(5011);

@@ -47,8 +47,8 @@ export function otto(home: OldHome) {
   put(door, 1441, 'Back door', { ...wired(101), ...names('Open', 'Closed') });
   put(movement, 1697, 'Movement in the garage', { ...radio(102), ...names('Movement', 'Quiet') });
   put(leak, 1665, 'Leak in the laundry', { ...radio(103), ...names('Water!', 'Dry') });
-  put(siren, 7041, 'Siren', { ...terminal(8, 1), ...stateOf(30) });
-  put(lamp, 6944, 'Porch lamp', { ...terminal(8, 2), ...stateOf(3, 'Off') });
+  put(siren, 7041, 'Siren', { ...terminal(7, 2), ...stateOf(30) });
+  put(lamp, 6944, 'Porch lamp', { ...terminal(7, 1), ...stateOf(3, 'Off') });
   put(valve, 6753, 'Main water valve', { ...wired(104), ...stateOf(31) });
 
   put(24_001, 32768, 'Notifications', {
