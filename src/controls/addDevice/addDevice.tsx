@@ -15,7 +15,7 @@ import type { Services } from '../../ui/services';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { ObjectSettings } from '../ObjectSettings';
 import styles from './addDevice.module.css';
-import { addByButton, addBySerial, addMeter, type Method, methodsOf, portsSection } from './methods';
+import { addByButton, addBySerial, additionKey, addMeter, type Method, methodsOf, portsSection } from './methods';
 import { SerialStep } from './SerialStep';
 
 /** Brings a device to a controller of the new cabinet. Tells whether the controller was asked to take one. */
@@ -69,18 +69,38 @@ export async function askForDevice(ask: Ask, system: CloudObject): Promise<boole
         <SerialStep submit={(serial) => addBySerial(system, serial)} onDone={() => step.answer(true)} />
       ),
     });
-  return ask<true>({
+  return ask<boolean>({
     title: translate('Command sent'),
-    subtitle: translate(method === 'meter' ? 'Meter discovery requested' : 'Device addition requested'),
     canGoBack: false,
-    content: (step) => (
-      <div className={styles.body}>
-        <p>{translate('service.add-device.done')}</p>
-        <Button label={translate('Close')} onPress={() => step.answer(true)} id="add.close" />
-      </div>
-    ),
+    content: (step) => <SentStep system={system} method={method} step={step} />,
   });
 }
+
+interface SentStepProps {
+  system: CloudObject;
+  method: Method;
+  step: Step<boolean>;
+}
+
+/** The controller can still refuse what the cloud has taken. */
+const SentStep = observer(function SentStep({ system, method, step }: SentStepProps) {
+  const isRefused = system.hasPathFailed(additionKey);
+  return (
+    <div className={styles.body}>
+      {isRefused ? (
+        <p className={styles.error} role="alert">
+          {translate('service.add-device.refused')}
+        </p>
+      ) : (
+        <>
+          <p>{translate(method === 'meter' ? 'Meter discovery requested' : 'Device addition requested')}</p>
+          <p>{translate('service.add-device.done')}</p>
+        </>
+      )}
+      <Button label={translate('Close')} onPress={() => step.answer(!isRefused)} id="add.close" />
+    </div>
+  );
+});
 
 const MethodStep = observer(function MethodStep({ system, step }: { system: CloudObject; step: Step<Method> }) {
   const [error, setError] = useState('');

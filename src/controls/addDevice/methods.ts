@@ -24,6 +24,9 @@ export const methodsOf = (system: CloudObject): Method[] => [
   ...(portsSection(system) ? (['ports'] as const) : []),
 ];
 
+/** Under this key the controller's search for a device is on its way, or has failed. */
+export const additionKey = 'add-device';
+
 const pressSet = 15;
 const findMeter = 17;
 const bySerial = 19;
@@ -35,4 +38,4 @@ export const addBySerial = (system: CloudObject, serial: string) =>
   send(system, bySerial, { serial_number: serial.trim().toUpperCase() });
 
 const send = (system: CloudObject, command: number, data: JsonMap) =>
-  system.sendObjectCommand(command, data, new Set());
+  system.sendObjectCommand(command, data, new Set([additionKey]));

@@ -20,7 +20,7 @@ async function begin(count = 1) {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const input = { id: 'd1', kind: 'toggle', path: 'settings.d1', caption: 'one' };
   const config = { service: [{ id: 'add-device' }], settings: [{ id: 'ports-d1-d5', groups: [[input]] }] };
-  const { object: system, notices, sent } = openTestObject(config, { type: 0x1001006, name: 'House' });
+  const { object: system, notices, sent, finish } = openTestObject(config, { type: 0x1001006, name: 'House' });
   const more = new CloudObject({ id: 6, type: 0x1001006, name: 'Garage' });
   const items = [system, more].slice(0, count);
   const light = () => ({ items, isLoaded: true, systems: [], refresh: async () => {}, close: () => {} });
@@ -39,7 +39,7 @@ async function begin(count = 1) {
   );
   const result = vi.fn();
   await step(() => void addToAccount({ app, hub, navigator }).then(result));
-  return { system, sent, notices, objects, reloadOpened, v3Call, result };
+  return { system, sent, finish, notices, objects, reloadOpened, v3Call, result };
 }
 const title = () => texts('h1').at(-1);
 const field = () => document.querySelector<HTMLInputElement>('input[data-testid="add.serial"]')!;
@@ -76,7 +76,7 @@ test('to set up the inputs adds no device', async () => {
 });
 
 test('a serial number is sent as it stands on the label, and a refused one stays with the reason', async () => {
-  const { system, sent } = await begin();
+  const { system, sent, finish, result } = await begin();
   await press('add.kind.sensor');
   await expect.poll(title).toBe('Addition method');
   await press('add.method.serial');
@@ -89,6 +89,11 @@ test('a serial number is sent as it stands on the label, and a refused one stays
   system.ownJson.state = { status: 7 };
   await press('add.submit');
   expect(sent).toEqual([{ id: 5, command: 19, data: { serial_number: 'QR10-0099-7K2M' } }]);
+  expect([title(), texts('[role=alert]')]).toEqual(['Command sent', []]);
+  await step(() => finish(1, { code: 0x20006 }));
+  expect(texts('[role=alert]')).toEqual(['service.add-device.refused']);
+  await press('add.close');
+  expect(result).toHaveBeenCalledWith(false);
 });
 
 test('a controller comes by the number of its label', async () => {
