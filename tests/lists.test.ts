@@ -90,5 +90,36 @@ test('a pull that begins on a row opens nothing, and a long one reloads', async 
   };
   expect(await pull(25, 150)).toEqual([]);
   expect(await pull(50)).toEqual([]);
-  expect(await pull(100)).toContain('tree');
+  const before = road.cloud.calls.length;
+  await pull(100);
+  await expect.poll(() => road.cloud.calls.slice(before).map(({ path }) => path.split('/').at(-1))).toContain('tree');
+});
+
+test('of a system with 500 devices only what is near the screen is drawn, and its last device opens', async () => {
+  const { home } = road.cloud.accounts[0]!;
+  home.objects.set(2000, { id: 2000, type: 0x1001006, name: 'Plant', system_id: 2000, parent_id: null, order: 1 });
+  for (let id = 2001; id <= 2500; id++)
+    home.objects.set(id, { ...newDevice(id), name: `D${id}`, system_id: 2000, parent_id: 2000, order: id });
+  const page = await openDevices();
+  const rows = () => page.getByTestId(/^object\.\d+\.2\d+\.D\d+$/).count();
+  await shown(page, lineOf(2000, 'expand')).click();
+  await shown(page, lineOf(2001)).waitFor();
+  expect(await rows()).toBeLessThan(100);
+  const list = page.locator('main').filter({ has: shown(page, lineOf(2001)) });
+  await list.evaluate((box) => box.scrollTo(0, 2 ** 20));
+  await shown(page, lineOf(2500)).waitFor();
+  expect(await rows()).toBeLessThan(200);
+
+  const place = await shown(page, lineOf(2500)).boundingBox();
+  await shown(page, lineOf(2500)).click();
+  await page.getByRole('heading', { name: 'D2500' }).first().waitFor();
+  await page.goBack();
+  await expect.poll(() => shown(page, lineOf(2500)).boundingBox()).toEqual(place);
+
+  await list.evaluate((box) => box.scrollTo(0, 0));
+  await shown(page, 'lists.reorder').click();
+  await page.getByTestId('grip.2001').press('ArrowDown');
+  const orders = () => road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).at(-1)?.params;
+  await expect.poll(orders).toMatchObject({ object_id: 2001 });
+  expect(await page.getByTestId('grip.2001').evaluate((grip) => grip === document.activeElement)).toBe(true);
 });

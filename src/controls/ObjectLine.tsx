@@ -1,6 +1,6 @@
 import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { connectionLabel, serialNumber, typeTitle } from '../core/catalog/binding/facts';
 import { objectStatus, objectStatusParts } from '../core/catalog/binding/status';
@@ -13,7 +13,7 @@ import { Icon } from '../ui/icons/Icon';
 import { onHold } from '../ui/lists/onHold';
 import { textWidth } from '../ui/theme/textWidth';
 import styles from './ObjectLine.module.css';
-import { ObjectLines, useAreHigh, useLines } from './ObjectLines';
+import { ObjectLines, useLines, useOverfull } from './ObjectLines';
 import { statusColour } from './tones';
 
 interface ObjectLineProps {
@@ -56,7 +56,8 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   const details = props.details ?? line.details;
   // A box to tick doesn't count: while the user chooses, the lines stay as high as they were.
   const edges = 42 + beside + (trailing ? 44 : 0);
-  const isHigh = useAreHigh(useLines()!, widthOf(line, details), edges);
+  const lines = useLines()!;
+  useOverfull(lines, !lines.holds(widthOf({ ...line, details }), edges));
   const id = lineId(object);
   const icon = <Icon name={line.icon} />;
   const content = (
@@ -81,7 +82,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
       {...(onHeld && onHold(() => onHeld(object)))}
       data-dimmed={isDimmed || undefined}
       data-offline={line.status.name === 'noConnection' || undefined}
-      data-high={isHigh || undefined}
+      data-high={lines.areHigh || undefined}
     >
       {fold && (
         <Button
@@ -116,6 +117,21 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   );
 });
 
+interface LineWidthsProps {
+  objects: readonly CloudObject[];
+  /** What else stands in the row of an object beside its line. */
+  besideOf?: (object: CloudObject) => number;
+}
+
+/** Lines that aren't drawn yet count too when their list decides how high all of them stand. */
+export const LineWidths = observer(function LineWidths({ objects, besideOf }: LineWidthsProps) {
+  const lines = useLines()!;
+  const widths = useMemo(() => objects.map((object) => computed(() => widthOf(lineOf(object)))), [objects]);
+  const fits = (object: CloudObject, at: number) => lines.holds(widths[at]!.get(), 42 + (besideOf?.(object) ?? 0));
+  useOverfull(lines, !computed(() => objects.every(fits)).get());
+  return null;
+});
+
 type Line = ReturnType<typeof lineOf>;
 
 function lineOf(object: CloudObject) {
@@ -129,7 +145,7 @@ function lineOf(object: CloudObject) {
 }
 
 /** The room that icon, name and state want beside each other, at the plain size of texts. */
-function widthOf({ name = '', state: { text, unit } }: Line, details = ''): number {
+function widthOf({ name = '', details = '', state: { text, unit } }: Line): number {
   const names = Math.max(15 * textWidth(name), 12 * textWidth(details, 500));
   const state = unit === undefined ? 12 * textWidth(text, 700) : 22 * textWidth(text, 400) + 12 * textWidth(unit, 400);
   return 24 + names + 16 + state;

@@ -59,9 +59,7 @@ export function ObjectLines({ children }: { children: ReactNode }) {
 /** The list around a line. */
 export const useLines = () => useContext(LinesContext);
 
-/** Whether the lines of the list stand high, now that it holds one with these widths. For an observer. */
-export function useAreHigh(lines: Lines, texts: number, rest: number): boolean {
-  const fits = lines.holds(texts, rest);
-  useLayoutEffect(() => (fits ? undefined : lines.overfill()), [lines, fits]);
-  return lines.areHigh;
+/** Lets the lines of a list stand high while one of them needs it. */
+export function useOverfull(lines: Lines, isOverfull: boolean): void {
+  useLayoutEffect(() => (isOverfull ? lines.overfill() : undefined), [lines, isOverfull]);
 }

@@ -1,9 +1,11 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { LineWidths } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { ObjectList } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useHub } from '../../ui/appContext';
+import { LongRows } from '../../ui/lists/LongRows';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import type { Selection } from '../../ui/lists/selection';
 import { ProgressLine } from '../../ui/states/ProgressLine';
@@ -23,9 +25,12 @@ export const FlatList = observer(function FlatList({ list, selection, onOpen }: 
     <>
       <ObjectLines>
         <ul className={styles.card}>
-          {items.map((object) => (
-            <FlatRow key={object.id} kind={list.kind} object={object} selection={selection} onOpen={onOpen} />
-          ))}
+          <LineWidths objects={items} />
+          <LongRows items={items}>
+            {(object) => (
+              <FlatRow key={object.id} kind={list.kind} object={object} selection={selection} onOpen={onOpen} />
+            )}
+          </LongRows>
         </ul>
       </ObjectLines>
       <ProgressLine isBusy={isLoadingMore} />

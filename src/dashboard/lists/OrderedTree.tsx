@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { ObjectLine } from '../../controls/ObjectLine';
+import { LineWidths, ObjectLine } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { logLine } from '../../core/log/logLine';
@@ -58,5 +58,10 @@ const Level = observer(function Level({ list, parent, objects, depth = 0 }: Leve
       </Below>
     ),
   }));
-  return <ReorderList items={items} onOrder={(ids, id) => void move(id, ids.slice(ids.indexOf(id) + 1))} />;
+  return (
+    <>
+      <LineWidths objects={objects} besideOf={() => gripWidth + indentOf(depth)} />
+      <ReorderList items={items} onOrder={(ids, id) => void move(id, ids.slice(ids.indexOf(id) + 1))} />
+    </>
+  );
 });

@@ -1,7 +1,9 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { LineWidths } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import { LongRows } from '../../ui/lists/LongRows';
 import type { AccountList } from './accountList';
 import { Below, FoldButton, foldOf, indentOf } from './branch';
 import { ListedLine } from './ListedLine';
@@ -13,26 +15,38 @@ interface TreeProps {
 }
 
 /** The systems, each with its devices or programmes below it. */
-export const Tree = observer(function Tree({ list, onOpen }: TreeProps) {
+export const Tree = observer(function Tree(props: TreeProps) {
   return (
     <ObjectLines>
       <ul className={styles.card}>
-        {list.tree!.items.map((system) => (
-          <Branch key={system.id} list={list} object={system} depth={0} onOpen={onOpen} />
-        ))}
+        <Level {...props} objects={props.list.tree!.items} depth={0} />
       </ul>
     </ObjectLines>
   );
 });
 
-interface BranchProps extends TreeProps {
-  object: CloudObject;
+interface LevelProps extends TreeProps {
+  objects: readonly CloudObject[];
   depth: number;
   isOffline?: boolean;
 }
 
-const Branch = observer(function Branch(props: BranchProps) {
-  const { list, object, depth, isOffline = false, onOpen } = props;
+function Level({ objects, ...props }: LevelProps) {
+  const besideOf = (object: CloudObject) => indentOf(props.depth) + (foldOf(props.list, object) ? 44 : 0);
+  return (
+    <>
+      <LineWidths objects={objects} besideOf={besideOf} />
+      <LongRows items={objects}>{(object) => <Branch key={object.id} {...props} object={object} />}</LongRows>
+    </>
+  );
+}
+
+interface BranchProps extends Omit<LevelProps, 'objects'> {
+  object: CloudObject;
+}
+
+const Branch = observer(function Branch({ object, ...props }: BranchProps) {
+  const { list, depth, isOffline = false, onOpen } = props;
   const { isSystem } = object;
   // Computed, so that an event of the system doesn't draw all its devices.
   const isUnreachable = computed(() => isSystem && object.storedValueAt('state.status') === 0).get();
@@ -53,16 +67,7 @@ const Branch = observer(function Branch(props: BranchProps) {
       <Below list={list} object={object}>
         {(objects) => (
           <ul className={styles.below}>
-            {objects.map((one) => (
-              <Branch
-                key={one.id}
-                list={list}
-                object={one}
-                depth={depth + 1}
-                isOffline={isOffline || isUnreachable}
-                onOpen={onOpen}
-              />
-            ))}
+            <Level {...props} objects={objects} depth={depth + 1} isOffline={isOffline || isUnreachable} />
           </ul>
         )}
       </Below>

@@ -30,7 +30,8 @@ export function ReachedEnd({ onReach, distance = 1000, children }: ReachedEndPro
   return <div ref={mark}>{children}</div>;
 }
 
-function scrollerOf(element: Element): Element | null {
+/** What scrolls an element. */
+export function scrollerOf(element: Element): Element | null {
   const { parentElement } = element;
   if (!parentElement || /auto|scroll/.test(getComputedStyle(parentElement).overflowY)) return parentElement;
   return scrollerOf(parentElement);

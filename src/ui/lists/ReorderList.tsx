@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
 import { slide } from '../motion/slide';
+import { LongRows, rowHeight } from './LongRows';
 import styles from './ReorderList.module.css';
 import { SwipeRow } from './SwipeRow';
 
@@ -43,6 +44,7 @@ interface Drag<I extends string | number> {
 export const ReorderList = observer(function ReorderList<I extends string | number>(props: ReorderListProps<I>) {
   const { onOrder, onRemove } = props;
   const list = useRef<HTMLDivElement>(null);
+  const grips = useRef(new Map<I, HTMLElement>());
   const [drag, setDrag] = useState<Drag<I>>();
   const { items } = drag ?? props;
   const [news, setNews] = useState('');
@@ -55,10 +57,18 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     onOrder(ids, ids[to]!);
   };
 
+  const placeOf = ({ id }: ReorderItem<I>) => grips.current.get(id)?.closest(`.${styles.place}`);
+
   const take = (from: number, { currentTarget, pointerId, clientY }: PointerEvent) => {
     currentTarget.setPointerCapture(pointerId);
     const { top } = list.current!.getBoundingClientRect();
-    const rows = [...list.current!.children].map((row) => row.getBoundingClientRect());
+    let end = top;
+    const rows = items.map((item) => {
+      // Rows far away may not be drawn yet.
+      const row = placeOf(item)?.getBoundingClientRect() ?? new DOMRect(0, end, 0, rowHeight);
+      end = row.bottom;
+      return row;
+    });
     const middles = rows.map((row) => row.top + row.height / 2 - top);
     setDrag({ items, from, to: from, way: 0, start: clientY - top, height: rows[from]!.height, middles });
   };
@@ -71,17 +81,18 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     const isPassed = (middle: number, at: number) =>
       at !== from && middle < middles[from]! + way + (at < from ? -height : height) / 2;
     setDrag({ ...drag, way, to: middles.filter(isPassed).length });
-    list.current!.children[from]!.scrollIntoView({ block: 'nearest' });
+    placeOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
   };
 
   const drop = (isKept: boolean) => {
     if (!drag) return;
-    const row = list.current!.children[drag.from]!;
-    const { top } = row.getBoundingClientRect();
+    const item = items[drag.from]!;
+    const { top } = placeOf(item)!.getBoundingClientRect();
     flushSync(() => {
       setDrag(undefined);
       if (isKept) move(drag.from, drag.to);
     });
+    const row = placeOf(item)!;
     slide(row, top - row.getBoundingClientRect().top);
   };
 
@@ -91,45 +102,48 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     event.preventDefault();
     flushSync(() => move(at, at + way));
     // A row put elsewhere in the page loses the focus.
-    event.currentTarget.focus();
+    grips.current.get(items[at]!.id)?.focus();
   };
 
   return (
     <div>
       <div ref={list} className={styles.list} data-dragging={!!drag || undefined}>
-        {items.map(({ id, label, content, below, gripId = `grip.${id}` }, at) => {
-          const row = (
-            <div className={styles.row}>
-              <div className={styles.content}>{content}</div>
-              <button
-                type="button"
-                className={styles.grip}
-                aria-label={translate('Move: {}', label)}
-                aria-keyshortcuts="ArrowUp ArrowDown"
-                onPointerDown={(event) => take(at, event)}
-                onPointerMove={carry}
-                onPointerUp={() => drop(true)}
-                onPointerCancel={() => drop(false)}
-                onKeyDown={(event) => steer(at, event)}
-                data-testid={gripId}
+        <LongRows items={items}>
+          {({ id, label, content, below, gripId = `grip.${id}` }, at) => {
+            const row = (
+              <div className={styles.row}>
+                <div className={styles.content}>{content}</div>
+                <button
+                  ref={(grip) => void (grip ? grips.current.set(id, grip) : grips.current.delete(id))}
+                  type="button"
+                  className={styles.grip}
+                  aria-label={translate('Move: {}', label)}
+                  aria-keyshortcuts="ArrowUp ArrowDown"
+                  onPointerDown={(event) => take(at, event)}
+                  onPointerMove={carry}
+                  onPointerUp={() => drop(true)}
+                  onPointerCancel={() => drop(false)}
+                  onKeyDown={(event) => steer(at, event)}
+                  data-testid={gripId}
+                >
+                  <Icon name="qelvo-icon-bars" size={20} />
+                </button>
+              </div>
+            );
+            const remove = { label: translate('Remove: {}', label), icon: 'qelvo-icon-trash-can', isDestructive: true };
+            return (
+              <div
+                key={id}
+                className={styles.place}
+                style={{ translate: drag && `0 ${shift(at, drag)}px` }}
+                data-dragged={drag?.from === at || undefined}
               >
-                <Icon name="qelvo-icon-bars" size={20} />
-              </button>
-            </div>
-          );
-          const remove = { label: translate('Remove: {}', label), icon: 'qelvo-icon-trash-can', isDestructive: true };
-          return (
-            <div
-              key={id}
-              className={styles.place}
-              style={{ translate: drag && `0 ${shift(at, drag)}px` }}
-              data-dragged={drag?.from === at || undefined}
-            >
-              {onRemove ? <SwipeRow actions={[{ ...remove, onPress: () => onRemove(id) }]}>{row}</SwipeRow> : row}
-              {below}
-            </div>
-          );
-        })}
+                {onRemove ? <SwipeRow actions={[{ ...remove, onPress: () => onRemove(id) }]}>{row}</SwipeRow> : row}
+                {below}
+              </div>
+            );
+          }}
+        </LongRows>
       </div>
       <div className={styles.news} role="status">
         {news}

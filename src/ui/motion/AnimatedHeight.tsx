@@ -9,7 +9,9 @@ export function AnimatedHeight({ duration = 300, children }: { duration?: number
     let last: number | undefined;
     const observer = new ResizeObserver(([entry]) => {
       const height = entry!.contentRect.height;
-      if (last !== undefined && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
+      // In a long list it happens far from the screen, time and again.
+      const isSeen = last !== undefined && Math.min(last, height) < innerHeight;
+      if (isSeen && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
         const frames = [last, height].map((value) => ({ height: `${value}px`, overflow: 'clip' }));
         box.animate(frames, { duration, easing: 'ease-in-out' });
       }
