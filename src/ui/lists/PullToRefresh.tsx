@@ -49,16 +49,15 @@ export function PullToRefresh({ onRefresh, onPull, children, id }: PullToRefresh
     };
     const grip = (event: TouchEvent) => {
       const [finger, another] = event.touches;
-      const isFree = finger && !another && isAtTop(content) && !isTaken(event);
-      begin = isFree ? { x: finger.clientX, y: finger.clientY } : undefined;
+      begin = finger && !another ? { x: finger.clientX, y: finger.clientY } : undefined;
     };
     const move = (event: TouchEvent) => {
       if (!begin) return;
       const finger = event.touches[0]!;
       const down = finger.clientY - begin.y;
       const aside = Math.abs(finger.clientX - begin.x);
-      // The first move tells what the finger is up to.
-      if (way === 0 && (down <= 0 || aside > down)) {
+      // The first move tells what the finger is up to. Nothing is measured before: most touches are taps.
+      if (way === 0 && (down <= 0 || aside > down || !isAtTop(content) || isTaken(event))) {
         begin = undefined;
         return;
       }
