@@ -2,15 +2,9 @@ import { translate } from '../../core/texts/translate';
 import { type InputFilter, limitText, phoneNumber } from '../../ui/fields/inputFilters';
 
 const limit = limitText({ characters: 19 });
-const withoutSeparators = (text: string) => text.replace(/[\s,.-]/g, '');
 
-/** A phone number as a controller dials it: what only separates its digits goes, also from a pasted one. */
-export const dialledNumber: InputFilter = (before, after) => {
-  const text = withoutSeparators(after.text);
-  const caret = withoutSeparators(after.text.slice(0, after.end)).length;
-  const edit = text === after.text ? after : { text, start: caret, end: caret };
-  return limit(before, phoneNumber(before, edit));
-};
+/** A phone number as a controller dials it. */
+export const dialledNumber: InputFilter = (before, after) => limit(before, phoneNumber(before, after));
 
 /** The plus sign stands there before anything is typed. */
 export const typedPhone = (text: string) => (text === '+' ? '' : text);

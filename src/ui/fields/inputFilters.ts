@@ -15,8 +15,15 @@ function whileMatching(pattern: RegExp): InputFilter {
   return (before, after) => (pattern.test(after.text) ? after : before);
 }
 
-/** A plus sign may only stand in front. */
-export const phoneNumber = whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/);
+const phoneText = whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/);
+const withoutSeparators = (text: string) => text.replace(/[\s,.-]/g, '');
+
+/** A plus sign may only stand in front. What only separates the digits goes, also from a pasted number. */
+export const phoneNumber: InputFilter = (before, after) => {
+  const text = withoutSeparators(after.text);
+  if (text === after.text) return phoneText(before, after);
+  return phoneText(before, withCaret(text, withoutSeparators(after.text.slice(0, after.end)).length));
+};
 
 /** What can still become a number with so many decimals; `readNumber` reads it. */
 export function numberText(decimals: number, hasMinus: boolean): InputFilter {

@@ -7,6 +7,7 @@ import { Button } from '../basics/Button';
 import { PullToRefresh } from '../lists/PullToRefresh';
 import { EntryContext, useNavigator } from '../navigation/page';
 import { PageFrame } from '../navigation/PageFrame';
+import { EmptyState } from '../states/EmptyState';
 import { ErrorBox } from '../states/ErrorBox';
 import { ProgressLine } from '../states/ProgressLine';
 import { Skeleton } from '../states/Skeleton';
@@ -24,7 +25,12 @@ interface LoadedPageProps<T> {
 export const LoadedPage = observer(function LoadedPage<T>({ title, answer, save, children }: LoadedPageProps<T>) {
   const { access } = useApp();
   const { state, value, error } = answer;
-  useEffect(() => void answer.load(), [answer]);
+  const isEdited = !!save && value !== undefined;
+  // Also when the user comes back to it, unless that would undo what he has changed.
+  useEffect(() => {
+    if (!isEdited) void answer.load();
+  }, [answer]);
+  const retry = () => void answer.load();
   const bar = (
     <>
       <TitleBar title={title} action={save && value !== undefined && <SaveButton save={save} />} />
@@ -34,11 +40,19 @@ export const LoadedPage = observer(function LoadedPage<T>({ title, answer, save,
   return (
     <PageFrame bar={bar}>
       <PullToRefresh onRefresh={() => answer.load()}>
-        {state === 'failed' && <ErrorBox text={access.failureText(error)} onRetry={() => void answer.load()} />}
-        {value === undefined ? (
-          state !== 'failed' && <Skeleton kind="settings" rows={3} />
+        {value !== undefined ? (
+          <>
+            {state === 'failed' && <ErrorBox text={access.failureText(error)} onRetry={retry} />}
+            <Drawn value={value} draw={children} />
+          </>
+        ) : state === 'failed' ? (
+          <EmptyState
+            icon="alert"
+            title={access.failureText(error)}
+            action={{ label: translate('Retry'), onPress: retry }}
+          />
         ) : (
-          <Drawn value={value} draw={children} />
+          <Skeleton kind="settings" rows={3} />
         )}
       </PullToRefresh>
     </PageFrame>

@@ -6,7 +6,7 @@ import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext } from '../appContext';
 import { AppNavigator } from '../navigation/navigator';
 import { NavigatorView } from '../navigation/NavigatorView';
-import { draw, press, texts } from '../navigation/testStage';
+import { draw, press, step, texts } from '../navigation/testStage';
 import { LoadedPage } from './LoadedPage';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
@@ -31,10 +31,14 @@ test('a page asks again after a failure, and closes once its values are saved', 
       <NavigatorView navigator={navigator} />
     </AppContext>,
   );
-  await expect.poll(() => texts('p')).toEqual(['Offline']);
+  await expect.poll(() => texts('h2')).toEqual(['Offline']);
   expect(document.querySelector('[data-testid="editor.save"]')).toBeNull();
-  await press('Refresh');
+  await press('Retry');
   await expect.poll(() => texts('p')).toEqual(['Ann']);
+  // Values that are being edited outlive a look at another page.
+  await step(() => void navigator.push(() => null, {}));
+  await step(() => navigator.back());
+  expect(fetch).toHaveBeenCalledTimes(2);
   await press('editor.save');
   expect(texts('p')).toEqual(['Ann']);
   await press('editor.save');
