@@ -83,6 +83,9 @@ test('links and settings have words of their own for some tabs', () => {
   expect(keys).toEqual(['timeline', 'journal', 'info', 'backups', 'modes']);
   const { object: plain } = openTestObject({ graph });
   expect(tabKey(plain, { id: 'graph', title: '' })).toBe('overview');
+  // Both lead to the charts, whichever the type has.
+  const { object: system } = openTestObject({ ...sensors, circuits: {} });
+  expect(['overview', 'timeline'].map((name) => tabNamed(system, name)?.id)).toEqual(['graph', 'graph']);
 });
 
 test('no object shows a tab that has no page yet', () => {

@@ -145,7 +145,8 @@ export function firstTab(object: CloudObject, settings: Pick<UserSettings, 'firs
 /** The tab that an address names, by its id or as links call it. */
 export function tabNamed(object: CloudObject, name: string): ObjectTab | undefined {
   const tabs = objectTabs(object);
-  const id = name === 'timeline' ? 'graph' : name;
+  // Both mean the charts, whichever of them the type has.
+  const id = ['overview', 'timeline'].includes(name) ? 'graph' : name;
   return tabs.find((tab) => tab.id === id) ?? tabs.find((tab) => tabKey(object, tab) === id) ?? defaultTab(object);
 }
 
