@@ -32,7 +32,6 @@ export async function addProgramme({ hub, navigator }: Services): Promise<boolea
       content: (step) => <TypeStep system={system} onDone={() => step.answer(true)} />,
     });
   });
-  if (isAdded) void hub.lists.reloadOpened();
   return isAdded ?? false;
 }
 
@@ -50,9 +49,10 @@ const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudO
     const added = catalogText('modules.addObject.programSuccess');
     const wording = { added, onItsWay: added, noRoom: translate('add.noRoomForProgramme') };
     const { isAdded, notice } = await createProgramme(services, system, type, wording);
-    if (!isHere.current) return;
-    if (notice) services.app.notices.show(notice);
-    if (isAdded) onDone();
+    if (isAdded) void services.hub.lists.reloadOpened();
+    // Whoever has left sees the new programme in the list, but has to be told of a refusal.
+    if (notice && (isHere.current || !isAdded)) services.app.notices.show(notice);
+    if (isAdded && isHere.current) onDone();
   };
   const catalog = currentCatalog();
   return (

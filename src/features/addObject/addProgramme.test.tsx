@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import { openTestObject } from '../../core/catalog/binding/testObject';
+import type { Hub } from '../../core/hub';
+import type { JsonMap } from '../../core/json/json';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step } from '../../ui/navigation/testStage';
+import { addProgramme } from './addProgramme';
+
+const schedule = 0x2003000;
+
+test.each([
+  [{ code: 0 }, undefined, 1],
+  [{ code: 0x30001 }, 'error', 0],
+])('whoever leaves while a programme is made: %j', async (answer, tone, reloads) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const config = { programs: [schedule] };
+  const { object: system, notices } = openTestObject(config, { type: 0x1001006, name: 'House' });
+  let tell: (answer: JsonMap) => void = () => {};
+  const createProgramme = () => new Promise<JsonMap>((resolve) => (tell = resolve));
+  const reloadOpened = vi.fn();
+  const light = () => ({ items: [system], refresh: async () => {}, close: () => {} });
+  const app = { notices, newCabinet: { version: 'v4' } } as unknown as App;
+  const hub = { lists: { light, reloadOpened }, systemCommands: { createProgramme } } as unknown as Hub;
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  await step(() => void addProgramme({ app, hub, navigator }));
+  await press(`add.programme.${schedule}`);
+  await step(() => navigator.back());
+  await step(() => tell(answer));
+  expect([notices.current?.tone, reloadOpened.mock.calls.length]).toEqual([tone, reloads]);
+});
