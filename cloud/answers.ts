@@ -22,6 +22,13 @@ export class Refusal extends Error {
   ) {
     super(JSON.stringify(body));
   }
+
+  /** The request brings something else than it should. */
+  get blamesApp(): boolean {
+    const [exception] = Array.isArray(this.body.exceptions) ? this.body.exceptions : [];
+    const code = this.body.error ?? (exception as JsonMap | undefined)?.code;
+    return [1001, 5010, 5000010013].includes(Number(code));
+  }
 }
 
 const messages: Record<number, string> = {

@@ -66,7 +66,7 @@ export interface Call {
 export class Cloud {
   /** What came in, oldest first. */
   readonly calls: Call[] = [];
-  /** Calls that no route took or that came in a wrong form: each is a fault of the app. */
+  /** Calls that no route took or that came in a wrong form or with wrong parameters: each is a fault of the app. */
   readonly missed: (Call & { why: string })[] = [];
   readonly accounts: Account[] = [];
   readonly sessions = new Map<string, Session>();
@@ -228,17 +228,21 @@ export class Cloud {
     const session = this.sessions.get(brought.token);
     if (!open && session?.cabinet !== cabinet)
       return respond(cabinet === 'old' ? refuseOld(5000010001) : refuse(3009), cabinet);
-    const unknown = takes && Object.keys(brought.params).find((name) => name !== 'token' && !takes.includes(name));
-    if (unknown !== undefined)
-      return respond(cabinet === 'old' ? refuseOld(5000010013, { name: unknown }) : refuse(1001), cabinet);
     const { names } = found;
     const exchange = { ...brought, request, names, id: Number(names.id), session, user: session?.account };
+    const unknown = takes && Object.keys(brought.params).find((name) => name !== 'token' && !takes.includes(name));
     try {
-      return respond(await handler(exchange as Exchange), cabinet);
+      if (unknown !== undefined) throw refuseOld(5000010013, { name: unknown });
+      return this.told(call, await handler(exchange as Exchange), cabinet);
     } catch (error) {
-      if (error instanceof Refusal) return respond(error, cabinet);
+      if (error instanceof Refusal) return this.told(call, error, cabinet);
       throw error;
     }
+  }
+
+  private told(call: Call, answer: Handled, cabinet: Cabinet): Response {
+    if (answer instanceof Refusal && answer.blamesApp) this.missed.push({ ...call, why: answer.message });
+    return respond(answer, cabinet);
   }
 
   private async readFile(call: Call, request: Request): Promise<Response> {

@@ -56,11 +56,11 @@ test('a controller comes by its number, once, and works after its update', async
   expect([state(), valueIn(home.objects.get(id), 'versions.main')]).toEqual([3, { software: '4.1.0', actual: true }]);
 
   const order = (payload: object) => ask('POST', `commands/${id}`, { command: 17, payload } as never);
-  expect((await order({ type: 0 })).status).toBe(400);
+  expect([(await order({ type: 0 })).status, cloud.missed.length]).toEqual([400, 1]);
   const count = home.objects.size;
   expect((await order({ type: 0, address: 0, baudrate: 0 })).status).toBe(200);
   await vi.advanceTimersByTimeAsync(1000);
-  expect([home.objects.size, cloud.missed]).toEqual([count + 1, []]);
+  expect([home.objects.size, cloud.missed.length]).toEqual([count + 1, 1]);
 });
 
 /** The old cabinet, with its two forms of requests. */

@@ -153,7 +153,7 @@ test('a file comes with its name, and goes with its type', async () => {
     'content-disposition': `attachment; filename="r.pdf"; filename*=UTF-8''%D0%9E%D1%82%D1%87%D1%91%D1%82.pdf`,
   };
   cloud.newCabinet('GET', 'analytics/reports/download', () => new Response('PDF', { headers: report }));
-  const take = ({ file }: { file?: Blob }) => (file?.type === 'image/png' ? new Response('stored') : refuse(1001));
+  const take = ({ file }: { file?: Blob }) => (file?.type === 'image/png' ? new Response('stored') : refuse(6011));
   cloud.newCabinet('PUT', 'projects/:id/image', take, { file: true });
   const { bytes, fileName } = await newCabinet.download('analytics/reports/download', { id: 1 });
   expect([new TextDecoder().decode(bytes), fileName]).toEqual(['PDF', 'Отчёт.pdf']);
