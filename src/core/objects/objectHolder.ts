@@ -66,7 +66,7 @@ export class ObjectHolder extends StoredObject {
   private running: Promise<ObjectRecord> | undefined = undefined;
   private readonly edits = new LocalEdits();
   private heardAt = Date.now();
-  /** By path, the last command that sets it and has no answer yet. */
+  /** By path, the last request that sets it and has no answer yet. */
   private readonly unanswered = new Map<string, Promise<unknown>>();
   /** Ends what still waits for its time. */
   private readonly stops = new Map<unknown, () => void>();
@@ -178,12 +178,20 @@ export class ObjectHolder extends StoredObject {
     version?: 0 | 1,
     held?: Held,
   ): Promise<boolean> {
-    const send = () => this.services.commands.sendCommand(this.view, command, params, version);
-    return this.changeBy(values, () => this.inOrder(Object.keys(values), send), held);
+    return this.changeBy(values, () => this.services.commands.sendCommand(this.view, command, params, version), held);
   }
 
   /** The same for what is changed by another request. */
-  async changeBy(values: Readonly<Record<string, Json>>, send: () => Promise<unknown>, held?: Held): Promise<boolean> {
+  changeBy(values: Readonly<Record<string, Json>>, send: () => Promise<unknown>, held?: Held): Promise<boolean> {
+    return this.changeAtOnce(values, () => this.inOrder(Object.keys(values), send), held);
+  }
+
+  /** The same for whoever keeps an order of his own among the requests. */
+  async changeAtOnce(
+    values: Readonly<Record<string, Json>>,
+    send: () => Promise<unknown>,
+    held?: Held,
+  ): Promise<boolean> {
     if (this.isClosed) return false;
     const edits = Object.entries(values).map(([path, value]) => this.edits.set(this.map, path, value, true, held));
     this.changed();

@@ -107,7 +107,7 @@ export class Scripts {
 
   activate(script: string): void {
     if (script === this.active?.id) return;
-    void this.holder.changeBy({ 'state.active': script }, () => this.run({ script }));
+    void this.holder.changeAtOnce({ 'state.active': script }, () => this.run({ script }));
   }
 
   /** Makes a rule that does nothing yet; its id. */
@@ -170,7 +170,9 @@ export class Scripts {
 
   private alter(values: Readonly<Record<string, Json>>, path: string, value: Json | undefined): Promise<boolean> {
     const change = { remove: value === undefined, path, value: JSON.stringify(value ?? null) };
-    return this.holder.changeBy(values, () => this.send(legacyCommandCode.alterObject, configurationTarget, change));
+    return this.holder.changeAtOnce(values, () =>
+      this.send(legacyCommandCode.alterObject, configurationTarget, change),
+    );
   }
 
   /** One after the other, else a rule could overtake its script. What waits behind a refused command isn't sent. */
