@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { failureText } from '../../core/api/errorTexts';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -7,6 +8,7 @@ import { Button } from '../../ui/basics/Button';
 import { serialNumber } from '../../ui/fields/inputFilters';
 import { TextField } from '../../ui/fields/TextField';
 import { useNavigator } from '../../ui/navigation/page';
+import { useWork } from '../useWork';
 import styles from './addDevice.module.css';
 import { LabelPicture } from './LabelPicture';
 import { scanLabel } from './scanLabel';
@@ -26,10 +28,11 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
   const navigator = useNavigator();
   const [serial, setSerial] = useState('');
   const [busy, setBusy] = useState<'adding' | 'scanning'>();
-  const [error, setError] = useState('');
+  // A controller is added by the cloud, a device by its controller.
+  const { error, run, forget } = useWork(isSystem ? failureText : commandFailureText);
   const write = (text: string) => {
     setSerial(text);
-    setError('');
+    forget();
   };
   const scan = async () => {
     setBusy('scanning');
@@ -39,16 +42,8 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
   };
   const add = async () => {
     setBusy('adding');
-    setError('');
-    try {
-      await submit(serial);
-      onDone();
-    } catch (failure) {
-      // A controller is added by the cloud, a device by its controller.
-      setError(isSystem ? app.access.failureText(failure) : commandFailureText(failure));
-    } finally {
-      setBusy(undefined);
-    }
+    await run(() => submit(serial), onDone);
+    setBusy(undefined);
   };
   const hint = isSystem
     ? translate('Find the serial number on the sticker under the device')

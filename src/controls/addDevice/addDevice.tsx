@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import type { CatalogSection } from '../../core/catalog/settings';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
@@ -14,6 +13,7 @@ import { WideStep } from '../../ui/decide/DecisionPage';
 import type { Services } from '../../ui/services';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { ObjectSettings } from '../ObjectSettings';
+import { useWork } from '../useWork';
 import styles from './addDevice.module.css';
 import { addByButton, addBySerial, additionKey, addMeter, type Method, methodsOf, portsSection } from './methods';
 import { SerialStep } from './SerialStep';
@@ -103,22 +103,18 @@ const SentStep = observer(function SentStep({ system, method, step }: SentStepPr
 });
 
 const MethodStep = observer(function MethodStep({ system, step }: { system: CloudObject; step: Step<Method> }) {
-  const [error, setError] = useState('');
+  const { error, run } = useWork(commandFailureText);
   const methods = methodsOf(system);
-  const send = async (method: Method, work: Promise<unknown>) => {
-    setError('');
-    try {
-      await work;
-      step.answer(method);
-    } catch (failure) {
-      setError(commandFailureText(failure));
-    }
-  };
+  const send = (method: Method, work: (system: CloudObject) => Promise<unknown>) =>
+    run(
+      () => work(system),
+      () => step.answer(method),
+    );
   const actions = {
     button: {
       label: translate('Add by SET button'),
       icon: 'qelvo-icon-circle-plus',
-      onPress: () => send('button', addByButton(system)),
+      onPress: () => send('button', addByButton),
     },
     serial: {
       label: translate('Add device by serial number'),
@@ -126,7 +122,7 @@ const MethodStep = observer(function MethodStep({ system, step }: { system: Clou
       hasChevron: true,
       onPress: () => step.answer('serial'),
     },
-    meter: { label: translate('Add meter'), icon: 'qci-meters', onPress: () => send('meter', addMeter(system)) },
+    meter: { label: translate('Add meter'), icon: 'qci-meters', onPress: () => send('meter', addMeter) },
     ports: {
       label: translate('Configure D1-D5 ports'),
       icon: 'qci-interface-adapters',

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { Migration, MigrationKind } from '../../core/api/migration';
+import { failureText } from '../../core/api/errorTexts';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { PagedList } from '../../core/lists/pagedList';
 import { readDateText } from '../../core/texts/dateText';
 import { toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
-import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { timeText } from '../../ui/dates/timeText';
 import { decide } from '../../ui/decide/decide';
@@ -17,7 +17,7 @@ import { useHolder } from '../../ui/navigation/page';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import { tellFailure } from '../tellFailure';
+import { useWork } from '../useWork';
 import styles from './migration.module.css';
 
 const prefixes: Readonly<Record<MigrationKind, string>> = {
@@ -54,30 +54,6 @@ export async function showMoveErrors(navigator: AppNavigator, migration: Migrati
   );
 }
 
-/** Runs what a button asks for. Why it failed stands in the sheet, or is told once that is gone. */
-function useWork() {
-  const { access, notices } = useApp();
-  const [error, setError] = useState('');
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
-  const run = async (work: () => Promise<void>, onDone: () => void) => {
-    setError('');
-    try {
-      await work();
-      onDone();
-    } catch (failure) {
-      if (isShown.current) setError(access.failureText(failure));
-      else tellFailure(notices, failure);
-    }
-  };
-  return { error, run };
-}
-
 interface OfferProps {
   migration: Migration;
   onBegin: () => void;
@@ -88,7 +64,7 @@ const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferPr
   const { kind, isOffered, isBusy } = migration;
   const [systems] = useState(migration.systems);
   const [chosen, setChosen] = useState(() => systems.map(({ id }) => id));
-  const { error, run } = useWork();
+  const { error, run } = useWork(failureText);
   const isAll = chosen.length === systems.length;
   return (
     <div className={styles.sheet}>
@@ -137,7 +113,7 @@ const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferPr
 });
 
 const Refusal = observer(function Refusal({ migration, onDone }: { migration: Migration; onDone: () => void }) {
-  const { error, run } = useWork();
+  const { error, run } = useWork(failureText);
   return (
     <div className={styles.sheet}>
       <p>{translate('sharingMigration.declineText')}</p>
@@ -156,7 +132,6 @@ const Refusal = observer(function Refusal({ migration, onDone }: { migration: Mi
 const pageSize = 100;
 
 const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migration }) {
-  const { access } = useApp();
   const errors = useHolder(
     () =>
       new PagedList(async ({ count }) => {
@@ -183,7 +158,7 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
       <ProgressLine isBusy={isLoading || isLoadingMore} />
       {!!failure && (
         <>
-          <ErrorBox text={access.failureText(failure)} />
+          <ErrorBox text={failureText(failure)} />
           <Button
             kind="plain"
             label={translate('widgetMigration.retry')}

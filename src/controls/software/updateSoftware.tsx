@@ -20,6 +20,7 @@ import { Section } from '../../ui/rows/Section';
 import { ProgressCard } from '../../ui/states/ProgressCard';
 import { sendService } from '../service/sendService';
 import { statusColour } from '../tones';
+import { useWork } from '../useWork';
 import styles from './software.module.css';
 import { VersionsSection } from './VersionsSection';
 
@@ -47,20 +48,16 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
   const [isDebugging] = useState(() => settings.current.debugEnabled);
   const [isSending, setSending] = useState(false);
   const [isRefused, setRefused] = useState(false);
-  const [error, setError] = useState('');
+  const { error, run, forget } = useWork(commandFailureText);
 
   const isBusy = isSending || object.isPathPending(serviceKey(action));
   const whyNot = isBusy ? translate('software.installBlockedBusy') : hindrance(object, action, isDebugging);
   const install = async () => {
     setRefused(!!whyNot);
-    setError('');
+    forget();
     if (whyNot) return;
     setSending(true);
-    try {
-      await sendService(object, action);
-    } catch (failure) {
-      setError(commandFailureText(failure));
-    }
+    await run(() => sendService(object, action));
     setSending(false);
   };
   // That nothing is known of an update stands among the preparations.

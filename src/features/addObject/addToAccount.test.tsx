@@ -107,3 +107,16 @@ test('a controller comes by the number of its label', async () => {
   expect(v3Call).toHaveBeenLastCalledWith('devices/add_system', 'POST', { serial_number: '861234567890123' });
   expect([notices.current?.title, result.mock.calls]).toEqual(['System added', [[true]]]);
 });
+
+test('whoever has left hears that the cloud has refused his controller', async () => {
+  const { v3Call, result, notices } = await begin();
+  await press('add.kind.system');
+  await type(field(), '861234567890123');
+  let refuse = (_failure: Error) => {};
+  v3Call.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
+  await press('add.submit');
+  await press('decision.cancel');
+  expect([result.mock.calls, notices.current]).toEqual([[[false]], undefined]);
+  await step(() => refuse(new ServerFailure({ error: 5005 })));
+  expect(notices.current).toMatchObject({ title: 'Number in use', tone: 'error' });
+});
