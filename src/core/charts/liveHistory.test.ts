@@ -26,7 +26,7 @@ const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 /** Streams that the test feeds by hand. */
 function startGraphs() {
-  const opened: { query: JsonMap; isStopped: boolean; tell(type: string, data: unknown): void }[] = [];
+  const opened: { query: JsonMap; isStopped: boolean; isLost: boolean; tell(type: string, data: unknown): void }[] = [];
   const open = (_path: string, { query = {} }: StreamOptions = {}) => {
     let listener: StreamListener;
     const stream = {
@@ -83,11 +83,16 @@ test('a chart follows its lines and ends with what the object shows now', async 
   expect(chart.points(2).slice(-2)).toEqual([{ time: 1000 * (noon + 1), value: 23 }, { time: 1000 * (noon + 2) }]);
 });
 
-test('no live value is made up for an object without connection', async () => {
-  const { chart, opened } = startChart({ state: { status: 0, value: 22.5 } });
+test.each([
+  ['object', 0, false],
+  ['cloud', 7, true],
+])('no live value is made up without a connection to the %s', async (_, status, isLost) => {
+  const { chart, opened } = startChart({ state: { status, value: 22.5 } });
   chart.open();
   await wait(300);
   opened[0]!.tell('create', { ...before, graphs: { 5: { 2: values } } });
+  opened[0]!.isLost = isLost;
+  await wait(1000);
   expect(chart.points(2)).toHaveLength(3);
 });
 

@@ -73,7 +73,7 @@ export class LiveHistory extends Chart {
     const { points } = this.graphs.lineOf(this.object.id, line, 'line');
     const last = points.at(-1);
     const value = this.valueNow(line) ?? last?.value;
-    if (!last || last.time >= this.now || value === undefined || !this.isConnected) return points;
+    if (!last || last.time >= this.now || value === undefined || !this.isCurrent) return points;
     return [...points, { time: this.now, value }];
   }
 
@@ -132,10 +132,10 @@ export class LiveHistory extends Chart {
     return new Map(lines.map((line) => [line, series.get(line)!.kind]));
   }
 
-  /** The object is connected, so that what it shows now holds now. */
-  private get isConnected(): boolean {
+  /** The cloud and the object are connected, so that what the object shows now holds now. */
+  private get isCurrent(): boolean {
     const status = this.object.valueAt('state.status');
-    return typeof status === 'number' && status !== 0;
+    return typeof status === 'number' && status !== 0 && !this.graphs.isLost;
   }
 
   /** The main line is the object's own reading, unless that is something else: a meter counts energy, and charts power. */
