@@ -46,11 +46,11 @@ export class Journal extends QueriedList<JournalQuery, JournalEvent> {
       const content = contentOf(await request({ page, per_page: pageSize, ...paramsOf(asked) }));
       const found = (readJsonPath(['journal'], content, 'list') ?? []).filter(isJsonMap);
       const [begin = 0, end = 0] = ['begin', 'end'].map((key) => readJsonPath(['time_range', key], content, 'number'));
-      if (page === 1) offset = asked.from || !found.length ? 0 : hoursBetween(end, newestOf(found));
+      const items = found.map(readJournalEvent).filter((event) => event !== undefined);
+      if (page === 1) offset = asked.from || !items.length ? 0 : hoursBetween(end, newestOf(items));
       const dateOf = (seconds: number) => new Date((seconds + offset) * 1000);
       const period = begin > 0 && end > 0 ? { from: dateOf(begin), to: dateOf(end) } : undefined;
       if (!turn.isOver) runInAction(() => shown.set(period));
-      const items = found.map(readJournalEvent).filter((event) => event !== undefined);
       return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
     };
     super(load, query);
@@ -76,8 +76,8 @@ function paramsOf({ from, to, objectIds = [], person, isOldestFirst, text }: Jou
   };
 }
 
-const newestOf = (events: readonly JsonMap[]) =>
-  Math.max(...events.map((event) => readJsonPath(['created_at'], event, 'integer') ?? 0));
+const newestOf = (events: readonly JournalEvent[]) =>
+  Math.floor(Math.max(...events.map(({ time }) => time.getTime())) / 1000);
 
 /** Some servers tell the range in another time zone than the events: the newest event shows by how many hours. */
 function hoursBetween(end: number, newest: number): number {

@@ -105,6 +105,11 @@ test('the journal’s range is told in the time of its events', async () => {
     await journal.setQuery({ from: new Date(5_999) });
     expect(journal.period?.to).toEqual(new Date(now));
   }
+  const inMilliseconds = { journal: [{ created_at: now + 3_600_000 }], time_range: { begin: end - 100, end } };
+  const precise = new Journal(answering(inMilliseconds).request);
+  await precise.refresh();
+  expect(precise.period?.to).toEqual(new Date(now + 3_600_000));
+
   const { request, asked } = answering({});
   const person = { id: 7, isTechnician: true };
   await new Journal(request, { from: new Date(5_999), person, isOldestFirst: true, text: 'leak' }).refresh();
