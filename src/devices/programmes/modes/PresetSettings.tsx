@@ -79,16 +79,14 @@ interface PresetProps extends HolderProps {
 }
 
 const SetpointRow = observer(function SetpointRow({ holder, mode }: PresetProps) {
-  const setpoint = bind(
-    () => presetValue(holder.record, mode),
-    (degrees) => setPreset(holder, mode, degrees),
-  );
+  const value = presetValue(holder.record, mode);
+  const set = (degrees: number) => setPreset(holder, mode, degrees);
   return (
     <NumberRow
       title={translate('Setpoint')}
       range={{ min: -55, max: 100, step: 0.5, unit: '°' }}
       none="-"
-      bound={setpoint}
+      bound={{ value, set, isBusy: false, isEnabled: value !== undefined }}
       needsConnection
       id="preset.value"
     />
