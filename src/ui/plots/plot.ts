@@ -192,12 +192,12 @@ export class Plot implements Movable {
       series.push({
         ...common,
         width: isStepped ? 1.5 : 2,
-        stroke: ({ ctx, bbox }) => this.tintOf(index, ctx, bbox, 1),
+        stroke: ({ ctx, bbox }) => this.tintOf(index, colour, ctx, bbox, 1),
         dash: isDashed && isStepped ? [5, 5] : undefined,
         paths: isStepped ? uPlot.paths.stepped!({ align: 1 }) : uPlot.paths.linear!(),
         ...(fill && !isStepped
           ? {
-              fill: ({ ctx, bbox }: uPlot) => this.tintOf(index, ctx, bbox, fill),
+              fill: ({ ctx, bbox }: uPlot) => this.tintOf(index, colour, ctx, bbox, fill),
               fillTo: () => scales[scale]?.min ?? 0,
             }
           : {}),
@@ -207,10 +207,16 @@ export class Plot implements Movable {
   }
 
   /** The colour of a line, or of its stretches one after another. */
-  private tintOf(index: number, pen: CanvasRenderingContext2D, { left, width }: uPlot.BBox, strength: number) {
+  private tintOf(
+    index: number,
+    colour: string,
+    pen: CanvasRenderingContext2D,
+    { left, width }: uPlot.BBox,
+    strength: number,
+  ) {
     const { range } = this;
-    const { colour } = this.props.lines[index]!;
-    const turns = this.turns[index]!;
+    // A chart that has given way to one with fewer lines may still be about to draw.
+    const turns = this.turns[index] ?? [];
     if (!turns.length) return faint(colour, strength);
     const tint = pen.createLinearGradient(left, 0, left + width, 0);
     const begin = Math.max(
@@ -241,7 +247,9 @@ export class Plot implements Movable {
   }
 
   /** In pixels of the page. */
-  private paint({ ctx, bbox }: uPlot, draw: (pen: CanvasRenderingContext2D, area: PlotArea) => void) {
+  private paint(chart: uPlot, draw: (pen: CanvasRenderingContext2D, area: PlotArea) => void) {
+    if (chart !== this.chart) return;
+    const { ctx, bbox } = chart;
     const ratio = uPlot.pxRatio;
     const [left, top, width, height] = [bbox.left, bbox.top, bbox.width, bbox.height].map((size) => size / ratio);
     ctx.save();
