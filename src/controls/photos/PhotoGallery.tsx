@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -82,13 +83,21 @@ export const PhotoGallery = observer(function PhotoGallery({ source, objectName 
 const Choice = observer(function Choice({ selection, onSave }: { selection: Selection<Photo>; onSave: () => void }) {
   useBack(() => selection.leave());
   return (
-    <SelectionBar
-      selection={selection}
-      actions={[
-        { id: 'photos.save', label: translate('Save'), icon: 'assets/icons/update_app.svg', onPress: onSave },
-        { id: 'photos.cancel', label: translate('Cancel'), icon: 'close', onPress: () => selection.leave() },
-      ]}
-    />
+    <div className={styles.choice}>
+      <SelectionBar
+        selection={selection}
+        actions={[
+          { id: 'photos.save', label: translate('Save'), icon: 'assets/icons/update_app.svg', onPress: onSave },
+        ]}
+      />
+      <Button
+        kind="text"
+        label={translate('Cancel')}
+        isDisabled={selection.isBusy}
+        onPress={() => selection.leave()}
+        id="photos.cancel"
+      />
+    </div>
   );
 });
 
@@ -101,21 +110,28 @@ interface TileProps {
 
 const Tile = observer(function Tile({ photos, photo, selection, onOpen }: TileProps) {
   const { name, time } = photo;
+  const { isOn } = selection;
   const isChosen = selection.has(photo);
   const toggle = () => selection.toggle(photo);
   const caption = time ? shortDate(time) : name;
+  // Letting go of the photo that has begun the choice neither opens nor unticks it.
+  const wasOn = useRef(isOn);
+  const press = () => {
+    if (isOn === wasOn.current) (isOn ? toggle : onOpen)();
+  };
   const holding = photos.source.remove ? {} : onHold(() => selection.begin(photo));
   return (
     <li className={styles.tile} {...holding}>
       <Pressable
         className={styles.picture!}
         aria-label={caption}
-        onPress={selection.isOn ? toggle : onOpen}
+        onPressStart={() => (wasOn.current = selection.isOn)}
+        onPress={press}
         data-testid={`photo.${photo.id}`}
       >
         <Picture photos={photos} photo={photo} />
       </Pressable>
-      {selection.isOn && (
+      {isOn && (
         <div className={styles.check}>
           <CheckBox isChecked={isChosen} onChange={toggle} id={`photo.${photo.id}.chosen`}>
             <span className={styles.hidden}>{caption}</span>
