@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { matchesSearch } from '../../core/catalog/binding/facts';
 import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
 import type { Json, JsonMap } from '../../core/json/json';
 import { LightObjects, type ListKind } from '../../core/lists/objectLists';
@@ -75,7 +76,7 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
     <PickList
       list={list}
       onRetry={() => list.reload()}
-      textOf={({ name }) => name}
+      fits={matchesSearch}
       emptyText={translate('Nothing to choose')}
       isOffered={isLight ? undefined : isOffered}
       tool={isLight && <SystemsMenu list={list} />}

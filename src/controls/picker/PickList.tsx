@@ -26,7 +26,9 @@ interface PickListProps<T> {
   onRetry: () => Promise<void>;
   isOffered?: (item: T) => boolean;
   /** In what the search looks for its text. */
-  textOf: (item: T) => string;
+  textOf?: (item: T) => string;
+  /** Decides in its place. */
+  fits?: (item: T, text: string) => boolean;
   emptyText: string;
   /** Stands beside the search. */
   tool?: ReactNode;
@@ -42,13 +44,14 @@ const step = 60;
 
 /** A list to choose from, with a search. It grows while the user scrolls to its end. */
 export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
-  const { list, items = list.items, onRetry, isOffered, textOf, emptyText, tool, first, footer, children } = props;
+  const { list, items = list.items, onRetry, isOffered, textOf = String, emptyText, tool, first, footer } = props;
+  const { fits = (item, text) => textOf(item).toLowerCase().includes(text), children } = props;
   const { access } = useApp();
   const [search, setSearch] = useState('');
   const [limit, setLimit] = useState(step);
   const text = search.trim().toLowerCase();
   const offered = isOffered ? items.filter(isOffered) : items;
-  const found = text ? offered.filter((item) => textOf(item).toLowerCase().includes(text)) : offered;
+  const found = text ? offered.filter((item) => fits(item, text)) : offered;
   const isBusy = list.isLoading || list.isLoadingMore;
   const hasMore = found.length > limit || (list.hasMore && !isBusy && !list.failure);
   const showMore = () => (found.length > limit ? setLimit(limit + step) : void list.loadMore());

@@ -100,7 +100,8 @@ test('a controller is chosen again when what follows gives nothing', async () =>
 });
 
 test('objects are narrowed down to systems, and a refused save keeps the choice', async () => {
-  const { navigator, ask } = await signedIn();
+  const { cloud, navigator, ask } = await signedIn();
+  cloud.accounts[0]!.home.set(518, 'connection', { port: 9, address: 4 });
   const save = vi.fn().mockRejectedValueOnce(new Error('No room')).mockResolvedValueOnce(undefined);
   const question = {
     isMultiple: true,
@@ -115,6 +116,9 @@ test('objects are narrowed down to systems, and a refused save keeps the choice'
   answer = await ask(() => pickObject(navigator, question));
   await press('picker.category.device');
   await expect.poll(rows).toBeGreaterThan(5);
+  await search('w4');
+  expect(texts('section label')).toEqual([expect.stringContaining('Bedroom')]);
+  await search('');
   await press('light.systems.trigger');
   await step(() => document.querySelector<HTMLElement>('[data-testid="light.systems.97"]')!.click());
   expect(texts('section label').length).toBe(2);
