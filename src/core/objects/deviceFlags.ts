@@ -82,8 +82,3 @@ export function bindDeviceFlag(holder: ObjectHolder, flag: DeviceFlag): Bound<bo
     (isOn) => void setDeviceFlag(holder, flag, isOn),
   );
 }
-
-/** The week of a thermostat's programme: a list for each of its rows. */
-export function setThermostatWeek(programme: ObjectHolder, schedule: Json[][] | undefined): void {
-  if (schedule) void programme.change({ 'config.conf_schedule': schedule }, 'set_prog_therm', { schedule }, 1);
-}
