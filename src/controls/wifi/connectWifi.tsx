@@ -82,6 +82,8 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
   const [password, setPassword] = useState('');
   const { isJoining, result } = link;
   const isReady = fitsController({ ssid: name, password });
+  // Of another network that was tried before there is nothing to say here.
+  const problem = !isJoining && link.ssid === name && result !== 'connected' && outcomeOf(link);
   const join = async () => {
     await link.join(name, password);
     if (link.result === 'connected') step.answer(true);
@@ -115,9 +117,9 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
         autoComplete="off"
         id="wifi.password"
       />
-      {!isJoining && result !== 'connected' && outcomeOf(link) && (
+      {problem && (
         <p className={styles.problem} role="alert">
-          {outcomeOf(link)}
+          {problem}
         </p>
       )}
       <Button label={translate('Connect')} isSubmit isBusy={isJoining} isDisabled={!isReady} id="wifi.connect" />
