@@ -4,11 +4,10 @@ import { PeriodHistory } from '../../core/charts/periodHistory';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { displayOffset } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
-import { Button } from '../../ui/basics/Button';
-import { Spinner } from '../../ui/basics/Spinner';
 import { ChartSkeleton } from '../../ui/plots/ChartSkeleton';
 import { TimePlot } from '../../ui/plots/TimePlot';
 import styles from './ChartBody.module.css';
+import { ChartMessage } from './ChartMessage';
 import type { ChartView } from './chartView';
 import { StateLanes } from './StateLanes';
 
@@ -75,7 +74,6 @@ const Plot = observer(function Plot({ view }: { view: ChartView }) {
   );
 });
 
-/** Lies over what is drawn, which stays until there is something newer. */
 const Message = observer(function Message({ view }: { view: ChartView }) {
   const { chart, options, lanes } = view;
   const state = stateOf(view);
@@ -91,12 +89,11 @@ const Message = observer(function Message({ view }: { view: ChartView }) {
     if (chart instanceof PeriodHistory) void chart.load();
   };
   return (
-    <div className={styles.message} role="status">
-      <div className={styles.banner}>
-        {state === 'loading' && <Spinner />}
-        <span data-testid="graph.message">{text}</span>
-        {state === 'failed' && <Button kind="text" label={translate('Retry')} onPress={retry} id="graph.retry" />}
-      </div>
-    </div>
+    <ChartMessage
+      text={text}
+      isLoading={state === 'loading'}
+      onRetry={state === 'failed' ? retry : undefined}
+      id="graph"
+    />
   );
 });

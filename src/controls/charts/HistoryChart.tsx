@@ -6,12 +6,12 @@ import { DeviceRecord } from '../../core/model/records/devices';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
-import { Spinner } from '../../ui/basics/Spinner';
 import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
 import { ChartSkeleton } from '../../ui/plots/ChartSkeleton';
 import { TimePlot } from '../../ui/plots/TimePlot';
 import { tellFailure } from '../tellFailure';
+import { ChartMessage } from './ChartMessage';
 import { paint } from './historyColours';
 import styles from './HistoryChart.module.css';
 import { HistoryLegend } from './HistoryLegend';
@@ -87,7 +87,6 @@ export const HistoryBody = observer(function HistoryBody({
   );
 });
 
-/** Lies over what is drawn, which stays until something newer has come. */
 const Message = observer(function Message({ history }: { history: OldHistory }) {
   const { state } = history;
   if (state === 'idle' || (state === 'loaded' && history.legendAt().length)) return null;
@@ -97,14 +96,11 @@ const Message = observer(function Message({ history }: { history: OldHistory }) 
     loaded: translate('No data'),
   }[state];
   return (
-    <div className={styles.message} role="status">
-      <div className={styles.banner}>
-        {state === 'loading' && <Spinner />}
-        <span data-testid="history.message">{text}</span>
-        {state === 'failed' && (
-          <Button kind="text" label={translate('Retry')} onPress={() => void history.load()} id="history.retry" />
-        )}
-      </div>
-    </div>
+    <ChartMessage
+      text={text}
+      isLoading={state === 'loading'}
+      onRetry={state === 'failed' ? () => void history.load() : undefined}
+      id="history"
+    />
   );
 });

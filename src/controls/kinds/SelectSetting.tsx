@@ -31,8 +31,7 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
       notices.show({ title: commandFailureText(failure), tone: 'error' });
     }
   };
-  const { value, isBusy, isEnabled, whyNot } = bound;
-  const guarded = { value, isBusy, isEnabled, whyNot, set: (to: string) => void changeLink(to) };
+  const guarded: typeof bound = Object.create(bound, { set: { value: (to: string) => void changeLink(to) } });
   return (
     <OptionRow
       title={title}
