@@ -16,7 +16,11 @@ import styles from './notifications.module.css';
 import { tellRefusal } from '../../controls/tellRefusal';
 
 const textIn = (map: JsonMap, ...keys: string[]) => readJsonPath(keys, map, 'text') ?? '';
-const timeIn = (map: JsonMap, key: string) => eventTime(new Date(1000 * (readJsonPath([key], map, 'integer') ?? 0)));
+
+function timeIn(map: JsonMap, key: string): string {
+  const seconds = readJsonPath([key], map, 'integer');
+  return seconds ? eventTime(new Date(seconds * 1000)) : '';
+}
 
 interface TabProps {
   lists: NotificationLists;
