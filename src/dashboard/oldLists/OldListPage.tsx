@@ -6,6 +6,7 @@ import { Button } from '../../ui/basics/Button';
 import { Chips } from '../../ui/choices/Chips';
 import { SearchField } from '../../ui/fields/SearchField';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { LongRows } from '../../ui/lists/LongRows';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import { lazy } from '../../ui/navigation/lazy';
@@ -69,9 +70,9 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
         {items.length > 0 && (
           <div className={styles.rows}>
             <Section look="card">
-              {items.map((holder) => (
-                <ListedRecord key={holder.id} holder={holder} siblings={items} />
-              ))}
+              <LongRows items={items}>
+                {(holder) => <ListedRecord key={holder.id} holder={holder} siblings={items} />}
+              </LongRows>
             </Section>
           </div>
         )}
