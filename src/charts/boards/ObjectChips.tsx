@@ -40,7 +40,8 @@ export const ObjectChips = observer(function ObjectChips({ boards }: { boards: G
 /** A tap puts the object on the chart or takes it off. */
 const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: GraphBoards; object: BoardObject }) {
   const navigator = useNavigator();
-  const { shown, known } = boards;
+  // A board can't be changed before all of its objects are there.
+  const { shown, known, isMeeting } = boards;
   const { id } = object;
   const name = known.get(id)?.name ?? object.name;
   const chosen = shown.chosen.get(id);
@@ -55,7 +56,7 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
       <Button
         className={styles.name!}
         aria-pressed={chosen !== undefined}
-        isDisabled={!isKnown || (!chosen && (!offered.length || isBoardFull(shown, known)))}
+        isDisabled={isMeeting || !isKnown || (!chosen && (!offered.length || isBoardFull(shown, known)))}
         onPress={() => void boards.toggle(object)}
         data-testid={`combinedChart.object.${id}`}
       >
@@ -71,6 +72,7 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
         <Button
           className={styles.lines!}
           aria-label={`${catalogText('app.compareMetric')}: ${summary}`}
+          isDisabled={isMeeting}
           onPress={() => void changeLines(navigator, boards, object)}
           data-testid={`combinedChart.metrics.${id}`}
         >
@@ -81,6 +83,7 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
       <Button
         className={styles.remove!}
         aria-label={`${translate('Delete')}: ${name}`}
+        isDisabled={isMeeting}
         onPress={() => void boards.removeObject(object)}
         data-testid={`combinedChart.remove.${id}`}
       >
