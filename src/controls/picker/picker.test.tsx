@@ -1,21 +1,13 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { ann, makeDevice } from '../../../tests/device';
+import { expect, test, vi } from 'vitest';
+import { ann } from '../../../tests/device';
+import { openHome } from '../../../tests/home';
 
-import { pointerOf } from '../../core/catalog/pointer';
-import { Hub } from '../../core/hub';
 import { namedRecord } from '../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../core/model/records/parse';
-import { loadTexts } from '../../core/texts/translate';
-import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickObject } from './pickObject';
 import { pickRecord, type RecordQuestion } from './pickRecord';
 import { pickSystem } from './pickSystem';
-
-beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 /** The end of each list is always in sight. */
 class Sight {
@@ -27,30 +19,15 @@ class Sight {
 }
 
 async function signedIn(account = ann) {
-  const device = makeDevice();
-  const app = await device.start();
-  await app.catalogs.start(pointerOf('stable'));
-  await device.signIn(app, account);
-  app.login.finish();
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const home = await openHome(account);
   vi.stubGlobal('IntersectionObserver', Sight);
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
   /** Opens a picker; gives what it answers. */
   const ask = async <T,>(open: () => Promise<T>) => {
     const answer = vi.fn<(value: T) => void>();
     await step(() => void open().then(answer));
     return answer;
   };
-  return { ...device, app, hub, navigator, ask };
+  return { ...home, ask };
 }
 
 const rows = () => texts('section > div > *').length;

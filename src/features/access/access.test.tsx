@@ -1,43 +1,15 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { makeDevice } from '../../../tests/device';
-import { Hub } from '../../core/hub';
-import { loadTexts } from '../../core/texts/translate';
-import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { expect, test } from 'vitest';
+import { openHome } from '../../../tests/home';
+import { press, step, texts } from '../../ui/navigation/testStage';
 import AccessPage from './AccessPage';
 
-beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
-
 async function openPeople() {
-  const device = makeDevice();
-  const app = await device.start();
-  await device.signIn(app);
-  app.login.finish();
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      observe() {}
-      disconnect() {}
-    },
-  );
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
+  const home = await openHome();
+  const { navigator } = home;
   await step(() => void navigator.push(AccessPage, {}));
   const answers = () =>
-    device.cloud.calls.filter(({ path }) => path.endsWith('/status')).map(({ params }) => params as unknown);
-  return { ...device, hub, navigator, answers };
+    home.cloud.calls.filter(({ path }) => path.endsWith('/status')).map(({ params }) => params as unknown);
+  return { ...home, answers };
 }
 
 const rows = () => texts('[data-testid^="access.friend."]').length;

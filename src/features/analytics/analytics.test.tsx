@@ -1,39 +1,14 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { makeDevice } from '../../../tests/device';
-import { pointerOf } from '../../core/catalog/pointer';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { openHome } from '../../../tests/home';
 import { setTimezone } from '../../core/texts/displayTime';
-import { Hub } from '../../core/hub';
 import type { JsonMap } from '../../core/json/json';
-import { loadTexts } from '../../core/texts/translate';
-import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { AnalyticsList } from './analytics';
 import AnalyticsPage from './AnalyticsPage';
 import { readReport, percentText, spentText } from './report';
 
-beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
-
 async function open() {
-  const device = makeDevice();
-  const { cloud } = device;
-  const app = await device.start();
-  await app.catalogs.start(pointerOf('stable'));
-  await device.signIn(app);
-  app.login.finish();
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
+  const { app, cloud, navigator } = await openHome();
   await step(() => void navigator.push(AnalyticsPage, {}));
   await expect.poll(() => texts('[data-testid="analytics.open.1"]')).toHaveLength(1);
   const sent = () =>

@@ -1,34 +1,13 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { makeDevice } from '../../../tests/device';
-import { pointerOf } from '../../core/catalog/pointer';
-import { Hub } from '../../core/hub';
+import { openHome } from '../../../tests/home';
 import { TableList } from '../../core/lists/tables';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { Monitoring } from './monitoring';
 import MonitoringPage from './MonitoringPage';
 
 async function open(trouble?: string) {
-  const device = makeDevice();
-  const { cloud } = device;
-  const app = await device.start();
-  await app.catalogs.start(pointerOf('stable'));
-  await device.signIn(app);
-  app.login.finish();
+  const { app, hub, cloud, navigator } = await openHome();
   if (trouble) cloud.fail(trouble, { status: 500 });
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
   await step(() => void navigator.push(MonitoringPage, {}));
   const sent = () =>
     cloud.calls
@@ -75,7 +54,7 @@ test('a column comes after the last one, and tables come and go', async () => {
 
   await choose('monitoring.table.delete');
   await press('monitoring.confirm.delete');
-  await expect.poll(() => texts('[role=status]')).toEqual(['Monitoring-no-tables']);
+  await expect.poll(() => texts('[role=status]')).toEqual(['There are no tables yet']);
   await choose('monitoring.table.create');
   await type(document.querySelector('[data-testid="monitoring.dialog.text"]')!, 'House');
   await press('monitoring.dialog.apply');

@@ -1,50 +1,20 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { makeDevice } from '../../../tests/device';
-import { pointerOf } from '../../core/catalog/pointer';
-import { Hub } from '../../core/hub';
-import { loadTexts } from '../../core/texts/translate';
-import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { expect, test } from 'vitest';
+import { openHome } from '../../../tests/home';
+import { press, step, texts, type } from '../../ui/navigation/testStage';
 import ProjectPage from './ProjectPage';
 import ProjectsPage from './ProjectsPage';
 
-beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
-
-class Watcher {
-  observe() {}
-  disconnect() {}
-}
-
 async function open(page: 'list' | 'plan') {
-  const device = makeDevice();
-  const app = await device.start();
-  await app.catalogs.start(pointerOf('stable'));
-  await device.signIn(app);
-  app.login.finish();
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  vi.stubGlobal('IntersectionObserver', Watcher);
-  vi.stubGlobal('ResizeObserver', Watcher);
+  const home = await openHome();
+  const { navigator } = home;
   Object.assign(Image.prototype, { decode: () => Promise.resolve() });
   Object.assign(URL, { createObjectURL: () => 'blob:plan', revokeObjectURL() {} });
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
   await step(() => void (page === 'list' ? navigator.push(ProjectsPage, {}) : navigator.push(ProjectPage, { id: 1 })));
   const sent = () =>
-    device.cloud.calls
+    home.cloud.calls
       .filter(({ method, path }) => path.includes('/projects') && method !== 'GET')
       .map(({ method, params }) => [method, params] as const);
-  return { ...device, hub, navigator, sent };
+  return { ...home, sent };
 }
 
 const alerts = () => texts('[role=alert]').join();

@@ -1,43 +1,13 @@
 import { act } from 'react';
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { ann, makeDevice } from '../../../tests/device';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { openHome } from '../../../tests/home';
 import { showSearch } from '../../controls/showSearch';
-import { pointerOf } from '../../core/catalog/pointer';
-import { Hub } from '../../core/hub';
 import { CloudObject } from '../../core/objects/cloudObject';
-import { loadTexts } from '../../core/texts/translate';
-import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
-
-beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+import { press, step, texts, type } from '../../ui/navigation/testStage';
 
 async function openSearch() {
-  const device = makeDevice();
-  const app = await device.start();
-  await app.catalogs.start(pointerOf('stable'));
-  await device.signIn(app, ann);
-  app.login.finish();
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      observe() {}
-      disconnect() {}
-    },
-  );
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
+  const home = await openHome();
+  const { navigator } = home;
   await step(() => showSearch(navigator));
   const seen = (selector: string) =>
     vi.waitFor(async () => {
@@ -50,7 +20,7 @@ async function openSearch() {
     await type((await seen('[data-testid="search.input"]')) as HTMLInputElement, text);
     await act(() => new Promise((resolve) => setTimeout(resolve, 250)));
   };
-  return { ...device, home: device.cloud.accounts[0]!.home, navigator, seen, find };
+  return { ...home, home: home.cloud.accounts[0]!.home, seen, find };
 }
 
 test('what was found can be switched and opened, and is offered the next time', async () => {

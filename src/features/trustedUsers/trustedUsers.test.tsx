@@ -1,53 +1,25 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { makeDevice } from '../../../tests/device';
+import { expect, test, vi } from 'vitest';
+import { openHome } from '../../../tests/home';
 import type { App } from '../../core/app';
-import { Hub } from '../../core/hub';
+import type { Hub } from '../../core/hub';
 import type { JsonMap } from '../../core/json/json';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import type { AccessTarget } from '../../core/model/trustedUser';
-import { loadTexts } from '../../core/texts/translate';
-import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { press, step, texts } from '../../ui/navigation/testStage';
 import AccessRightsPage from './AccessRightsPage';
-
-beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 const objects = [3101, 3102].map((id) => parseObjectRecord({ id, cloud_type: 385, config: { name: `Sensor ${id}` } }));
 const [, pump] = objects;
 
 async function openRights(target: AccessTarget, prepare = async (_hub: Hub, _app: App) => {}) {
-  const device = makeDevice();
-  const app = await device.start();
-  Object.assign(app.theme, { isDark: false });
-  await device.signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
-  app.login.finish();
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
+  const home = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
+  const { app, hub, navigator } = home;
   await prepare(hub, app);
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      observe() {}
-      disconnect() {}
-    },
-  );
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
   const done = vi.fn();
   await step(() => void navigator.push(AccessRightsPage, { target }).then(done));
   const sent = (path: string) =>
-    device.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params.data);
-  return { ...device, hub, navigator, sent, done };
+    home.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params.data);
+  return { ...home, sent, done };
 }
 
 const rows = () => texts('[data-testid^="trustedUsers.7"]').length;

@@ -1,0 +1,39 @@
+import { onTestFinished, vi } from 'vitest';
+import { pointerOf } from '../src/core/catalog/pointer';
+import { Hub } from '../src/core/hub';
+import { loadTexts } from '../src/core/texts/translate';
+import { AppContext, HubContext } from '../src/ui/appContext';
+import { AppNavigator } from '../src/ui/navigation/navigator';
+import { NavigatorView } from '../src/ui/navigation/NavigatorView';
+import { draw } from '../src/ui/navigation/testStage';
+import { ann, makeDevice } from './device';
+
+class Watcher {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
+
+/** For tests of pages: a user has signed in, and a test opens pages by the navigator. */
+export async function openHome(account = ann) {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  for (const name of ['IntersectionObserver', 'ResizeObserver']) vi.stubGlobal(name, Watcher);
+  const device = makeDevice();
+  await loadTexts('en', device.platform.readAsset);
+  const app = await device.start();
+  Object.assign(app.theme, { isDark: false });
+  await app.catalogs.start(pointerOf('stable'));
+  await device.signIn(app, account);
+  app.login.finish();
+  const hub = new Hub(app);
+  onTestFinished(() => hub.close());
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  return { ...device, app, hub, navigator };
+}
