@@ -7,6 +7,7 @@ import { Chips } from '../../ui/choices/Chips';
 import { SearchField } from '../../ui/fields/SearchField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
+import { LongRows } from '../../ui/lists/LongRows';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
@@ -114,9 +115,9 @@ const Records = observer(function Records({ log }: { log: Diagnostics }) {
   };
   return (
     <Section look="card">
-      {shown.map((record) => (
-        <RecordRow key={record.sequence} record={record} onOpen={open} />
-      ))}
+      <LongRows items={shown.map((record) => ({ id: record.sequence, record }))}>
+        {({ id, record }) => <RecordRow key={id} record={record} onOpen={open} />}
+      </LongRows>
     </Section>
   );
 });
