@@ -59,7 +59,7 @@ const Invitation = observer(function Invitation({ adapter }: { adapter: BoilerAd
 });
 
 /** Support reads it in Russian, whatever the app's language. */
-export function unknownErrorMessage(adapter: BoilerAdapterRecord, login: string): string {
+function unknownErrorMessage(adapter: BoilerAdapterRecord, login: string): string {
   const [brand, model] = usesBoilerCatalog(adapter) ? catalogNames(adapter) : [legacyName(adapter), ''];
   return [
     `Добрый день! Мой логин ${login}.`,

@@ -14,7 +14,7 @@ export const wifiHelp = (): Help => ({
 });
 
 /** The same for GSM. */
-export const gsmHelp = (version: '3.2' | '3.3'): Help => ({
+const gsmHelp = (version: '3.2' | '3.3'): Help => ({
   title: translate('Нет связи? Проверьте:'),
   points: gsmPoints.map((point) => translate(`controller.gsm.${point}`, version)),
 });

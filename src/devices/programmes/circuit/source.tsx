@@ -99,7 +99,7 @@ export function isValveTooSlow(circuit: ObjectRecord): boolean {
 }
 
 /** A heater's output, or a valve's, that is on where others are off. The controller wants to hear of the pump's too. */
-export const bindInverse = (holder: ObjectHolder) =>
+const bindInverse = (holder: ObjectHolder) =>
   bind(
     () => settingOf(holder.record, 'flags.inverse'),
     (isOn) => {

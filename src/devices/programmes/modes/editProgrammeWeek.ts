@@ -24,7 +24,7 @@ const cells: Partial<Record<HeatingMode, readonly [value: number, colour: string
 };
 
 /** The modes that the week of a programme can change between. */
-export function weekModes(programme: ObjectRecord): HeatingMode[] {
+function weekModes(programme: ObjectRecord): HeatingMode[] {
   const presets = ['Economy', 'Standart', 'Comfort'] as const;
   if (programmeSort(programme) !== 'circuit') return [...presets];
   const hasControlModes = hasAutomaticModes(programme);
