@@ -1,5 +1,6 @@
 import type { Json, JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
+import { checkNames } from './answers';
 import { catalog } from './catalog';
 import type { Home } from './home';
 
@@ -37,6 +38,18 @@ const portOf = (object: JsonMap) => readJsonPath(['connection', 'port'], object,
 const listOf = (value: Json | undefined) =>
   (Array.isArray(value) ? value : value == null || value === '' ? [] : String(value).split(',')).map(String);
 const isTrue = (value: Json | undefined) => [true, 1, '1', 'true'].includes(value as never);
+
+const inBoth = ['ids', 'types', 'categories', 'system_ids', 'hidden', 'favorite', 'attention'];
+const inV4 = ['parent_ids', 'ports', 'statuses', 'search', 'own', 'used_in_program'];
+const inV3 = ['state_statuses', 'connection_ports', 'text', 'is_owner', 'only_unblocked', 'friend_id', 'owner_id'];
+const pages = ['order_by', 'order', 'page', 'per_page'];
+
+/** Refuses what v4 can't narrow a list by. */
+export const checkFilter = (filter: JsonMap = {}, ...more: string[]) =>
+  checkNames(filter, ...inBoth, ...inV4, 'candidates_for_id', 'candidates_for_field', ...more);
+/** Refuses what a v3 stream of objects can't be asked for. */
+export const checkQuery = (query: JsonMap) =>
+  checkNames(query, ...inBoth, ...inV3, 'preset_object_id', 'preset_object_field', ...pages);
 
 /** Turns the query of a v3 stream into the filter that v4 requests bring. */
 export function filterOf(query: JsonMap): JsonMap {
@@ -104,7 +117,9 @@ export function select(home: Home, domain: Domain, filter: JsonMap, sorting: Jso
   if (types.length) tests.push((object) => isOf(Number(object.type)));
   const search = String(filter.search ?? '').toLowerCase();
   if (search) tests.push((object) => String(object.name).toLowerCase().includes(search));
-  if (filter.candidates_for_id !== undefined) tests.push((object) => object.id !== filter.candidates_for_id);
+  // On v4 an object can be a candidate for its own field
+  const { candidates_for_id: asking, candidates_for_field: field } = filter;
+  if (asking !== undefined && field === undefined) tests.push((object) => object.id !== asking);
   if (filter.owner_id !== undefined) tests.push((object) => home.ownerOf(object) === filter.owner_id);
   if (filter.friend_id !== undefined) tests.push((object) => home.isSharedWith(object, Number(filter.friend_id)));
   if (filter.hidden !== undefined) flag('hidden', (object) => object.hidden === true);

@@ -106,13 +106,18 @@ export class Streams {
   /** One connection, one subscription: its hash, then what the handler sends. */
   start(exchange: Exchange, handler: StreamHandler): Response {
     const stream = this.connect(exchange);
-    this.withHash(
-      () => stream.send('subscription-hash', stream.hash),
-      () => {
-        const ending = handler(stream);
-        if (ending) stream.whenClosed(ending);
-      },
-    );
+    try {
+      this.withHash(
+        () => stream.send('subscription-hash', stream.hash),
+        () => {
+          const ending = handler(stream);
+          if (ending) stream.whenClosed(ending);
+        },
+      );
+    } catch (refusal) {
+      stream.close();
+      throw refusal;
+    }
     return stream.response;
   }
 

@@ -1,8 +1,8 @@
 import type { Json } from '../../src/core/json/json';
-import { type AnswerMap, idsIn, refuse, toJsonText } from '../answers';
+import { type AnswerMap, checkNames, idsIn, refuse, toJsonText } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { changesLists, type Home, runningEvent } from '../home';
-import { countedMembers, type Domain, filtersOf, select } from '../selection';
+import { checkFilter, countedMembers, type Domain, filtersOf, select } from '../selection';
 import { waitingPeople } from './people';
 import { settingsOf } from './userSettings';
 
@@ -70,7 +70,10 @@ export function live(cloud: Cloud) {
       'POST',
       `objects/sse/${form}`,
       (exchange) => {
+        checkNames(exchange.params, 'name', 'domain', 'filter', 'sorting');
         const { name, domain, filter, sorting } = exchange.params as Record<string, AnswerMap>;
+        checkFilter(filter as never);
+        checkNames((sorting as never) ?? {}, 'order_by', 'order');
         if (!/^[\w.-]{1,64}$/.test(String(name)) || !domains.includes(domain as never)) return refuse(1001);
         if (form === 'tree' && sorting) return refuse(1001);
         subscriptionOf(exchange).openList(String(name), {
@@ -96,7 +99,10 @@ export function live(cloud: Cloud) {
     'POST',
     'objects/query',
     ({ user, params }) => {
+      checkNames(params, 'filter', 'fields');
       const { filter, fields } = params as { filter: Record<string, Json>; fields?: Json };
+      checkFilter(filter, 'domain');
+      if (!domains.includes(filter.domain!)) return refuse(1001);
       const found = select(user.home, filter.domain as Domain, filter);
       const names = textsIn(fields);
       return {

@@ -6,6 +6,7 @@ import { catalog } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
 import { changesLists, entriesFor, type Home, type HomeEvent, runningEvent } from '../home';
 import {
+  checkQuery,
   countedMembers,
   filterOf,
   filtersOf,
@@ -151,6 +152,7 @@ function moveObject({ user, params }: Exchange) {
 function followList(stream: Stream, kind: Kind) {
   const { home } = stream.user;
   const { params } = stream.exchange;
+  checkQuery(params);
   const find = () => select(home, kind, filterOf(params), params);
   const found = find();
   const { shown, pagination } = pageOf(found, params, 40);
@@ -161,6 +163,7 @@ function followList(stream: Stream, kind: Kind) {
 /** The systems at first; what lies below one comes when it is opened. */
 function followHierarchy(stream: Stream, kind: Kind) {
   const { home } = stream.user;
+  checkQuery(stream.exchange.params);
   const find = () => treeOf(home, kind, filterOf(stream.exchange.params)).top;
   const top = find();
   stream.send('create', { objects: byId(top.map(withoutSettings)) });
