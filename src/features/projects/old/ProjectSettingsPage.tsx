@@ -64,7 +64,11 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
   return (
     <PageFrame bar={<TitleBar title={project ? plan.name : translate('New project')} action={action} />}>
       <div className={styles.page} inert={isBusy}>
-        {error && <ErrorBox text={error} />}
+        {error && (
+          <div className={styles.error}>
+            <ErrorBox text={error} />
+          </div>
+        )}
         <div className={styles.kinds}>
           <Segments
             label={translate('project.kind')}

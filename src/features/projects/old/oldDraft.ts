@@ -90,10 +90,11 @@ export class OldDraft {
 
   private async create(): Promise<number> {
     const { projects } = this.cabinet;
-    const { plan } = this;
+    const { plan, createdId } = this;
     this.createdId ??= await projects.set(undefined, writeNewPlan(plan));
-    // Only a project that is there can show names.
-    if (plan.showsNames && plan.type !== onMap) await projects.change(this.createdId, writeOldPlan(plan));
+    // Only a project that is there can show names, and it may have been written differently before.
+    if (createdId !== undefined || (plan.showsNames && plan.type !== onMap))
+      await projects.change(this.createdId, writeOldPlan(plan));
     return this.createdId;
   }
 

@@ -1,0 +1,14 @@
+import { expect, test, vi } from 'vitest';
+import { onGrid } from '../../../core/lists/oldPlan';
+import { OldDraft } from './oldDraft';
+
+test('a project that was made before its settings were refused gets what is written since', async () => {
+  const set = vi.fn(async () => 34);
+  const change = vi.fn(async (_id: number, _plan: object) => {}).mockRejectedValueOnce(new Error('refused'));
+  const draft = new OldDraft({ projects: { set, change } } as never, 'New project');
+  draft.change({ type: onGrid, showsNames: true });
+  expect(await draft.save()).toBeUndefined();
+  draft.change({ name: 'Barn', showsNames: false });
+  expect(await draft.save()).toEqual({ id: 34, name: 'Barn' });
+  expect([set.mock.calls.length, change.mock.lastCall]).toMatchObject([1, [34, { name: 'Barn' }]]);
+});
