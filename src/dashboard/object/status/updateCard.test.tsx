@@ -19,7 +19,7 @@ test('a controller that must be updated is, and a refusal brings the button back
   await press('system-update.install');
   expect([sent.map(({ command }) => command), isUpdating()]).toEqual([[49], true]);
   await step(() => finish(1, { code: 0x2000a }));
-  expect([isUpdating(), texts('[role=alert]')]).toEqual([false, [expect.stringContaining('аккумулятор')]]);
+  expect([isUpdating(), texts('[role=alert]')]).toEqual([false, [expect.stringContaining('battery')]]);
 
   await press('system-update.install');
   await step(() => finish(2));
