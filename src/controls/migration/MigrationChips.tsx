@@ -4,7 +4,7 @@ import type { Notice } from '../../core/notices';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
-import { moveText, offerMove, showMoveErrors } from './sheets';
+import { moveText } from './moveText';
 
 interface MigrationChipsProps {
   kind: MigrationKind;
@@ -18,6 +18,9 @@ const tones: Readonly<Record<MigrationEnd, Notice['tone']>> = {
   failed: 'error',
   doneErrors: 'warning',
 };
+
+// Few have anything to move.
+const sheets = () => import('./sheets');
 
 /** In a page's bar: what can be brought over from the old cabinet, that it is on its way, or what has gone wrong. */
 export default observer(function MigrationChips({ kind, id, onEnd }: MigrationChipsProps) {
@@ -49,10 +52,19 @@ export default observer(function MigrationChips({ kind, id, onEnd }: MigrationCh
   if (isRunning) return chip('running', 'qelvo-icon-rotate');
   return (
     <>
-      {isOffered && chip('move', 'assets/icons/update_app.svg', () => void offerMove(navigator, migration))}
+      {isOffered &&
+        chip(
+          'move',
+          'assets/icons/update_app.svg',
+          () => void sheets().then(({ offerMove }) => offerMove(navigator, migration)),
+        )}
       {hasErrors &&
         !(isIcon && isOffered) &&
-        chip('errors', 'qci-warning-triangle', () => void showMoveErrors(navigator, migration))}
+        chip(
+          'errors',
+          'qci-warning-triangle',
+          () => void sheets().then(({ showMoveErrors }) => showMoveErrors(navigator, migration)),
+        )}
     </>
   );
 });

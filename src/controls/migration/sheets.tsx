@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import type { Migration, MigrationKind } from '../../core/api/migration';
+import type { Migration } from '../../core/api/migration';
 import { failureText } from '../../core/api/errorTexts';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
@@ -19,16 +19,7 @@ import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { useWork } from '../useWork';
 import styles from './migration.module.css';
-
-const prefixes: Readonly<Record<MigrationKind, string>> = {
-  widgets: 'widgetMigration',
-  projects: 'projectMigration',
-  monitoring: 'monitoringMigration',
-  sharing: 'sharingMigration',
-};
-
-/** Each kind of data has its own words. */
-export const moveText = (kind: MigrationKind, name: string) => translate(`${prefixes[kind]}.${name}`);
+import { moveText } from './moveText';
 
 /** Lets the user choose whose data to bring over. Shared access can also be left behind, which is asked twice. */
 export async function offerMove(navigator: AppNavigator, migration: Migration): Promise<void> {
