@@ -108,7 +108,8 @@ const Card = observer(function Card({ page, onEnd, children }: CardProps) {
       ) : (
         <img src={page.image} alt="" onLoad={() => setCome(true)} onError={onEnd} />
       )}
-      {hasCome && children(seconds)}
+      {/* Back in the app, a card has its whole time again. */}
+      {hasCome && isActive && children(seconds)}
     </>
   );
 });
