@@ -5,15 +5,24 @@ const roots = {
   start: ['src/main.tsx'],
   signIn: ['src/features/signIn/SignInPage.tsx'],
   home: ['src/app/home/HomePage.tsx', 'src/core/hub.ts'],
+  settled: [
+    'src/app/home/begin/',
+    'src/controls/migration/MigrationChips.tsx',
+    'src/dashboard/SearchButton.tsx',
+    'src/dashboard/board/CloudMark.tsx',
+    'src/dashboard/board/UpdateBanner.tsx',
+  ],
 };
 
 /**
  * Left alone, the build cuts the app into hundreds of small files, and a phone on a slow line waits for each. So what
- * every page needs is one file, and what the first home page needs besides is another.
+ * every page needs is one file, what the first home page needs besides is another, and a third one holds what comes once
+ * it stands. The libraries lie apart: they are compiled beside the app's own code, and change less often.
  */
 export function startChunks(): Plugin {
   const start = new Set<string>();
   const home = new Set<string>();
+  const settled = new Set<string>();
   let base = '/';
   return {
     name: 'start-chunks',
@@ -24,8 +33,14 @@ export function startChunks(): Plugin {
           output: {
             codeSplitting: {
               groups: [
+                {
+                  name: 'libraries',
+                  priority: 3,
+                  test: (id: string) => start.has(id) && id.includes('/node_modules/'),
+                },
                 { name: 'start', priority: 2, test: (id: string) => start.has(id) },
                 { name: 'home', priority: 1, test: (id: string) => home.has(id) },
+                { name: 'settled', priority: 0, test: (id: string) => settled.has(id) },
               ],
             },
           },
@@ -40,13 +55,15 @@ export function startChunks(): Plugin {
       const signIn = needed(roots.signIn);
       for (const id of needed(roots.home)) (signIn.has(id) ? start : home).add(id);
       for (const id of needed(roots.start)) start.add(id);
+      for (const id of needed(roots.settled)) if (!signIn.has(id)) settled.add(id);
     },
     generateBundle: {
       order: 'post',
       handler(_, bundle) {
-        // Chromium then compiles the whole file while it comes. In the start's file that would delay the first tile.
+        // Chromium then compiles the whole file while it comes. With the libraries that would take too long.
         for (const file of Object.values(bundle))
-          if (file.type === 'chunk' && file.name === 'home') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+          if (file.type === 'chunk' && ['start', 'home'].includes(file.name))
+            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
       },
     },
     transformIndexHtml: {
