@@ -33,19 +33,19 @@ export default observer(function OldMainPage() {
     return { browser, open: () => void browser.restore(), close: () => browser.close() };
   });
   const { isTop } = usePage();
+  const { isActive } = app.foreground;
   const showsProjects = app.settings.current.mainView > 0;
   // The old cabinet tells nothing by itself; a page above may have changed something.
   useEffect(() => {
-    if (!isTop) return;
+    if (!isTop || !isActive) return;
     const refresh = () => {
-      if (!app.foreground.isActive) return;
       if (!favourites.pager.isLoading) void favourites.loadSystems();
       if (!showsProjects && !favourites.list.isLoading) void favourites.reload();
     };
     const timer = setInterval(refresh, pause);
     refresh();
     return () => clearInterval(timer);
-  }, [app, favourites, isTop, showsProjects]);
+  }, [favourites, isTop, isActive, showsProjects]);
   return (
     <PageFrame
       bar={

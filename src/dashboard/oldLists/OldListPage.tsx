@@ -40,15 +40,17 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   const { list, items } = view;
   const { failure, hasMore } = list;
   const { isTop } = usePage();
+  const { isActive } = app.foreground;
   // The old cabinet tells nothing by itself; a page above may have changed something.
   useEffect(() => {
+    if (!isTop || !isActive) return;
     const refresh = () => {
-      if (app.foreground.isActive && !list.isLoading) void list.reload();
+      if (!list.isLoading) void list.reload();
     };
-    const timer = isTop ? setInterval(refresh, pause) : undefined;
-    if (isTop) refresh();
+    const timer = setInterval(refresh, pause);
+    refresh();
     return () => clearInterval(timer);
-  }, [app, list, isTop]);
+  }, [list, isTop, isActive]);
   return (
     <PageFrame>
       <PullToRefresh onRefresh={() => list.reload()}>
