@@ -12,6 +12,7 @@ import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { lazy } from '../../ui/navigation/lazy';
 import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { ErrorBox } from '../../ui/states/ErrorBox';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { shortDate } from '../fileNames';
 import styles from './photos.module.css';
@@ -47,6 +48,11 @@ export const PhotoGallery = observer(function PhotoGallery({ source, objectName 
   if (all.length)
     content = (
       <>
+        {answer.state === 'failed' && (
+          <div className={styles.failure}>
+            <ErrorBox text={access.failureText(answer.error)} onRetry={() => void answer.load()} />
+          </div>
+        )}
         <ul className={styles.gallery}>
           {shown.map((photo) => (
             <Tile key={photo.id} photos={photos} photo={photo} selection={selection} onOpen={() => open(photo)} />
