@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { makeDevice } from '../../tests/device';
 import type { Theme } from '../ui/theme/theme';
 import { App } from '../core/app';
+import { pointerOf } from '../core/catalog/pointer';
 import { AccountHub } from './accountHub';
 
 test('an account has its services from the sign-in or the start until it leaves, however often their code is asked for', async () => {
@@ -25,4 +26,29 @@ test('an account has its services from the sign-in or the start until it leaves,
   await later.session.signOut('user');
   expect(laterHub.current).toBeUndefined();
   first?.close();
+});
+
+test.each([
+  { answer: 'lets it go on', state: 'signedIn', isEarly: true },
+  { answer: 'has ended its session', refusal: { error: 3009 }, state: 'signedOut', isEarly: false },
+])('while the texts are on their way, a stored account has services only if the cloud $answer', async (given) => {
+  const device = makeDevice();
+  const before = await device.start();
+  await device.signIn(before);
+  before.login.finish();
+  if (given.refusal) device.cloud.fail('users/settings', given.refusal);
+
+  const app = new App(device.platform, {} as Theme);
+  const hub = new AccountHub(app);
+  onTestFinished(() => hub.current?.close());
+  await Promise.all([hub.load(), app.settings.load(), app.catalogs.start(pointerOf('stable'))]);
+  let open = () => {};
+  const restored = app.session.restore(new Promise<void>((resolve) => (open = resolve)));
+  await expect.poll(() => device.sent().join()).toContain('users/settings');
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  const early = hub.current;
+  expect([early !== undefined, app.session.state]).toEqual([given.isEarly, 'starting']);
+  open();
+  await restored;
+  expect([hub.current === early, app.session.state]).toEqual([true, given.state]);
 });

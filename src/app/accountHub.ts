@@ -8,10 +8,9 @@ export class AccountHub {
   private make: (() => Hub) | undefined;
 
   constructor(private readonly app: App) {
-    const { session } = app;
     makeAutoObservable<AccountHub, 'app' | 'make'>(this, { current: observableRef, app: false, make: false });
     reaction(
-      () => (session.state === 'signedIn' ? session.counter : undefined),
+      () => this.turn,
       () => this.renew(),
     );
   }
@@ -23,8 +22,15 @@ export class AccountHub {
     runInAction(() => this.renew());
   }
 
+  /** At the start they ask for the home while the texts are still on their way. */
+  private get turn(): number | undefined {
+    const { session, catalogs } = this.app;
+    const isIn = session.state === 'signedIn' || (session.isLetIn && catalogs.active !== undefined);
+    return isIn ? session.counter : undefined;
+  }
+
   private renew() {
     this.current?.close();
-    this.current = this.app.session.state === 'signedIn' ? this.make?.() : undefined;
+    this.current = this.turn === undefined ? undefined : this.make?.();
   }
 }

@@ -49,6 +49,8 @@ export class Session {
   state: 'starting' | 'signedOut' | 'locked' | 'signedIn' | 'admin' = 'starting';
   account: { email: string; isAdmin: boolean } | undefined = undefined;
   isDemo = false;
+  /** At the start: the cabinet has let the stored account go on, which opens as soon as the app is ready. */
+  isLetIn = false;
   /** Grows with every change of account; the home is made anew with it. */
   counter = 0;
   /** The cabinet no longer takes the token; the account itself stays known. */
@@ -195,6 +197,7 @@ export class Session {
   }
 
   private become(state: Session['state']) {
+    this.isLetIn = false;
     this.state = state;
   }
 
@@ -214,6 +217,7 @@ export class Session {
     runInAction(() => (this.account = { email, isAdmin }));
     if (token) this.connect(token);
     const [answer] = await Promise.allSettled([token && this.ask(signal)]);
+    runInAction(() => (this.isLetIn = !!token && answer.status === 'fulfilled' && !signal.aborted));
     await ready;
     // A sign-out is waiting, and will end this account.
     if (signal.aborted) return this.become(this.outside);
