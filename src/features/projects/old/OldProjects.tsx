@@ -45,10 +45,9 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
   const navigator = useNavigator();
   const { list } = browser;
   const { items, isLoaded, failure, hasMore } = list;
-  if (failure && !items.length) {
-    const action = { label: translate('Retry'), onPress: () => void list.refresh(), id: 'projects.retry' };
-    return <EmptyState icon="alert" title={access.failureText(failure)} action={action} />;
-  }
+  const retry = { label: translate('Retry'), onPress: () => void list.retry(), id: 'projects.retry' };
+  const trouble = !!failure && <EmptyState icon="alert" title={access.failureText(failure)} action={retry} />;
+  if (trouble && !items.length) return trouble;
   if (!isLoaded) return <Skeleton kind="list" />;
   if (!items.length) {
     const action = {
@@ -90,7 +89,8 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
           </SwipeRow>
         ))}
       </Section>
-      {hasMore && <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />}
+      {trouble}
+      {hasMore && !failure && <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />}
     </>
   );
 });
