@@ -6,18 +6,19 @@ import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { typeTitle } from '../../core/catalog/typeFacts';
 import { typeCode } from '../../core/model/typeCode';
+import { isWholeSystem } from '../../core/lists/wholeSystems';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { ActionList } from '../../ui/choices/ActionList';
 import { decide } from '../../ui/decide/decide';
 import { type Services, useServices } from '../../ui/services';
-import { accountSystems, isWhole } from './accountSystems';
+import { accountSystems } from './accountSystems';
 
 /** Has one of the account's controllers make a programme. Tells whether that was done. */
 export async function addProgramme({ hub, navigator }: Services): Promise<boolean> {
   const systems = await accountSystems(hub.lists);
-  const runsProgrammes = (system: CloudObject) => isWhole(system) && programmesOf(system).length > 0;
+  const runsProgrammes = (system: CloudObject) => isWholeSystem(system) && programmesOf(system).length > 0;
   const hosts = systems?.filter(runsProgrammes);
   const isAdded = await decide(navigator, async (ask) => {
     const title = catalogText('modules.addObject.programCaption');

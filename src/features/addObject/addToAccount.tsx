@@ -2,12 +2,13 @@ import { askForDevice, whileOpen } from '../../controls/addDevice/addDevice';
 import { takesDevices } from '../../controls/addDevice/methods';
 import { SerialStep } from '../../controls/addDevice/SerialStep';
 import { askForObjects } from '../../controls/picker/pickObject';
+import { isWholeSystem } from '../../core/lists/wholeSystems';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { ActionList } from '../../ui/choices/ActionList';
 import { decide } from '../../ui/decide/decide';
 import type { Services } from '../../ui/services';
-import { accountSystems, isWhole } from './accountSystems';
+import { accountSystems } from './accountSystems';
 
 type Target = { kind: 'system' } | { kind: 'sensor'; only?: CloudObject };
 
@@ -58,7 +59,7 @@ export async function addToAccount(services: Services, kind?: Target['kind']): P
           title: translate('Add system'),
           content: (step) => <SerialStep isSystem submit={addSystem} onDone={() => step.answer(true)} />,
         });
-      const accepts = (object: CloudObject) => isWhole(object) && takesDevices(object);
+      const accepts = (object: CloudObject) => isWholeSystem(object) && takesDevices(object);
       const title = translate('Select system');
       const chosen = target.only ?? (await askForObjects(ask, { kind: 'devices', title, accepts }))[0]!;
       const isSent = await askForDevice(ask, open(chosen));

@@ -2,6 +2,7 @@ import { serialNumber } from '../../core/catalog/binding/facts';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
+import { wholeSystems } from '../../core/lists/wholeSystems';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { inTime, StaleAnswer } from '../../core/turns';
@@ -13,18 +14,6 @@ export interface Controllers {
   objects: readonly CloudObject[];
   /** Not all that should be told of them could be asked in time. */
   isPartial: boolean;
-}
-
-/** The new cabinet's controllers as a list has them. */
-async function listed({ lists }: Hub, patience: number): Promise<readonly CloudObject[]> {
-  const list = lists.light({ kind: 'devices', accepts: (object) => object.isSystem && object.parentId === undefined });
-  try {
-    await inTime(() => list.refresh(), patience, new Error('No controllers in time'));
-    if (list.failure) throw list.failure;
-    return list.items;
-  } finally {
-    list.close();
-  }
 }
 
 /** The account's controllers with all their details, as far as they come within ten seconds. */
@@ -41,7 +30,7 @@ export async function controllersOf({ access }: App, hub: Hub): Promise<Controll
     logLine(`A controller is told of as far as it is known: ${failure}`);
     isPartial = true;
   };
-  const objects = await listed(hub, limit).catch((failure: unknown) => {
+  const objects = await wholeSystems(hub.lists, limit).catch((failure: unknown) => {
     miss(failure);
     return [];
   });
@@ -63,7 +52,7 @@ export async function serialNumbers(app: App, hub: Hub): Promise<string> {
   try {
     const numbers =
       app.access.cabinet === 'new'
-        ? (await listed(hub, limit)).map((object) => serialNumber(object))
+        ? (await wholeSystems(hub.lists, limit)).map((object) => serialNumber(object))
         : (await app.oldCabinet.legacyListItems('objects/list_systems', { start: 0, amount: 100 })).map((system) =>
             readJsonPath(['info', 'ident'], system, 'text'),
           );
