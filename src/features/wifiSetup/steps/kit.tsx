@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
-import type { ModelLine } from '../../../controls/hardware/ports';
 import { translate } from '../../../core/texts/translate';
 import type { PhoneWifi } from '../../../platform/wifi';
 import { Button } from '../../../ui/basics/Button';
@@ -59,16 +58,15 @@ export const WifiSettingsButton = observer(function WifiSettingsButton({ wifi }:
 interface InstructionStepProps {
   text: string;
   button: string;
-  line?: ModelLine;
   onPress: () => void;
 }
 
 /** What to do with the controller's button "УСТ". */
-export function InstructionStep({ text, button, line = '4.0', onPress }: InstructionStepProps) {
+export function InstructionStep({ text, button, onPress }: InstructionStepProps) {
   return (
     <div className={styles.body}>
       <p>{text}</p>
-      <ControllerPicture line={line} />
+      <ControllerPicture line="4.0" />
       <Button label={button} onPress={onPress} id="wifi.continue" />
     </div>
   );
