@@ -1,5 +1,6 @@
 import { Component, type ReactNode, useContext } from 'react';
 import { translate } from '../../core/texts/translate';
+import { Button } from '../basics/Button';
 import { BackBar } from './BackBar';
 import { EntryContext } from './page';
 import { PageFrame } from './PageFrame';
@@ -29,16 +30,18 @@ export class PageBoundary extends Component<BoundaryProps, BoundaryState> {
   }
 
   override render() {
-    return this.state.hasFailed ? <FailedPage /> : this.props.children;
+    const retry = () => this.setState({ hasFailed: false });
+    return this.state.hasFailed ? <FailedPage onRetry={retry} /> : this.props.children;
   }
 }
 
-function FailedPage() {
+function FailedPage({ onRetry }: { onRetry: () => void }) {
   const entry = useContext(EntryContext);
   const text = (
-    <p className={styles.waiting} role="alert">
-      {translate('Error')}
-    </p>
+    <div className={styles.waiting}>
+      <p role="alert">{translate('Error')}</p>
+      <Button kind="text" label={translate('Retry')} onPress={onRetry} id="nav.retry" />
+    </div>
   );
   return entry?.kind === 'page' ? <PageFrame bar={<BackBar />}>{text}</PageFrame> : text;
 }

@@ -145,7 +145,9 @@ test('a page whose code does not come shows an error that can be left, and is tr
   await press('nav.back');
   expect(texts('p')).toEqual(['/main']);
 
-  isOnline = true;
   await step(() => navigator.push(Remote, {}));
+  expect(texts('p')).toEqual(['Error']);
+  isOnline = true;
+  await press('nav.retry');
   expect(texts('p')).toEqual(['here']);
 });
