@@ -63,14 +63,14 @@ export function oldBackups(cloud: Cloud) {
       return {};
     },
   );
-  cloud.oldCabinet(`POST ${path}/:id`, ({ user, id }) =>
+  cloud.oldCabinet(`POST ${path}/:id`, [], ({ user, id }) =>
     all(user)
       .every()
       .some((backup) => backup.backup_id === id)
       ? {}
       : refuseOld(notFound),
   );
-  cloud.oldCabinet(`GET ${path}/:id`, ({ user, id }) =>
+  cloud.oldCabinet(`GET ${path}/:id`, ['null'], ({ user, id }) =>
     all(user)
       .every()
       .some((backup) => backup.backup_id === id)
@@ -79,9 +79,11 @@ export function oldBackups(cloud: Cloud) {
   );
   cloud.oldCabinet(
     `POST ${path}/personal`,
+    ['object_id'],
     ({ user, params, file }) => {
       const kept = all(user).of(params.object_id);
-      if (!file?.size) return refuseOld(malformed);
+      const isSent = file instanceof File && file.name === 'file.bin' && file.type === 'application/octet-stream';
+      if (!isSent || !file.size) return refuseOld(malformed);
       kept.backups.unshift(make('From a file'));
       return {};
     },
