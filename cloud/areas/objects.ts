@@ -8,6 +8,7 @@ import { changesLists, entriesFor, type Home, type HomeEvent, runningEvent } fro
 import {
   checkQuery,
   countedMembers,
+  type Domain,
   filterOf,
   filtersOf,
   isSystem,
@@ -52,8 +53,8 @@ export function objects(cloud: Cloud) {
   cloud.stream('sse/commands/:id/scan_wifi', (stream) => stream.send('create', { list: networksSeen }), v3);
   cloud.newCabinet('POST', 'commands/:id', (exchange) => takeCommand(cloud, exchange, 'devices', true));
 
-  cloud.stream('sse/objects/list/light', (stream) => followAll(stream), v3);
-  cloud.stream('sse/devices/power-network', (stream) => followAll(stream, true), v3);
+  cloud.stream('sse/objects/list/light', (stream) => followAll(stream, 'all'), v3);
+  cloud.stream('sse/devices/power-network', (stream) => followAll(stream, 'devices', true), v3);
   cloud.stream('sse/objects/search', followSearch, v3);
   cloud.newCabinet('PUT', 'objects/search/add', (exchange) => searchOn(cloud, exchange), v3);
   cloud.newCabinet('GET', 'objects/attention', ({ user }) => ({ objects: troubledIn(user.home) }), v3);
@@ -196,9 +197,9 @@ function openNode(cloud: Cloud, { user, params, request }: Exchange, kind: Kind)
   return {};
 }
 
-/** Every object of the account. */
-function followAll(stream: Stream, tellsDeleted = false) {
-  const find = () => select(stream.user.home, 'all', {});
+/** Every object of the account, or every device. */
+function followAll(stream: Stream, domain: Domain, tellsDeleted = false) {
+  const find = () => select(stream.user.home, domain, {});
   const found = find();
   stream.send('create', { objects: byId(found.map(withoutSettings)) });
   return follow(stream, found.map(idOf), found.map(idOf), find, tellsDeleted);
@@ -236,7 +237,7 @@ function searchOn(cloud: Cloud, { user, params, request }: Exchange) {
 /**
  * Keeps a list current: its objects change by path; one that enters or leaves is an entry without an object of its own.
  * Objects that were in the list before but not sent yet stay unsent. Some lists tell of deleted objects by an event of
- * its own.
+ * its own, and name their collection in each entry.
  */
 function follow(stream: Stream, shown: number[], found: number[], find: () => JsonMap[], tellsDeleted = false) {
   let known = new Set(found);
@@ -252,13 +253,14 @@ function follow(stream: Stream, shown: number[], found: number[], find: () => Js
       stream.send('delete', { objects: [event.id] });
     const now = find();
     const ids = new Set(now.map(idOf));
+    const entry = { ...(tellsDeleted && { instance: { root: 'objects' } }), jsonpath: '' };
     const updates = [
       ...now
         .filter((object) => !known.has(idOf(object)))
-        .map((object) => ({ jsonpath: '', operation: 'add', key: object.id, value: withoutSettings(object) })),
+        .map((object) => ({ ...entry, operation: 'add', key: object.id, value: withoutSettings(object) })),
       ...[...known]
         .filter((id) => !ids.has(id) && stream.shown.has(id))
-        .map((id) => ({ jsonpath: '', operation: 'delete', key: id })),
+        .map((id) => ({ ...entry, operation: 'delete', key: id })),
     ];
     for (const { operation, key } of updates) stream.shown[operation === 'add' ? 'add' : 'delete'](Number(key));
     known = ids;
