@@ -6,6 +6,7 @@ import { Button } from '../ui/basics/Button';
 import { useNavigator } from '../ui/navigation/page';
 import { Row } from '../ui/rows/Row';
 import { Section } from '../ui/rows/Section';
+import { copyAndTell } from './copyAndTell';
 import { showObject } from './showObject';
 
 /** Facts in titled groups; some can be copied, others lead to the object that they name. */
@@ -36,16 +37,7 @@ export const CopyButton = observer(function CopyButton(props: {
   id?: string;
 }) {
   const { text, done, id } = props;
-  const { platform, notices } = useApp();
-  const copy = async () => {
-    try {
-      await platform.copyText(text);
-      notices.show({ title: done ?? translate('Copied'), tone: 'success' });
-    } catch {
-      notices.show({ title: translate('Not copied'), tone: 'error' });
-    }
-  };
-  return (
-    <Button kind="round" icon="assets/icons/copy.svg" label={translate('Copy')} onPress={() => void copy()} id={id} />
-  );
+  const app = useApp();
+  const copy = () => void copyAndTell(app, text, done);
+  return <Button kind="round" icon="assets/icons/copy.svg" label={translate('Copy')} onPress={copy} id={id} />;
 });

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { CopyButton } from '../../controls/RowGroups';
 import { tellFailure } from '../../controls/tellFailure';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
@@ -35,10 +36,6 @@ export default observer(function ApiKeyPage() {
       actions: [{ id: 'ok', label: translate('Ok') }],
     });
   };
-  const copy = async () => {
-    await platform.copyText(key ?? '');
-    notices.show({ title: translate('apiKey.copied'), tone: 'success' });
-  };
   const bound = {
     value: exists,
     isBusy: isBusy && exists,
@@ -55,13 +52,7 @@ export default observer(function ApiKeyPage() {
           <div className={styles.key}>
             <h2>{translate('Api acess key:')}</h2>
             <code data-testid="apiKey.key">{shownKey}</code>
-            <Button
-              kind="round"
-              icon="assets/icons/copy.svg"
-              label={translate('Copy')}
-              onPress={() => void copy()}
-              id="apiKey.copy"
-            />
+            <CopyButton text={key ?? ''} done={translate('apiKey.copied')} id="apiKey.copy" />
           </div>
         )}
         <div className={styles.actions}>

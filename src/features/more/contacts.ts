@@ -1,3 +1,4 @@
+import { copyAndTell } from '../../controls/copyAndTell';
 import type { App } from '../../core/app';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
@@ -7,10 +8,11 @@ const isContact = (link: string) => /^(https?|tel|mailto):/i.test(link);
 
 /** What a tap on a contact does; undefined without a target, or for a word that the app doesn't know. */
 export function contactAction(
-  { platform, notices }: Pick<App, 'platform' | 'notices'>,
+  app: Pick<App, 'platform' | 'notices'>,
   action: string,
   target: string | undefined,
 ): (() => unknown) | undefined {
+  const { platform } = app;
   const to = target && withSite(target);
   if (!to) return undefined;
   switch (action) {
@@ -19,10 +21,7 @@ export function contactAction(
     case 'mail':
       return () => platform.composeMail({ to });
     case 'copy':
-      return async () => {
-        await platform.copyText(to);
-        notices.show({ title: translate('E-mail сopied'), tone: 'success' });
-      };
+      return () => copyAndTell(app, to, translate('E-mail сopied'));
     case 'url':
     case 'external-url':
       return isContact(to) ? () => platform.openOutside(to) : undefined;

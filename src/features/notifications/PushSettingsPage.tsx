@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { CopyButton } from '../../controls/RowGroups';
+import { tellRefusal } from '../../controls/tellRefusal';
 import { logLine } from '../../core/log/logLine';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
-import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useHolder } from '../../ui/navigation/page';
@@ -16,7 +17,6 @@ import { Skeleton } from '../../ui/states/Skeleton';
 import { About } from './About';
 import styles from './notifications.module.css';
 import { PushSettings, pushKinds } from './pushSettings';
-import { tellRefusal } from '../../controls/tellRefusal';
 
 const titles = {
   alarm_events: 'Alarm push',
@@ -29,7 +29,7 @@ const titles = {
 /** What is pushed to this phone, whichever controller it comes from. */
 export default observer(function PushSettingsPage({ systems }: { systems: readonly SystemRecord[] }) {
   const { app } = useServices();
-  const { pushes, oldCabinet, notices, platform, access } = app;
+  const { pushes, oldCabinet, notices, access } = app;
   const settings = useHolder(() => new PushSettings(oldCabinet, () => pushes.id));
   const { answer, flags } = settings;
   const phone = pushes.id;
@@ -39,10 +39,6 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
     pushes.ask().catch((failure: unknown) => logLine(`Push permission not asked for: ${failure}`));
   }, [answer, phone, pushes]);
 
-  const copy = async () => {
-    await platform.copyText(phone ?? '');
-    notices.show({ title: translate('Tocken copied'), tone: 'success' });
-  };
   let content;
   if (!phone) content = <EmptyState icon="qci-notifications" title={translate('Push service not inited yet.')} />;
   else if (!answer.value && answer.state === 'failed')
@@ -85,13 +81,7 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
           </Section>
           <p className={styles.phone}>
             <span>{`Push id: ${phone}`}</span>
-            <Button
-              kind="round"
-              icon="assets/icons/copy.svg"
-              label={translate('Copy')}
-              onPress={() => void copy()}
-              id="pushes.copy"
-            />
+            <CopyButton text={phone} done={translate('Tocken copied')} id="pushes.copy" />
           </p>
         </div>
       </PullToRefresh>

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { copyAndTell } from '../../controls/copyAndTell';
 import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
@@ -14,16 +15,7 @@ const PushHistoryPage = lazy(() => import('./PushHistoryPage'));
 /** What the phone is called at the push service, and the way to what has come. */
 export default observer(function PushesPage() {
   const { app, navigator } = useServices();
-  const { platform, notices, pushes } = app;
-  const { id } = pushes;
-  const copy = async (text: string) => {
-    try {
-      await platform.copyText(text);
-      notices.show({ title: translate('Copied'), tone: 'success' });
-    } catch {
-      notices.show({ title: translate('Not copied'), tone: 'error' });
-    }
-  };
+  const { id } = app.pushes;
   return (
     <PageFrame bar={<TitleBar title={translate('Notifications_more')} />}>
       <div className={styles.page}>
@@ -34,7 +26,7 @@ export default observer(function PushesPage() {
             leading="assets/icons/push.svg"
             trailing={id && <Icon name="assets/icons/copy.svg" />}
             hidesChevron
-            onPress={id ? () => void copy(id) : undefined}
+            onPress={id ? () => void copyAndTell(app, id) : undefined}
             id="pushes.id"
           />
           <Row
