@@ -30,6 +30,7 @@ export default observer(function ApiKeyPage() {
     } catch (failure) {
       return tellFailure(notices, failure);
     }
+    if (apiKey.isLeft) return;
     await showAlert(navigator, {
       title: translate('Your tocken'),
       text: translate('apiKey.once'),

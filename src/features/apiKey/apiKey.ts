@@ -16,6 +16,8 @@ export class ApiKey {
   key: string | undefined = undefined;
   isMasked = true;
   isBusy = false;
+  /** Nobody sees a key any more that comes now. */
+  isLeft = false;
 
   /** @param oldCabinet undefined where no keys are given */
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'> | undefined) {
@@ -31,6 +33,11 @@ export class ApiKey {
         }),
       (failure: unknown) => logLine(`API key not known: ${failure}`),
     );
+  }
+
+  close(): void {
+    this.isLeft = true;
+    this.key = undefined;
   }
 
   get shownKey(): string | undefined {
