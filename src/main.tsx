@@ -68,11 +68,13 @@ async function open(app: App): Promise<void> {
     exit: () => platform.exit(),
   });
   showServerMessages(messages, navigator);
+  navigator.go(platform.address.first);
+  // The home has been asked for before it shows, and may have met a refusal already.
   reaction(
     () => session.needsSignIn,
     (isNeeded) => isNeeded && void navigator.push(SignInRequired, {}),
+    { fireImmediately: true },
   );
-  navigator.go(platform.address.first);
   // The start's picture stays until there is a page to show.
   if (navigator.top) await preload(navigator.top.View);
   root.render(<Root app={app} hub={hub} navigator={navigator} />);

@@ -48,7 +48,9 @@ test.each([
   await new Promise((resolve) => setTimeout(resolve, 20));
   const early = hub.current;
   expect([early !== undefined, app.session.state]).toEqual([given.isEarly, 'starting']);
+  app.session.tokenRefused();
   open();
   await restored;
-  expect([hub.current === early, app.session.state]).toEqual([true, given.state]);
+  const { state, needsSignIn } = app.session;
+  expect([hub.current === early, state, needsSignIn]).toEqual([true, given.state, given.isEarly]);
 });

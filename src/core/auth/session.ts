@@ -177,7 +177,8 @@ export class Session {
 
   /** The cabinet refuses the token. The user signs in again over what is on screen. */
   tokenRefused(): void {
-    if (this.state === 'signedIn' && this.services.access.token) this.needsSignIn = true;
+    const isIn = this.state === 'signedIn' || this.isLetIn;
+    if (isIn && this.services.access.token) this.needsSignIn = true;
   }
 
   /** Leads from there to the sign-in form; the stored account stays. A visit only ends. */
