@@ -72,8 +72,9 @@ test('a pull that begins on a row opens nothing, and a long one reloads', async 
   const page = await openDevices();
   const { x, y } = (await shown(page, lineOf(97)).boundingBox())!;
   const finger = await page.context().newCDPSession(page);
+  const loads = () => road.cloud.calls.filter(({ path }) => path.endsWith('/tree')).length;
+  const before = loads();
   const pull = async (down: number, aside = 0) => {
-    const before = road.cloud.calls.length;
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...way: number[]) =>
       finger.send('Input.dispatchTouchEvent', {
         type,
@@ -86,13 +87,12 @@ test('a pull that begins on a row opens nothing, and a long one reloads', async 
     expect(await page.getByRole('heading', { level: 1 }).filter({ visible: true }).allInnerTexts()).toEqual([
       'Devices',
     ]);
-    return road.cloud.calls.slice(before).map(({ path }) => path.split('/').at(-1));
   };
-  expect(await pull(25, 150)).toEqual([]);
-  expect(await pull(50)).toEqual([]);
-  const before = road.cloud.calls.length;
+  await pull(25, 150);
+  await pull(50);
+  expect(loads()).toBe(before);
   await pull(100);
-  await expect.poll(() => road.cloud.calls.slice(before).map(({ path }) => path.split('/').at(-1))).toContain('tree');
+  await expect.poll(loads).toBeGreaterThan(before);
 });
 
 test('of a system with 500 devices only what is near the screen is drawn, and its last device opens', async () => {
@@ -100,14 +100,22 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
   home.objects.set(2000, { id: 2000, type: 0x1001006, name: 'Plant', system_id: 2000, parent_id: null, order: 1 });
   for (let id = 2001; id <= 2500; id++)
     home.objects.set(id, { ...newDevice(id), name: `D${id}`, system_id: 2000, parent_id: 2000, order: id });
+  // It makes all rows higher than a list takes them to be until they are drawn.
+  home.set(2499, 'name', 'A pump with a name that has no room beside its state');
   const page = await openDevices();
   const rows = () => page.getByTestId(/^object\.\d+\.2\d+\.D\d+$/).count();
   await shown(page, lineOf(2000, 'expand')).click();
   await shown(page, lineOf(2001)).waitFor();
   expect(await rows()).toBeLessThan(100);
   const list = page.locator('main').filter({ has: shown(page, lineOf(2001)) });
-  await list.evaluate((box) => box.scrollTo(0, 2 ** 20));
-  await shown(page, lineOf(2500)).waitFor();
+  // The list is still unfolding, and grows while its rows are drawn.
+  const toEnd = async () => {
+    await list.evaluate((box) => box.scrollTo(0, 2 ** 20));
+    return shown(page, lineOf(2500)).count();
+  };
+  await expect.poll(toEnd).toBe(1);
+  await page.waitForTimeout(300);
+  await toEnd();
   expect(await rows()).toBeLessThan(200);
 
   const place = await shown(page, lineOf(2500)).boundingBox();
@@ -122,4 +130,27 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
   const orders = () => road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).at(-1)?.params;
   await expect.poll(orders).toMatchObject({ object_id: 2001 });
   expect(await page.getByTestId('grip.2001').evaluate((grip) => grip === document.activeElement)).toBe(true);
+
+  // Carried far beyond what was drawn when it was taken, a row goes where the user sees it.
+  const { x, y } = (await page.getByTestId('grip.2003').boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((at) => ({ x: x + 20, y: at })) });
+  const above = () =>
+    page.getByTestId(/^grip\.2\d+$/).evaluateAll((grips) => {
+      const heightOf = (grip: Element) => grip.getBoundingClientRect().top;
+      const sorted = grips.toSorted((one, other) => heightOf(one) - heightOf(other));
+      return sorted[sorted.findIndex((grip) => grip.dataset.testid === 'grip.2003') - 1]?.dataset.testid;
+    });
+  await touch('touchStart', y + 20);
+  await touch('touchMove', y + 40);
+  await list.evaluate((box) => box.scrollTo(0, 15_000));
+  await page.getByTestId('grip.2210').waitFor();
+  await touch('touchMove', 400);
+  await touch('touchMove', 405);
+  await page.waitForTimeout(300);
+  const seen = await above();
+  expect(Number(seen?.slice(5))).toBeGreaterThan(2100);
+  await touch('touchEnd');
+  await expect.poll(above).toBe(seen);
 });

@@ -62,12 +62,15 @@ function Block({ count, children }: BlockProps) {
   );
 }
 
-/** Tells at once of what is on the screen, and of all else when the user comes within two screens of it. */
+/**
+ * Tells at once of what is on the screen or right beside it, where a row may just have been moved, and of all else when
+ * the user comes within two screens of it.
+ */
 function onceNear(place: Element, tell: () => void): (() => void) | undefined {
   const scroller = scrollerOf(place);
   const { top, bottom } = place.getBoundingClientRect();
   const screen = scroller?.getBoundingClientRect();
-  if (!screen || (top < screen.bottom && bottom > screen.top)) {
+  if (!screen || (top < screen.bottom + 2 * rowHeight && bottom > screen.top - 2 * rowHeight)) {
     tell();
     return undefined;
   }

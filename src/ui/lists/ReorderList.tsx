@@ -33,11 +33,9 @@ interface Drag<I extends string | number> {
   to: number;
   /** How far the row has come. */
   way: number;
-  /** Where in the list it was taken. */
-  start: number;
+  /** Where in the row it was taken. */
+  hold: number;
   height: number;
-  /** Where the rows had their middles. */
-  middles: number[];
 }
 
 /** A list put in order by dragging the grips, or with the arrow keys on them. */
@@ -57,30 +55,38 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     onOrder(ids, ids[to]!);
   };
 
-  const placeOf = ({ id }: ReorderItem<I>) => grips.current.get(id)?.closest(`.${styles.place}`);
+  const placeOf = ({ id }: ReorderItem<I>) => grips.current.get(id)?.closest<HTMLElement>(`.${styles.place}`);
 
-  const take = (from: number, { currentTarget, pointerId, clientY }: PointerEvent) => {
-    currentTarget.setPointerCapture(pointerId);
-    const { top } = list.current!.getBoundingClientRect();
-    let end = top;
-    const rows = items.map((item) => {
-      // Rows far away may not be drawn yet.
-      const row = placeOf(item)?.getBoundingClientRect() ?? new DOMRect(0, end, 0, rowHeight);
-      end = row.bottom;
-      return row;
+  /** Where the rows stand in the list, without the way that they give. Those far away may not be drawn yet. */
+  const measure = () => {
+    let end = 0;
+    return items.map((item) => {
+      const row = placeOf(item);
+      const top = row ? row.offsetTop + row.parentElement!.offsetTop : end;
+      const height = row?.offsetHeight ?? rowHeight;
+      end = top + height;
+      return { top, height };
     });
-    const middles = rows.map((row) => row.top + row.height / 2 - top);
-    setDrag({ items, from, to: from, way: 0, start: clientY - top, height: rows[from]!.height, middles });
   };
 
-  const carry = ({ clientY }: PointerEvent) => {
+  const heightInList = ({ clientY }: PointerEvent) => clientY - list.current!.getBoundingClientRect().top;
+
+  const take = (from: number, event: PointerEvent) => {
+    event.currentTarget.setPointerCapture(event.pointerId);
+    const { top, height } = measure()[from]!;
+    setDrag({ items, from, to: from, way: 0, hold: heightInList(event) - top, height });
+  };
+
+  const carry = (event: PointerEvent) => {
     if (!drag) return;
-    const { from, start, height, middles } = drag;
-    const way = clientY - list.current!.getBoundingClientRect().top - start;
+    const { from, hold, height } = drag;
+    // Measured each time: the list grows while rows are drawn that the user comes near.
+    const rows = measure();
+    const top = heightInList(event) - hold;
     // A row makes room once the edge of the one in hand has reached its middle.
-    const isPassed = (middle: number, at: number) =>
-      at !== from && middle < middles[from]! + way + (at < from ? -height : height) / 2;
-    setDrag({ ...drag, way, to: middles.filter(isPassed).length });
+    const isPassed = (row: { top: number; height: number }, at: number) =>
+      at !== from && row.top + row.height / 2 < top + (at < from ? 0 : height);
+    setDrag({ ...drag, way: top - rows[from]!.top, to: rows.filter(isPassed).length });
     placeOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
   };
 
@@ -101,8 +107,10 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     if (!way) return;
     event.preventDefault();
     flushSync(() => move(at, at + way));
-    // A row put elsewhere in the page loses the focus.
-    grips.current.get(items[at]!.id)?.focus();
+    // A row put elsewhere in the page loses the focus; one that keeps it may have left the screen.
+    const grip = grips.current.get(items[at]!.id);
+    grip?.focus();
+    grip?.scrollIntoView({ block: 'nearest' });
   };
 
   return (
