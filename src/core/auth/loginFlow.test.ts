@@ -31,6 +31,14 @@ describe('a sign-in by password', () => {
     expect([app.session.state, app.login.fields.password]).toEqual(['signedIn', '']);
   });
 
+  test('enters the new one without waiting for the old one', async () => {
+    const { cloud, start, signIn } = makeDevice();
+    const app = await start();
+    cloud.fail('user/login', 'hang');
+    await signIn(app);
+    expect([app.login.phase, app.access.cabinet]).toEqual(['entered', 'new']);
+  });
+
   test('after a move between the cabinets greets the user once the home stands', async () => {
     const { cloud, start, signIn, stored } = makeDevice();
     const answer = { token: cloud.signIn(ann.email, 'new'), ze2_migrated: true };
@@ -165,12 +173,18 @@ test.each([
   expect(login.phase).toBe('entered');
 });
 
-test('asking for a new password of an unknown e-mail says that there is no such account', async () => {
-  const { login, session } = await makeDevice().start();
+test('a new password is to be had in either cabinet, though not for an unknown e-mail', async () => {
+  const { cloud, start } = makeDevice();
+  const { login, session } = await start();
   await session.useServer('old', buildSettings.oldCabinet.production);
   login.type('email', 'nobody@home.test');
   await login.recover();
   expect(login.message).toEqual({ title: 'Аккаунт с таким адресом не найден.' });
+
+  cloud.addAccount('nina@home.test', 'warm-house-6', ['new']);
+  login.type('email', 'nina@home.test');
+  await login.recover();
+  expect([login.notice, cloud.mails.at(-1)?.to]).toEqual(['recoveryEmailSent', 'nina@home.test']);
 });
 
 test('a registration for an e-mail of the old cabinet leads to the sign-in there', async () => {

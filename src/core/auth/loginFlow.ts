@@ -199,12 +199,21 @@ export class LoginFlow {
     );
   }
 
-  /** Asks for the e-mail with the link to a new password. */
+  /** Asks for the e-mail with the link to a new password, also where only the new cabinet knows the account. */
   recover(): Promise<void> {
     const { access, calls } = this.services;
     const { cabinet, address } = access;
+    const { email } = this.fields;
+    const ask = async () => {
+      try {
+        await calls.sendResetLink(cabinet, address, email);
+      } catch (failure) {
+        if (cabinet === 'new' || this.hasDeveloperOptions || !unknownEmailMessage(failure)) throw failure;
+        await calls.sendResetLink('new', this.newHomeOf(email), email);
+      }
+    };
     return this.run(
-      () => calls.sendResetLink(cabinet, address, this.fields.email),
+      ask,
       () => ({ form: 'login', notice: 'recoveryEmailSent' }),
       (failure) => {
         const message = cabinet === 'new' ? linkFailureMessage(failure) : unknownEmailMessage(failure);
@@ -333,11 +342,16 @@ export class LoginFlow {
 
   private async askBoth(credentials: Credentials): Promise<Admission> {
     const { calls, settings } = this.services;
-    const { current } = settings;
-    const moved = current.movedAccounts.get(normaliseLogin(credentials.email));
+    // Whom the new cabinet lets in doesn't wait for the old one.
+    const oldCall = new AbortController();
+    const askNew = async () => {
+      const admission = await calls.logIn('new', this.newHomeOf(credentials.email), credentials);
+      oldCall.abort();
+      return admission;
+    };
     const [old, recent] = await Promise.allSettled([
-      calls.logIn('old', oldCabinetAddress(current), credentials),
-      calls.logIn('new', moved ?? newCabinetAddress(current), credentials),
+      calls.logIn('old', oldCabinetAddress(settings.current), credentials, oldCall.signal),
+      askNew(),
     ]);
     if (recent.status === 'fulfilled') return recent.value;
     if (old.status === 'fulfilled') return old.value;
@@ -348,6 +362,12 @@ export class LoginFlow {
     // The page of a gateway isn't the new cabinet's word.
     const said = failureDetails(recent.reason) ?? {};
     throw (apiErrorCode(said) || said.message) && errorTitle(said) ? recent.reason : old.reason;
+  }
+
+  /** The new cabinet's address for an account. */
+  private newHomeOf(email: string): string {
+    const { current } = this.services.settings;
+    return current.movedAccounts.get(normaliseLogin(email)) ?? newCabinetAddress(current);
   }
 
   private async enter({ cabinet, address, token, isAdmin, answer }: Admission, email: string): Promise<Outcome> {

@@ -4,6 +4,7 @@ import {
   ConnectionFailure,
   emailUnconfirmed,
   errorCodes,
+  failureCode,
   failureDetails,
   FormatFailure,
   GatewayFailure,
@@ -16,6 +17,7 @@ import { AdmissionFailure } from './signInCalls';
 
 const linkIsOver = 3002;
 const wrongCredentials = 5000010002;
+const unknownUser = 3005;
 
 /** What the sign-in page says above its form. */
 export interface LoginMessage {
@@ -45,7 +47,7 @@ export function failureMessage(failure: unknown): LoginMessage {
 /** The old cabinet refuses an unknown e-mail as it does a wrong password, though here nobody has typed one. */
 export function unknownEmailMessage(failure: unknown): LoginMessage | undefined {
   const isUnknown = errorCodes(failureDetails(failure) ?? {}).includes(wrongCredentials);
-  return isUnknown ? { title: translate('login.unknownEmail') } : undefined;
+  return isUnknown || failureCode(failure) === unknownUser ? { title: translate('login.unknownEmail') } : undefined;
 }
 
 /** Why a link from an e-mail, or a new password, wasn't taken. */

@@ -1,6 +1,6 @@
 import { apiErrorCode, classifyAnswer, ConfirmationPending, FormatFailure } from '../api/errors';
 import type { AccountOptions, NewCabinetClient } from '../api/newCabinet';
-import type { OldCabinetClient } from '../api/oldCabinet';
+import type { LegacyOptions, OldCabinetClient } from '../api/oldCabinet';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { requestLanguage } from '../texts/language';
@@ -31,12 +31,18 @@ export class SignInCalls {
     private readonly oldCabinet: OldCabinetClient,
   ) {}
 
-  async logIn(cabinet: Cabinet, address: string, { email, password }: Credentials): Promise<Admission> {
+  async logIn(
+    cabinet: Cabinet,
+    address: string,
+    { email, password }: Credentials,
+    signal?: AbortSignal,
+  ): Promise<Admission> {
     const params = { email, password };
+    const limits = { timeout: loginLimit, signal };
     const answer =
       cabinet === 'new'
-        ? await this.askNew('auth/login/email', params, address, { timeout: loginLimit })
-        : await this.askOld('user/login', params, address, loginLimit);
+        ? await this.askNew('auth/login/email', params, address, limits)
+        : await this.askOld('user/login', params, address, limits);
     return admission(cabinet, address, answer);
   }
 
@@ -110,8 +116,13 @@ export class SignInCalls {
     return accepted(answer);
   }
 
-  private async askOld(path: string, params: JsonMap, server: string, timeout?: number) {
-    const options = { params, server, timeout, anonymous: true, quiet: true, secret: true };
+  private async askOld(
+    path: string,
+    params: JsonMap,
+    server: string,
+    limits?: Pick<LegacyOptions, 'timeout' | 'signal'>,
+  ) {
+    const options = { ...limits, params, server, anonymous: true, quiet: true, secret: true };
     return accepted(await this.oldCabinet.legacyRequest(path, options));
   }
 }
