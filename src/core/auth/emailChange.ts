@@ -66,6 +66,11 @@ export class EmailChange {
     return true;
   }
 
+  /** What went wrong with one address says nothing about the next. */
+  forgetError(): void {
+    this.error = '';
+  }
+
   async resend(): Promise<void> {
     const { pending } = this;
     if (!pending || secondsToResend(pending) > 0) return;

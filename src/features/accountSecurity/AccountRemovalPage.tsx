@@ -31,7 +31,7 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
   const navigator = useNavigator();
   const [password, setPassword] = useState('');
   const [isDeleted, setDeleted] = useState(false);
-  const { isBusy, error, run } = useWork(async () => {
+  const { isBusy, error, run } = useWork(translate('Remove account'), async () => {
     if (!password) return translate('Enter your current password to delete your account.');
     const choice = await showAlert(navigator, {
       title: translate('Remove account'),

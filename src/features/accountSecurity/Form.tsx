@@ -1,6 +1,9 @@
 import { type ReactNode, useState } from 'react';
+import { tellFailure } from '../../controls/tellFailure';
 import { failureText } from '../../core/api/errorTexts';
+import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
+import { useHolder } from '../../ui/navigation/page';
 import styles from './accountSecurity.module.css';
 
 interface FormProps {
@@ -38,12 +41,25 @@ export function Form({ submit, isBusy, error, onSubmit, children, others }: Form
   );
 }
 
-/** A form's work, which resolves with what the user has to mend, if there is anything. A failure is told too. */
-export function useWork(work: () => Promise<string | undefined>) {
+/**
+ * A form's work, which resolves with what the user has to mend, if there is anything. A failure is told too: in the
+ * form, or by a notice with the work's name once the form is left.
+ */
+export function useWork(name: string, work: () => Promise<string | undefined>) {
+  const { notices } = useApp();
   const [state, setState] = useState<{ isBusy: boolean; error?: string }>({ isBusy: false });
+  const form = useHolder(() => ({
+    isLeft: false,
+    close() {
+      this.isLeft = true;
+    },
+  }));
   const run = async () => {
     setState({ isBusy: true });
-    const error = await work().catch(failureText);
+    const error = await work().catch((failure) => {
+      if (form.isLeft) tellFailure(notices, failure, name);
+      return failureText(failure);
+    });
     setState({ isBusy: false, error });
   };
   return { ...state, run };

@@ -75,6 +75,18 @@ test('a new password is checked before it is sent, and what was typed survives a
   expect(texts('p')).toEqual(['/login']);
 });
 
+test('a new password that is refused once its form is left is told of', async () => {
+  const { app, navigator, cloud } = await signedIn();
+  await step(() => void changePassword(navigator, app));
+  await type('account.password.old', 'warm-house-9');
+  await type('account.password.new', 'eight-88');
+  await type('account.password.confirm', 'eight-88');
+  cloud.fail('users/password', { late: 200 });
+  await press('account.password.save');
+  await step(() => navigator.back());
+  await expect.poll(() => app.notices.current?.title).toBe('Change password: Wrong password');
+});
+
 test('the form for a new password goes with a session that the cloud ends', async () => {
   const { app, navigator } = await signedIn();
   await step(() => void changePassword(navigator, app));
@@ -96,6 +108,12 @@ test('a change of the e-mail that was begun goes on at its code', async () => {
 
   await open();
   await expect.poll(() => document.querySelector('[data-testid="account.email.code"]')).not.toBeNull();
+  await type('account.email.code', '000000');
+  await press('account.email.confirm');
+  await expect.poll(said).toBe('Confirmation code is invalid');
+  await press('account.email.other');
+  expect(said()).toBe('');
+  await press('account.email.cancel');
   await type('account.email.code', `https://home.test/?code=${cloud.mails[0]!.code}`);
   await press('account.email.confirm');
   await expect.poll(() => document.querySelector('[data-testid="account.email.done"]')).not.toBeNull();

@@ -128,6 +128,10 @@ const CodeForm = observer(function CodeForm(props: {
     await change.resend();
     closeIfForgotten();
   };
+  const takeOther = () => {
+    change.forgetError();
+    step.answer({ kind: 'other' });
+  };
   const closeIfForgotten = () => {
     if (!change.pending) step.answer({ kind: 'closed' });
   };
@@ -151,7 +155,7 @@ const CodeForm = observer(function CodeForm(props: {
             kind="plain"
             label={catalogText('app.emailOther')}
             isDisabled={isBusy}
-            onPress={() => step.answer({ kind: 'other' })}
+            onPress={takeOther}
             id="account.email.other"
           />
         </>

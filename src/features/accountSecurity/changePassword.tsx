@@ -41,7 +41,7 @@ function tellOfChange(navigator: AppNavigator): Promise<void> {
 
 const PasswordForm = observer(function PasswordForm({ app, onChanged }: { app: App; onChanged: () => void }) {
   const [passwords, setPasswords] = useState(noPasswords);
-  const { isBusy, error, run } = useWork(async () => {
+  const { isBusy, error, run } = useWork(translate('Change password'), async () => {
     const problem = problemWith(passwords);
     if (problem) return problem;
     await new AccountCalls(app.newCabinet, app.oldCabinet).changePassword(passwords.old, passwords.wanted);
