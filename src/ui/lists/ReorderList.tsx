@@ -86,7 +86,8 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     // A row makes room once the edge of the one in hand has reached its middle.
     const isPassed = (row: { top: number; height: number }, at: number) =>
       at !== from && row.top + row.height / 2 < top + (at < from ? 0 : height);
-    setDrag({ ...drag, way: top - rows[from]!.top, to: rows.filter(isPassed).length });
+    // The page follows the row to where it is now.
+    flushSync(() => setDrag({ ...drag, way: top - rows[from]!.top, to: rows.filter(isPassed).length }));
     placeOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
   };
 
