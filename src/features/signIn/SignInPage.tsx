@@ -5,7 +5,7 @@ import { useApp } from '../../ui/appContext';
 import { Spinner } from '../../ui/basics/Spinner';
 import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
-import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Brand } from './Brand';
 import { ErrorCard } from './ErrorCard';
@@ -48,6 +48,7 @@ export default observer(function SignInPage() {
               <ErrorCard message={message} showsDetails={showsDetails} onDetails={() => setShowsDetails(true)} />
             )}
             <Form />
+            {form !== 'login' && <BackToSignIn />}
           </div>
           <span className={styles.below} />
           <footer className={styles.footer} inert={phase !== 'idle'}>
@@ -64,3 +65,12 @@ export default observer(function SignInPage() {
     </div>
   );
 });
+
+/** From the other forms "Back" leads to the first one, not out of the app. */
+function BackToSignIn() {
+  const { login } = useApp();
+  useBack(() => {
+    if (login.phase === 'idle') login.show('login');
+  });
+  return null;
+}
