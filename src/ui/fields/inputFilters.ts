@@ -16,7 +16,7 @@ function whileMatching(pattern: RegExp): InputFilter {
 }
 
 const phoneText = whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/);
-const withoutSeparators = (text: string) => text.replace(/[\s,.-]/g, '');
+const withoutSeparators = (text: string) => text.replace(/[\s,.()-]/g, '');
 
 /** A plus sign may only stand in front. What only separates the digits goes, also from a pasted number. */
 export const phoneNumber: InputFilter = (before, after) => {
