@@ -11,11 +11,16 @@ const target = `${root}assets/schema/catalog.json`;
 
 export async function buildCatalog(): Promise<void> {
   const { checkedCatalog } = await bundled();
-  const { text, keys } = checkedCatalog((content) => ({
+  const checked = checkedCatalog((content) => ({
     ...lastCommit(),
     contentHash: createHash('sha256').update(content).digest('hex'),
   }));
-  checkKeysInCode(keys);
+  checkKeysInCode(checked.keys);
+  // A single Cyrillic letter, and a browser takes twice as long to read the whole file, and twice the memory.
+  const text = checked.text.replace(
+    /[^\0-\x7f]/g,
+    (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
   if (existsSync(target) && readFileSync(target, 'utf8') === text) return;
   // Another run may be reading the file at this moment.
   const draft = `${target}.${process.pid}`;
