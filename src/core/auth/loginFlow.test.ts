@@ -77,6 +77,14 @@ describe('a sign-in by password', () => {
     expect(app.login.message?.title).toContain('Неверный логин или пароль');
   });
 
+  test('says that the old cabinet is out of reach to whom the new one sends back there', async () => {
+    const { cloud, start, signIn } = makeDevice();
+    const app = await start();
+    cloud.fail('user/login', 'drop');
+    await signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
+    expect(app.login.message?.title).toBe('Нет соединения приложения с сервером.');
+  });
+
   test('given up at the access code is signed out', async () => {
     const { start, signIn, stored } = makeDevice();
     const app = await start();

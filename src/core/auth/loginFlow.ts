@@ -359,6 +359,8 @@ export class LoginFlow {
     const isKnown = (reason: unknown) => reason instanceof AccountMovedFailure || reason instanceof ConfirmationPending;
     const told = [old.reason, recent.reason].find(isKnown);
     if (told) throw told;
+    // It only sends back to the old cabinet, which has said why not.
+    if (failureCode(recent.reason) === stillInOldCabinet) throw old.reason;
     // The page of a gateway isn't the new cabinet's word.
     const said = failureDetails(recent.reason) ?? {};
     throw (apiErrorCode(said) || said.message) && errorTitle(said) ? recent.reason : old.reason;
