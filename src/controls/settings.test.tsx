@@ -5,29 +5,31 @@ import { currentCatalog } from '../core/catalog/catalog';
 import { settingsSections } from '../core/catalog/settings';
 import type { App } from '../core/app';
 import type { JsonMap } from '../core/json/json';
+import { CloudObject } from '../core/objects/cloudObject';
 import { setTexts } from '../core/texts/translate';
 import { AppContext } from '../ui/appContext';
 import { AppNavigator } from '../ui/navigation/navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { NavigatorContext } from '../ui/navigation/page';
 import { draw, press, step, texts, type } from '../ui/navigation/testStage';
+import type { SettingHelpers } from './kinds/kind';
 import { ObjectActions } from './ObjectActions';
 import { ObjectSettings } from './ObjectSettings';
 
 setTexts('ru', {});
 
 /** Shows what the catalog says of an object of a type with this config. */
-async function show(config: JsonMap, json: JsonMap = {}) {
+async function show(config: JsonMap, json: JsonMap = {}, helpers: SettingHelpers = {}) {
   const home = openTestObject(config, json);
   const { object, notices } = home;
   await draw(
-    <AppContext value={{ notices } as App}>
+    <AppContext value={{ notices, theme: { isDark: false } } as App}>
       <NavigatorContext value={new AppNavigator()}>
         <ObjectActions object={object} />
         {currentCatalog()
           .view(object.type, settingsSections)
           .map((section) => (
-            <ObjectSettings key={section.id} object={object} section={section} />
+            <ObjectSettings key={section.id} object={object} section={section} {...helpers} />
           ))}
       </NavigatorContext>
     </AppContext>,
@@ -96,6 +98,16 @@ test('what an object has no use for is not shown, nor a card that is empty witho
   ]);
   await step(() => object.takeCopy({ settings: { a: true } }));
   expect(document.querySelectorAll('section')).toHaveLength(2);
+});
+
+test('of more objects than a setting can name the first are taken, and the user is told', async () => {
+  const sensors = { id: 'a', kind: 'objects', path: 'settings.sensors', caption: 'one', limit: 2 };
+  const pickObject = async () => [8, 9].map((id) => new CloudObject({ id, name: `S${id}` }));
+  const { notices, sent } = await show(withSettings(sensors), { settings: { sensors: [7] } }, { pickObject });
+  await drawn('a', 'button');
+  await step(() => row('a')!.querySelector('button')!.click());
+  await vi.waitFor(() => expect(sent.map(({ data }) => data)).toEqual([{ settings: { sensors: [7, 8] } }]));
+  expect(notices.current?.title).toBe('No more than 2 can be chosen');
 });
 
 test('a control that this app does not know yet says so', async () => {

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Json } from '../../core/json/json';
 import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { Row } from '../../ui/rows/Row';
 import { ChosenObject } from './ChosenObject';
@@ -10,12 +11,17 @@ import { useChoice } from './useChoice';
 /** The objects that a setting names. */
 export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
   const { object, control, title } = props;
+  const { notices } = useApp();
   const bound = bindSetting(props, control);
   const { choose, find } = useChoice(props);
   const ids = idsIn(bound.value);
   const add = async () => {
     const chosen = await choose();
-    if (chosen.length) bound.set([...new Set([...idsIn(bound.value), ...chosen])].slice(0, control.limit));
+    if (!chosen.length) return;
+    const all = [...new Set([...idsIn(bound.value), ...chosen])];
+    if (all.length > control.limit)
+      notices.show({ title: translate('No more than {} can be chosen', control.limit), tone: 'error' });
+    bound.set(all.slice(0, control.limit));
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
