@@ -118,11 +118,19 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
   await toEnd();
   expect(await rows()).toBeLessThan(200);
 
-  const place = await shown(page, lineOf(2500)).boundingBox();
-  await shown(page, lineOf(2500)).click();
-  await page.getByRole('heading', { name: 'D2500' }).first().waitFor();
-  await page.goBack();
-  await expect.poll(() => shown(page, lineOf(2500)).boundingBox()).toEqual(place);
+  // Who comes back from a device finds the list where he left it.
+  for (const id of [2500, 2010]) {
+    if (id < 2500) await list.evaluate((box) => box.scrollTo(0, 500));
+    const line = shown(page, lineOf(id));
+    const place = await line.boundingBox();
+    await line.click();
+    await page
+      .getByRole('heading', { name: `D${id}` })
+      .first()
+      .waitFor();
+    await page.goBack();
+    await expect.poll(() => line.boundingBox()).toEqual(place);
+  }
 
   await list.evaluate((box) => box.scrollTo(0, 0));
   await shown(page, 'lists.reorder').click();

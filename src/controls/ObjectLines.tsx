@@ -7,6 +7,8 @@ class Lines {
   private room = Infinity;
   private textScale = 1;
   private overfull = 0;
+  /** How the lines stand while their page is covered, where none of them tells what it needs. */
+  private kept: boolean | undefined = undefined;
 
   constructor() {
     makeAutoObservable(this);
@@ -14,7 +16,13 @@ class Lines {
 
   /** The states stand below the names. */
   get areHigh(): boolean {
-    return this.overfull > 0;
+    return this.kept ?? this.overfull > 0;
+  }
+
+  /** Until the result is called, the lines tell what they need. */
+  open(): () => void {
+    this.kept = undefined;
+    return () => runInAction(() => void (this.kept = this.areHigh));
   }
 
   measure(list: Element): void {
@@ -45,7 +53,11 @@ export function ObjectLines({ children }: { children: ReactNode }) {
     if (!list) return;
     const observer = new ResizeObserver(() => lines.measure(list));
     observer.observe(list);
-    return () => observer.disconnect();
+    const close = lines.open();
+    return () => {
+      observer.disconnect();
+      close();
+    };
   }, [lines]);
   return (
     <LinesContext value={lines}>
