@@ -1,37 +1,49 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { makeDevice } from '../../../tests/device';
+import type { App } from '../../core/app';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext } from '../../ui/appContext';
 import { AppNavigator, place } from '../../ui/navigation/navigator';
 import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step } from '../../ui/navigation/testStage';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
 import { brandOf } from '../../ui/theme/brands';
+import AccessCodePage from '../lock/AccessCodePage';
 import SignInPage from './SignInPage';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-test('"Back" leads from the other forms to the first one, and only from there out of the app', async () => {
+/** The sign-in page of an app, up to its lock and its home. */
+async function open(app: App) {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const app = await makeDevice().start();
   Object.assign(app.theme, { brand: brandOf() });
   const navigator = new AppNavigator();
   const exit = vi.fn<() => void>();
   const surroundings = {
-    routes: (address: string) => place(address, SignInPage, {}),
-    redirect: () => '/login',
+    routes(address: string) {
+      if (address === '/login') return place(address, SignInPage, {});
+      if (address === '/lock') return place(address, AccessCodePage, { purpose: 'unlock', close() {} });
+      return place(address, () => <h1>Home</h1>, {});
+    },
+    redirect: () => ({ signedIn: '/main', locked: '/lock' })[app.session.state as string] ?? '/login',
     session: () => app.session.counter,
     address: { show() {} },
     back: { listen: () => () => {} },
     exit,
   };
   onTestFinished(navigator.connect(surroundings));
-  navigator.go('/login');
+  navigator.go('/');
   await draw(
     <AppContext value={app}>
       <NavigatorView navigator={navigator} />
     </AppContext>,
   );
+  return { navigator, exit };
+}
+
+test('"Back" leads from the other forms to the first one, and only from there out of the app', async () => {
+  const app = await makeDevice().start();
+  const { navigator, exit } = await open(app);
   for (const form of ['registration', 'recovery'] as const) {
     await press(`login.to_${form}`);
     expect(app.login.form).toBe(form);
@@ -41,3 +53,27 @@ test('"Back" leads from the other forms to the first one, and only from there ou
   await step(() => navigator.back());
   expect(exit).toHaveBeenCalledOnce();
 });
+
+test.each([
+  { choice: 'biometrics.use', opens: 'Home' },
+  { choice: 'biometrics.close', opens: 'Enter access code' },
+])(
+  'a phone that knows its owner offers to open the lock: after "$choice" the next start shows "$opens"',
+  async (given) => {
+    const ask = vi.fn<() => Promise<boolean>>(async () => true);
+    const device = makeDevice({ biometrics: { kinds: async () => ['face'], ask } });
+    const app = await device.start();
+    await open(app);
+    await step(() => device.signIn(app));
+    await expect.poll(() => texts('h1')).toContain('Set access code');
+    for (const digit of '12341234') await press(`passcode.${digit}`);
+    await expect.poll(() => document.querySelector(`[data-testid="${given.choice}"]`)).not.toBeNull();
+    await press(given.choice);
+    await expect.poll(() => texts('h1')).toEqual(['Home']);
+    expect([ask.mock.calls.length, (await device.stored()).code]).toEqual([0, '1234']);
+
+    document.body.replaceChildren();
+    await open(await device.start());
+    await expect.poll(() => texts('h1')).toContain(given.opens);
+  },
+);
