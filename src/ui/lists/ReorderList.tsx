@@ -99,8 +99,9 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
       setDrag(undefined);
       if (isKept) move(drag.from, drag.to);
     });
-    const row = placeOf(item)!;
-    slide(row, top - row.getBoundingClientRect().top);
+    // While the order is on its way, its owner may show the list without grips.
+    const row = placeOf(item);
+    if (row) slide(row, top - row.getBoundingClientRect().top);
   };
 
   const steer = (at: number, event: KeyboardEvent<HTMLElement>) => {
