@@ -14,6 +14,9 @@ import { attempt, Queue } from '../settings/storing';
 import { translate } from '../texts/translate';
 import type { AppLock } from './appLock';
 
+/** The home shows what it can while a slow cloud is on its way. */
+const checkLimit = 8_000;
+
 export interface SessionServices {
   access: Access;
   settings: Settings;
@@ -225,7 +228,7 @@ export class Session {
     if (!token) return this.refuse({ email });
     if (answer.status === 'rejected') {
       const failure: unknown = answer.reason;
-      if (failure instanceof AnswerFailure) return this.refuse({ email, failure });
+      if (failure instanceof AnswerFailure && !isOutage(failure)) return this.refuse({ email, failure });
       const details = failure instanceof Error ? failure.message : '';
       notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
     }
@@ -236,8 +239,8 @@ export class Session {
     const { access, newCabinet, oldCabinet } = this.services;
     const answer =
       access.cabinet === 'new'
-        ? await newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true, signal })
-        : await oldCabinet.legacyRequest('user/info_about_systems', { quiet: true, signal });
+        ? await newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true, signal, timeout: checkLimit })
+        : await oldCabinet.legacyRequest('user/info_about_systems', { quiet: true, signal, timeout: checkLimit });
     if (answer.success === false) throw new ServerFailure(answer);
     if (answer.mail === true) throw new ConfirmationPending(answer);
     if (access.cabinet === 'new') this.told = { settings: answer, epoch: access.epoch };
@@ -307,3 +310,6 @@ function connectionOf(settings: AppSettings): Omit<Connection, 'token'> {
   const { cabinet } = settings;
   return { cabinet, address: cabinet === 'new' ? newCabinetAddress(settings) : oldCabinetAddress(settings) };
 }
+
+/** The cloud is down, which says nothing of the account. */
+const isOutage = ({ details }: AnswerFailure) => Number(details.http_status) >= 500;
