@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { whyLocked } from '../../core/catalog/binding/locks';
-import { sendSettings } from '../../core/catalog/binding/write';
+import { sendSettings, tellUnsent } from '../../core/catalog/binding/write';
 import type { Bound } from '../../core/bound';
 import type { Position } from '../../ui/fields/position';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
@@ -20,7 +20,7 @@ export default observer(function PlaceSetting({ object, control, title, isHeld, 
     whyNot: whyNot ?? lock,
     set(place) {
       const values = { [latitudePath]: place.latitude, [longitudePath]: place.longitude };
-      sendSettings(object, command, values, values).catch((failure) => object.control?.tellUnsaved(failure));
+      tellUnsent(object, sendSettings(object, command, values, values));
     },
   };
   return (

@@ -9,7 +9,7 @@ import { textForm } from '../members';
 import { isOn, switchedValue } from '../switches';
 import { whyLocked } from './locks';
 import { availableModes } from './modes';
-import { sendSettings, type Values } from './write';
+import { sendSettings, tellUnsent, type Values } from './write';
 
 /** A control whose value lies at one path. */
 export type ValueControl = Extract<Control, { payloadKey: string }>;
@@ -115,7 +115,7 @@ export class Binding<C extends ValueControl> implements ControlBinding {
       const allowed = this.allow(value);
       object.queueEdit(control.command, control.payloadKey, control.path, () => allowed);
     } catch (failure) {
-      this.tell(failure);
+      object.control?.tellUnsaved(failure);
     }
   }
 
@@ -151,10 +151,6 @@ export class Binding<C extends ValueControl> implements ControlBinding {
     if (!(waits ? this.isEnabled : this.canSend)) throw new StateFailure('Object control is unavailable');
     return sendSettings(this.object, this.control.command, values, shown);
   }
-
-  protected readonly tell = (failure: unknown): void => {
-    this.object.control?.tellUnsaved(failure);
-  };
 }
 
 /** The base of a setpoint and the shift that a hand on the device has given it. Only the shift is written. */
@@ -220,7 +216,7 @@ class ToggleBinding extends Binding<ToggleControl> {
   override set(wished: boolean): void {
     const { onStatuses, replacesObject } = this.control;
     if (!onStatuses.length && !replacesObject) super.set(wished);
-    else if (replacesObject || !this.isBusy) this.send(wished, true).catch(this.tell);
+    else if (replacesObject || !this.isBusy) tellUnsent(this.object, this.send(wished, true));
   }
 }
 
@@ -247,7 +243,7 @@ class SelectBinding extends Binding<SelectControl> {
   override set(option: string): void {
     if (option === this.value) return;
     if (!this.control.writeWith?.values.has(option)) super.set(option);
-    else this.send(option, true).catch(this.tell);
+    else tellUnsent(this.object, this.send(option, true));
   }
 
   protected override allow(option: string): Json {

@@ -3,6 +3,7 @@ import type { NumberControl } from '../controls';
 import { Binding, finite, normalized, rounded } from './controlBinding';
 import { hasOwnSetpoint, modeControlOf, setsGlobalMode } from './modes';
 import { controlsOf } from './values';
+import { tellUnsent } from './write';
 
 const presetNames: Readonly<Record<number, string>> = { 1: 'economy', 2: 'standard', 3: 'comfort' };
 
@@ -72,7 +73,7 @@ export class SetpointBinding extends Binding<NumberControl> {
   }
 
   override set(wished: number): void {
-    this.send(wished).catch(this.tell);
+    tellUnsent(this.object, this.send(wished));
   }
 
   /** The temperature of the mode. */

@@ -39,6 +39,12 @@ export async function sendSettings(
   return object.sendObjectCommand(command, data, new Set(paths), { ...shown });
 }
 
+/** Tells the user why a change wasn't sent, also when its page has closed the object meanwhile. */
+export function tellUnsent(object: CloudObject, sent: Promise<unknown>): void {
+  const { control } = object;
+  sent.catch((failure) => control?.tellUnsaved(failure));
+}
+
 function pick(values: Values, isWanted: (path: string) => boolean): JsonMap {
   return Object.fromEntries(Object.entries(values).filter(([path]) => isWanted(path)));
 }
