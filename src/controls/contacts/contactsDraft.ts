@@ -66,6 +66,7 @@ export class ContactsDraft {
 
   close(): void {
     this.unwatch?.();
+    this.unwatch = undefined;
   }
 
   change(slot: number, changes: Partial<Contact>): void {
@@ -86,9 +87,14 @@ export class ContactsDraft {
     this.awaited = contacts;
     this.isSending = true;
     this.error = undefined;
+    const { control } = this.object;
     const isSent = await this.binding.send(contacts).then(
       () => true,
-      () => false,
+      (failure: unknown) => {
+        // The error can't be seen any more.
+        if (!this.unwatch) control?.tellUnsaved(failure);
+        return false;
+      },
     );
     runInAction(() => {
       this.isSending = false;

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { pickDateTime } from '../../ui/dates/pickDateTime';
 import { timeText } from '../../ui/dates/timeText';
@@ -21,12 +22,18 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { object, title, isHeld } = props;
   const request = useRequest(props.request);
   const navigator = useNavigator();
+  const { notices } = useApp();
   const draft = useHolder(() => new TariffsDraft(object.id, request));
   const { rows, isChanged, isBusy, message, cost, answer } = draft;
   if (answer.state === 'loading' || answer.state === 'idle')
     return <Row title={title} below={<ProgressLine isBusy />} />;
   const isEnabled = object.isControllable && !isHeld && !isBusy;
 
+  const save = async () => {
+    await draft.save();
+    const { message, isClosed, isChanged } = draft;
+    if (isClosed && isChanged && message) notices.show({ title: translate(message), tone: 'error' });
+  };
   const calculate = async () => {
     const question = {
       title: translate('Unsaved tariffs'),
@@ -70,7 +77,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
             kind="pill"
             label={translate('Save')}
             isDisabled={!isEnabled || !isChanged}
-            onPress={() => void draft.save()}
+            onPress={() => void save()}
             id="tariffs.save"
           />
           <Button

@@ -14,6 +14,8 @@ export class TariffsDraft {
   rows: readonly TypedTariff[] = [];
   isChanged = false;
   isBusy = false;
+  /** The page has gone. */
+  isClosed = false;
   /** The key of the text that tells how the last step ended. */
   message: string | undefined = undefined;
   cost: string | undefined = undefined;
@@ -47,6 +49,7 @@ export class TariffsDraft {
   }
 
   close(): void {
+    this.isClosed = true;
     this.answer.close();
   }
 
