@@ -7,6 +7,7 @@ import { logLine } from '../log/logLine';
 import { typeCode } from '../model/typeCode';
 import type { Signal } from '../realtime/signal';
 import { decodeCharacters } from '../texts/characters';
+import { translate } from '../texts/translate';
 import type { CircuitDelegate } from './circuitDelegate';
 import { SystemUnavailableError } from './commandResults';
 import type { ObjectControl } from './objectControl';
@@ -148,7 +149,7 @@ export class CloudObject extends StoredObject {
   queueEdit(code: number, key: string, valuePath: string, transform: (value: Json) => Json): void {
     this.requireSystemAvailable();
     const control = this.openControl;
-    if (!control || this.isPathLocked(valuePath)) throw new StateFailure('Object control is unavailable');
+    if (!control || this.isPathLocked(valuePath)) throw new StateFailure(translate('Object control is unavailable'));
     if (code !== 0 || !this.circuits?.holds(key)) return control.queueEdit(code, key, valuePath, transform);
     const value = transform(this.valueAt(valuePath) ?? null);
     const written = this.circuits.write({ [key]: value }, { [valuePath]: value }, true);

@@ -280,7 +280,8 @@ export class ObjectControl {
     const { object } = this;
     const { log, send } = this.services;
     object.requireSystemAvailable();
-    if ([...change.keys].some((key) => this.isTaken(code, key))) throw new StateFailure('Object control is busy');
+    if ([...change.keys].some((key) => this.isTaken(code, key)))
+      throw new StateFailure(translate('Object control is busy'));
 
     const command = this.underway.add(logged ?? log.begin(object.id, code), change);
     log.add('commandStarted', command);

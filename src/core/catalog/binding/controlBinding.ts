@@ -4,6 +4,7 @@ import type { Json } from '../../json/json';
 import type { CloudObject } from '../../objects/cloudObject';
 import { textByteLimit } from '../../objects/settingRules';
 import { decodeCharacters } from '../../texts/characters';
+import { translate } from '../../texts/translate';
 import type { Control, NumberControl, SelectControl, TextControl, ToggleControl } from '../controls';
 import { textForm } from '../members';
 import { isOn, switchedValue } from '../switches';
@@ -148,7 +149,7 @@ export class Binding<C extends ValueControl> implements ControlBinding {
 
   /** @param waits whether settings may wait for what is on its way */
   protected async write(values: Values, shown: Values, waits = false): Promise<string> {
-    if (!(waits ? this.isEnabled : this.canSend)) throw new StateFailure('Object control is unavailable');
+    if (!(waits ? this.isEnabled : this.canSend)) throw new StateFailure(translate('Object control is unavailable'));
     return sendSettings(this.object, this.control.command, values, shown);
   }
 }
