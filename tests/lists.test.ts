@@ -108,12 +108,11 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
   await shown(page, lineOf(2001)).waitFor();
   expect(await rows()).toBeLessThan(100);
   const list = page.locator('main').filter({ has: shown(page, lineOf(2001)) });
-  // The list is still unfolding, and grows while its rows are drawn.
-  const toEnd = async () => {
-    await list.evaluate((box) => box.scrollTo(0, 2 ** 20));
-    return shown(page, lineOf(2500)).count();
-  };
-  await expect.poll(toEnd).toBe(1);
+  // The list unfolds, and then grows a little while its last rows are drawn.
+  await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'));
+  const toEnd = () => list.evaluate((box) => box.scrollTo(0, 2 ** 20));
+  await toEnd();
+  await shown(page, lineOf(2500)).waitFor();
   await page.waitForTimeout(300);
   await toEnd();
   expect(await rows()).toBeLessThan(200);
