@@ -34,6 +34,8 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
     // A sheet or dialog is known by its heading.
     if (kind !== 'page') element.ariaLabel = element.querySelector('h1, h2, h3')?.textContent ?? null;
     if (element.contains(document.activeElement)) return;
+    // The app's first page: there everybody begins at its top, and to focus it would hold up the start.
+    if (entry.id === 1 && !entry.focused) return;
     const target = entry.focused?.isConnected ? entry.focused : element;
     target.focus({ preventScroll: true });
   }, [entry, isTop, phase]);
