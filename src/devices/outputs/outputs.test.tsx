@@ -72,7 +72,7 @@ test('a refused switch goes back, and one that can do nothing says why', async (
   home.set(lamp, 'connection', 0);
   await step(() => holder.reload());
   await press('output.state');
-  expect(told.slice(1)).toEqual([expect.stringContaining('programme uses'), 'No connection to the device']);
+  expect(told.slice(1)).toEqual([expect.stringContaining('program uses'), 'No connection to the device']);
   expect([isOn('output.state'), commands(sent())]).toEqual([false, []]);
 });
 
