@@ -6,7 +6,7 @@ const [folder = 'dist'] = process.argv.slice(2);
 const manifest = JSON.parse(readFileSync(`${folder}/.vite/manifest.json`, 'utf8'));
 const pages = [
   { name: 'sign-in page', limit: 200, chunks: ['index.html', 'src/features/signIn/SignInPage.tsx'] },
-  { name: 'first home page', limit: 269, chunks: ['index.html', 'home', 'src/ui/icons/shapes.ts'] },
+  { name: 'first home page', limit: 265, chunks: ['index.html', 'home', 'src/ui/icons/shapes.ts'] },
 ];
 const named = Object.fromEntries(Object.values(manifest).map((entry) => [entry.name, entry]));
 
