@@ -1,8 +1,10 @@
-import type { StyleSpecification } from 'maplibre-gl';
+import type { MapOptions } from 'maplibre-gl';
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import type { Language } from '../../core/texts/language';
 import { buildSettings } from '../../platform/buildSettings';
 import type { Http } from '../../platform/http';
+
+type MapStyle = NonNullable<MapOptions['style']>;
 
 export interface MapLook {
   isDark: boolean;
@@ -16,13 +18,13 @@ export const hasMaps = buildSettings.map !== undefined;
 
 const patience = 25_000;
 
-export async function loadMapStyle(http: Http, look: MapLook): Promise<StyleSpecification> {
+export async function loadMapStyle(http: Http, look: MapLook): Promise<MapStyle> {
   const url = buildSettings.map!.replace('{style}', styleName(look));
   const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(patience) });
   if (status !== 200) throw new Error(`Status ${status}`);
   const style: unknown = await new Response(body).json();
   if (!isJsonMap(style)) throw new Error('No style');
-  return readStyle(style, url, look.language) as unknown as StyleSpecification;
+  return readStyle(style, url, look.language) as unknown as MapStyle;
 }
 
 export function styleName({ isDark, contrast }: Pick<MapLook, 'isDark' | 'contrast'>): string {
