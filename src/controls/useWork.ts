@@ -2,8 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { useApp } from '../ui/appContext';
 import { tellFailure } from './tellFailure';
 
-/** Runs what a button asks for. Why it has failed stands beside the button, or is told once that is gone. */
-export function useWork(textOf: (failure: unknown) => string) {
+/**
+ * Runs what a button asks for. Why it has failed stands beside the button, or is told once that is gone, after the
+ * work's name if it has one.
+ */
+export function useWork(textOf: (failure: unknown) => string, name?: string) {
   const { notices } = useApp();
   const [error, setError] = useState('');
   const isShown = useRef(false);
@@ -20,7 +23,7 @@ export function useWork(textOf: (failure: unknown) => string) {
       onDone?.();
     } catch (failure) {
       if (isShown.current) setError(textOf(failure));
-      else tellFailure(notices, failure);
+      else tellFailure(notices, failure, name);
     }
   };
   return { error, run, forget: () => setError('') };

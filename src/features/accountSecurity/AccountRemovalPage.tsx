@@ -16,7 +16,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import styles from './accountSecurity.module.css';
-import { Form, useWork } from './Form';
+import { Form, useFormWork } from './Form';
 
 /** Deletes the account. Only the new cabinet wants the password for it. */
 export default observer(function AccountRemovalPage({ close }: { close: () => void }) {
@@ -31,7 +31,7 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
   const navigator = useNavigator();
   const [password, setPassword] = useState('');
   const [isDeleted, setDeleted] = useState(false);
-  const { isBusy, error, run } = useWork(translate('Remove account'), async () => {
+  const { isBusy, error, run } = useFormWork(translate('Remove account'), async () => {
     if (!password) return translate('Enter your current password to delete your account.');
     const choice = await showAlert(navigator, {
       title: translate('Remove account'),

@@ -1,9 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { tellFailure } from '../../controls/tellFailure';
+import { useWork } from '../../controls/useWork';
 import { failureText } from '../../core/api/errorTexts';
-import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
-import { useHolder } from '../../ui/navigation/page';
 import styles from './accountSecurity.module.css';
 
 interface FormProps {
@@ -41,26 +39,16 @@ export function Form({ submit, isBusy, error, onSubmit, children, others }: Form
   );
 }
 
-/**
- * A form's work, which resolves with what the user has to mend, if there is anything. A failure is told too: in the
- * form, or by a notice with the work's name once the form is left.
- */
-export function useWork(name: string, work: () => Promise<string | undefined>) {
-  const { notices } = useApp();
-  const [state, setState] = useState<{ isBusy: boolean; error?: string }>({ isBusy: false });
-  const form = useHolder(() => ({
-    isLeft: false,
-    close() {
-      this.isLeft = true;
-    },
-  }));
-  const run = async () => {
-    setState({ isBusy: true });
-    const error = await work().catch((failure) => {
-      if (form.isLeft) tellFailure(notices, failure, name);
-      return failureText(failure);
-    });
-    setState({ isBusy: false, error });
+/** A form's work, which resolves with what the user has to mend, if there is anything. */
+export function useFormWork(name: string, work: () => Promise<string | undefined>) {
+  const [isBusy, setBusy] = useState(false);
+  const [hint, setHint] = useState<string>();
+  const { error, run } = useWork(failureText, name);
+  const submit = async () => {
+    setBusy(true);
+    setHint(undefined);
+    await run(async () => setHint(await work()));
+    setBusy(false);
   };
-  return { ...state, run };
+  return { isBusy, error: error || hint, run: submit };
 }

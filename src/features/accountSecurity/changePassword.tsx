@@ -8,7 +8,7 @@ import { decide } from '../../ui/decide/decide';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { lazy } from '../../ui/navigation/lazy';
 import { Done } from './Done';
-import { Form, useWork } from './Form';
+import { Form, useFormWork } from './Form';
 import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
 
 const OldPasswordPage = lazy(() => import('./OldPasswordPage'));
@@ -41,7 +41,7 @@ function tellOfChange(navigator: AppNavigator): Promise<void> {
 
 const PasswordForm = observer(function PasswordForm({ app, onChanged }: { app: App; onChanged: () => void }) {
   const [passwords, setPasswords] = useState(noPasswords);
-  const { isBusy, error, run } = useWork(translate('Change password'), async () => {
+  const { isBusy, error, run } = useFormWork(translate('Change password'), async () => {
     const problem = problemWith(passwords);
     if (problem) return problem;
     await new AccountCalls(app.newCabinet, app.oldCabinet).changePassword(passwords.old, passwords.wanted);
