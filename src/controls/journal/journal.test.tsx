@@ -1,16 +1,7 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { makeDevice } from '../../../tests/device';
-import { pointerOf } from '../../core/catalog/pointer';
-import { Hub } from '../../core/hub';
-import { loadTexts } from '../../core/texts/translate';
-import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { expect, test, vi } from 'vitest';
+import { openHome } from '../../../tests/home';
+import { press, step, texts } from '../../ui/navigation/testStage';
 import JournalPage from './JournalPage';
-
-beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 let reachEnd = () => {};
 class Sight {
@@ -22,25 +13,10 @@ class Sight {
 }
 
 async function openJournal(props: Parameters<typeof JournalPage>[0]) {
-  const device = makeDevice();
-  const app = await device.start();
-  await app.catalogs.start(pointerOf('stable'));
-  await device.signIn(app);
-  app.login.finish();
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const home = await openHome();
   vi.stubGlobal('IntersectionObserver', Sight);
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
-  await step(() => void navigator.push(JournalPage, props));
-  const { calls } = device.cloud;
+  await step(() => void home.navigator.push(JournalPage, props));
+  const { calls } = home.cloud;
   /** What the last question for events said, beside its page. */
   const asked = () => {
     const { page: _page, per_page: _size, ...filters } = calls.findLast(({ path }) => path.endsWith('journal'))!.params;
@@ -48,7 +24,7 @@ async function openJournal(props: Parameters<typeof JournalPage>[0]) {
   };
   const rows = () => texts('[data-testid^="journal.record."]').length;
   await expect.poll(rows).toBe(50);
-  return { ...device, asked, rows };
+  return { ...home, asked, rows };
 }
 
 test('a journal shows what one person has done, and the oldest first', async () => {

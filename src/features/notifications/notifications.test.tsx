@@ -1,46 +1,18 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { makeDevice } from '../../../tests/device';
-import { Hub } from '../../core/hub';
+import { expect, test } from 'vitest';
+import { openHome } from '../../../tests/home';
 import type { JsonMap } from '../../core/json/json';
 import { SystemRecord } from '../../core/model/records/systems';
-import { loadTexts } from '../../core/texts/translate';
-import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { press, step, texts } from '../../ui/navigation/testStage';
 import MailPage from './MailPage';
 import NotificationsPage from './NotificationsPage';
 import { PushSettings } from './pushSettings';
 
-beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
-
-class Sight {
-  observe() {}
-  disconnect() {}
-}
-
 async function start() {
-  const device = makeDevice();
-  const app = await device.start();
-  await device.signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
-  app.login.finish();
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  vi.stubGlobal('IntersectionObserver', Sight);
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
-  const home = device.cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
-  const { calls } = device.cloud;
+  const opened = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
+  const home = opened.cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
+  const { calls } = opened.cloud;
   const asked = (path: string) => calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
-  return { ...device, app, home, navigator, asked };
+  return { ...opened, home, asked };
 }
 
 const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;

@@ -1,15 +1,10 @@
 import { act } from 'react';
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { ann, makeDevice } from '../../../../tests/device';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { openHome } from '../../../../tests/home';
 import { openTestObject, withSettings } from '../../../core/catalog/binding/testObject';
-import { pointerOf } from '../../../core/catalog/pointer';
-import { Hub } from '../../../core/hub';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../../ui/appContext';
-import { AppNavigator } from '../../../ui/navigation/navigator';
-import { NavigatorView } from '../../../ui/navigation/NavigatorView';
-import { draw, step, type } from '../../../ui/navigation/testStage';
+import { step, type } from '../../../ui/navigation/testStage';
 import { searchObject } from './entries';
 import ObjectSearchPage from './ObjectSearchPage';
 
@@ -48,24 +43,9 @@ test('what is called as the search says comes before what only speaks of it', ()
 });
 
 test('a setting that was found is changed where it was found', async () => {
-  const { cloud, start, signIn } = makeDevice();
-  const app = await start();
-  await app.catalogs.start(pointerOf('stable'));
-  await signIn(app, ann);
-  app.login.finish();
-  const hub = new Hub(app);
+  const { cloud, hub, navigator } = await openHome();
   const boiler = await hub.objects.fetchObject(610);
   hub.objects.openObject(boiler);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
   await step(() => void navigator.push(ObjectSearchPage, { object: boiler }));
   await type(document.querySelector('[data-testid="object.search.input"]')!, 'heat the huose');
   const heats = () => cloud.accounts[0]!.home.objects.get(610)!.settings;

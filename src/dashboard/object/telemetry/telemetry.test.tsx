@@ -1,48 +1,16 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { makeDevice } from '../../../../tests/device';
-import { pointerOf } from '../../../core/catalog/pointer';
-import { Hub } from '../../../core/hub';
-import { loadTexts } from '../../../core/texts/translate';
-import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../../ui/appContext';
-import { AppNavigator } from '../../../ui/navigation/navigator';
-import { NavigatorView } from '../../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../../ui/navigation/testStage';
+import { beforeAll, expect, test } from 'vitest';
+import { openHome } from '../../../../tests/home';
+import { press, step, texts } from '../../../ui/navigation/testStage';
 import ObjectPage from '../ObjectPage';
 
-beforeAll(async () => {
-  await loadTexts('en', memoryPlatform().readAsset);
-  await import('../contents/telemetry');
-});
+beforeAll(() => import('../contents/telemetry'));
 
 async function openObject(props: Parameters<typeof ObjectPage>[0]) {
-  const device = makeDevice();
-  const app = await device.start();
-  await app.catalogs.start(pointerOf('stable'));
-  await device.signIn(app);
-  app.login.finish();
-  const hub = new Hub(app);
-  onTestFinished(() => hub.close());
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      observe() {}
-      disconnect() {}
-    },
-  );
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
-  await step(() => void navigator.push(ObjectPage, props));
+  const home = await openHome();
+  await step(() => void home.navigator.push(ObjectPage, props));
   const asked = (what: string) =>
-    device.cloud.calls.filter(({ path }) => path.endsWith(what)).map(({ params }) => params);
-  return { ...device, asked };
+    home.cloud.calls.filter(({ path }) => path.endsWith(what)).map(({ params }) => params);
+  return { ...home, asked };
 }
 
 test('an object shows its events, and asks for what it has measured once that is chosen', async () => {
