@@ -98,7 +98,7 @@ export class WidgetFeed {
 
   private async readAll(kind: ListKind): Promise<readonly CloudObject[]> {
     const list = this.services.hub.lists.candidates(kind, {});
-    const load = (step: () => Promise<void>) => inTime(step, pageLimit, new TimeoutFailure(pageLimit));
+    const load = (step: () => Promise<void>) => inTime(step, pageLimit, () => new TimeoutFailure(pageLimit));
     try {
       await load(() => list.refresh());
       let count = -1;

@@ -33,11 +33,11 @@ export class Turns {
   }
 }
 
-/** Fails in this way when the step takes longer; what comes later is dropped. */
-export function inTime<T>(step: () => Promise<T>, limitMs: number, late: Error): Promise<T> {
+/** Fails in this way when the step takes longer; what comes later is dropped. The error is made when it's needed. */
+export function inTime<T>(step: () => Promise<T>, limitMs: number, late: () => Error): Promise<T> {
   return new Promise((resolve, reject) => {
     // Set first: it speaks before any equal limit within the step.
-    const timer = setTimeout(() => reject(late), limitMs);
+    const timer = setTimeout(() => reject(late()), limitMs);
     void step()
       .then(resolve, reject)
       .finally(() => clearTimeout(timer));

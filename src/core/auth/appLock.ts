@@ -11,7 +11,7 @@ import { inTime } from '../turns';
 const codeKey = 'security_pass';
 const promptLimit = 60_000;
 const kindsLimit = 2_000;
-const noAnswer = new Error('No answer');
+const noAnswer = () => new Error('No answer');
 
 export interface LockServices {
   settings: Settings;

@@ -192,7 +192,7 @@ export function accountSystems(lists: Lists): AccountSystems {
     const filters = listFilters(lists, 'devices');
     lists.systems = new AccountSystems(filters);
     // Whatever comes later counts too.
-    const late = new TimeoutFailure(systemsLimit);
+    const late = () => new TimeoutFailure(systemsLimit);
     inTime(() => filters.refresh(), systemsLimit, late).catch((failure) =>
       logLine(`AccountSystems: список систем не получен: ${failure}`),
     );

@@ -10,7 +10,11 @@ export const isWholeSystem = ({ isSystem, parentId }: CloudObject) => isSystem &
 export async function wholeSystems(lists: Lists, patience: number): Promise<readonly CloudObject[]> {
   const list = lists.light({ kind: 'devices', accepts: isWholeSystem });
   try {
-    await inTime(() => list.refresh(), patience, new TimeoutFailure(patience));
+    await inTime(
+      () => list.refresh(),
+      patience,
+      () => new TimeoutFailure(patience),
+    );
     if (list.failure) throw list.failure;
     return list.items;
   } finally {

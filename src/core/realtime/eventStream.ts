@@ -217,11 +217,9 @@ export class EventStream {
       () => (isKeptAlive = true),
     );
     const reader = body.getReader();
-    // Made once: an error for each event would cost more than many an event.
-    const silence = new TimeoutFailure(silenceLimit);
     for (;;) {
       const next = orBroken(reader.read());
-      const { done, value } = await (isKeptAlive ? answered(next, silence) : next);
+      const { done, value } = await (isKeptAlive ? answered(next, silenceLimit) : next);
       if (done || turn.isOver) return;
       parser.feed(decoder.decode(value, { stream: true }));
     }
@@ -281,8 +279,12 @@ async function checkResponse({ status, headers, body }: HttpResponse) {
 }
 
 /** Fails when the answer takes longer. */
-export function answered<T>(answer: Promise<T>, late = new TimeoutFailure(answerLimit)): Promise<T> {
-  return inTime(() => answer, late.limitMs, late);
+export function answered<T>(answer: Promise<T>, limitMs = answerLimit): Promise<T> {
+  return inTime(
+    () => answer,
+    limitMs,
+    () => new TimeoutFailure(limitMs),
+  );
 }
 
 async function orBroken<T>(answer: Promise<T>): Promise<T> {

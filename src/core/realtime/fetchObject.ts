@@ -1,5 +1,5 @@
 import type { Access } from '../api/access';
-import { apiErrorCode, failureDetails, httpStatusFailure, TimeoutFailure } from '../api/errors';
+import { apiErrorCode, failureDetails, httpStatusFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
@@ -62,7 +62,7 @@ async function fromStream(streams: Streams, id: number, kind: number, limitMs: n
     });
   });
   try {
-    return await answered(found, new TimeoutFailure(limitMs));
+    return await answered(found, limitMs);
   } finally {
     stream.stop();
   }
@@ -83,7 +83,7 @@ async function fromChannel(session: LiveSession, id: number, limitMs: number): P
     channel.watch([id], cardFields).then(look, reject);
   });
   try {
-    return await answered(found, new TimeoutFailure(limitMs));
+    return await answered(found, limitMs);
   } finally {
     stopLooking();
     channel.close();

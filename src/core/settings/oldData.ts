@@ -62,7 +62,7 @@ export class OldData {
   /** Undefined when there is no old database. One wait serves all its tables. */
   private async open(): Promise<Read | undefined> {
     const reads = new Map(oldTables.map((table) => [table, this.database.readRows(table)]));
-    const late = new Error('The old database does not answer');
+    const late = () => new Error('The old database does not answer');
     const results = await inTime(() => Promise.allSettled(reads.values()), 5000, late);
     if (results.some((result) => result.status === 'fulfilled' && !result.value)) return undefined;
     return async (table) => (await reads.get(table))!;

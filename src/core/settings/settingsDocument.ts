@@ -161,5 +161,5 @@ export class SettingsDocument {
 }
 
 function answered(save: () => Promise<unknown>): Promise<unknown> {
-  return inTime(save, 30_000, new Error('Не получен ответ на сохранение настройки за 30 с'));
+  return inTime(save, 30_000, () => new Error('Не получен ответ на сохранение настройки за 30 с'));
 }

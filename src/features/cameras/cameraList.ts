@@ -90,7 +90,7 @@ export class CameraList {
         return phone.list(account.login);
       },
       patience,
-      new TimeoutFailure(patience),
+      () => new TimeoutFailure(patience),
     );
     return (cameras as Json[]).flatMap(cameraFrom);
   }

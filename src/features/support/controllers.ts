@@ -38,7 +38,11 @@ export async function controllersOf({ access }: App, hub: Hub): Promise<Controll
   const waiting = found.keys();
   const ask = async () => {
     for (const at of waiting) {
-      const fetched = inTime(() => hub.objects.fetchObject(found[at]!.id, 1), left(), new Error('Too late'));
+      const fetched = inTime(
+        () => hub.objects.fetchObject(found[at]!.id, 1),
+        left(),
+        () => new Error('Too late'),
+      );
       await fetched.then((object) => (found[at] = object), miss);
     }
   };

@@ -73,7 +73,11 @@ async function exchange(
     signal.addEventListener('abort', () => reject(signal.reason as Error), { once: true });
   });
   try {
-    const answer = inTime(() => wifi.post(path, body), exchangeLimit, new AccessPointFailure('noAnswer'));
+    const answer = inTime(
+      () => wifi.post(path, body),
+      exchangeLimit,
+      () => new AccessPointFailure('noAnswer'),
+    );
     const bytes = await Promise.race([answer, left]);
     return bytes && readFrame(bytes);
   } catch (error) {
