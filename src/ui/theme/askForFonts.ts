@@ -1,5 +1,5 @@
 /** Those of the first tiles. */
-const fonts = ['400 1em Dezoru', '600 1em Dezoru', '500 1em Manrope', '600 1em Manrope', '700 1em Manrope'];
+const fonts = ['400 1em Dezoru', '600 1em Dezoru', '1em Manrope'];
 
 /** Left alone, the browser asks for a font when it first draws with it, and lays out the page anew once it is there. */
 export function askForFonts(language: string): void {
