@@ -8,7 +8,9 @@ import { Root } from './app/Root';
 import { makeRoutes, redirect } from './app/routes';
 import { followOtherWindows, recordUncaught, start } from './app/start';
 import styles from './app/start.module.css';
+import tabIcon from './app/tabIcon.svg';
 import { App } from './core/app';
+import type { JsonMap } from './core/json/json';
 import { accountKey } from './core/settings/accountKey';
 import { devicePlatform } from './platform/devicePlatform';
 import { loadShapes } from './ui/icons/Icon';
@@ -54,10 +56,14 @@ async function open(app: App): Promise<void> {
   );
   const opening = new Opening(app, navigator);
   app.pushes.onTap(({ data }) => opening.fromPush(data, 'opened'));
-  await start(app, opening, (notice) => {
+  let stand = () => {};
+  const standing = new Promise<void>((resolve) => (stand = resolve));
+  void standing.then(() => document.querySelector('link[rel=icon]')?.setAttribute('href', tabIcon));
+  const showNotice = (notice: JsonMap) => {
     platform.hideSplash();
-    return new Promise((resolve) => root.render(<MaintenancePage notice={notice} close={resolve} />));
-  });
+    return new Promise<void>((resolve) => root.render(<MaintenancePage notice={notice} close={resolve} />));
+  };
+  await start(app, opening, showNotice, standing);
 
   navigator.connect({
     routes,
@@ -77,5 +83,5 @@ async function open(app: App): Promise<void> {
   );
   // The start's picture stays until there is a page to show.
   if (navigator.top) await preload(navigator.top.View);
-  root.render(<Root app={app} hub={hub} navigator={navigator} />);
+  root.render(<Root app={app} hub={hub} navigator={navigator} onStanding={stand} />);
 }

@@ -29,3 +29,27 @@ test('a start that fails says why, and leaves one record', async () => {
     });
   await expect.poll(records).toBe(1);
 });
+
+test('the next start shows the board by name at once, and its readings once the cloud has told them', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  const tiles = page.locator('[data-testid^="dashboard.tile."]:has(article)');
+  const tile = page.getByRole('article', { name: 'Living room' });
+  await tile.getByText('°C').waitFor();
+  const places = async () => Promise.all((await tiles.all()).map((one) => one.boundingBox()));
+  const before = await places();
+  const stored = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('last_board')));
+  await expect.poll(stored).toHaveLength(1);
+
+  let open = () => {};
+  const gate = new Promise<void>((resolve) => (open = resolve));
+  await page.route('**/api/v4/**', (route) => gate.then(() => route.continue()));
+  await page.reload();
+  await tile.waitFor();
+  expect([await places(), await tile.textContent()]).toEqual([before, 'Living roomHouse']);
+  expect(await page.getByTestId('dashboard.actions').isDisabled()).toBe(true);
+  open();
+  await tile.getByText('°C').waitFor();
+  expect([await places(), await page.getByTestId('dashboard.actions').isDisabled()]).toEqual([before, false]);
+  expect(road.cloud.missed).toEqual([]);
+});

@@ -14,11 +14,16 @@ interface RootProps {
   app: App;
   hub: AccountHub;
   navigator: AppNavigator;
+  /** The first page is drawn. */
+  onStanding: () => void;
 }
 
 /** Everything on screen. */
-export const Root = observer(function Root({ app, hub, navigator }: RootProps) {
-  useEffect(() => app.platform.hideSplash(), [app]);
+export const Root = observer(function Root({ app, hub, navigator, onStanding }: RootProps) {
+  useEffect(() => {
+    app.platform.hideSplash();
+    onStanding();
+  }, [app, onStanding]);
   useEffect(() => followSearchKeys(app, navigator), [app, navigator]);
   return (
     <I18nProvider locale={locale()}>

@@ -31,7 +31,10 @@ async function usedPhone(code?: string) {
   before.login.finish();
   device.sent();
 
-  function begin(showAnnouncement = vi.fn<(notice: JsonMap) => Promise<void>>(async () => {})) {
+  function begin(
+    showAnnouncement = vi.fn<(notice: JsonMap) => Promise<void>>(async () => {}),
+    standing?: Promise<unknown>,
+  ) {
     const app = new App(device.platform, { apply() {} } as unknown as Theme);
     const navigator = {
       address: '/main',
@@ -39,7 +42,7 @@ async function usedPhone(code?: string) {
       push: vi.fn<(Page: unknown, props: object) => Promise<undefined>>(async () => undefined),
     };
     const opening = new Opening(app, navigator);
-    return { ...app, navigator, opening, started: start(app, opening, showAnnouncement) };
+    return { ...app, navigator, opening, started: start(app, opening, showAnnouncement, standing) };
   }
   return { ...device, begin, hear: (link: string) => hear(link) };
 }
@@ -87,6 +90,35 @@ test.each([
     await expect.poll(() => states).toEqual(['starting', given.end]);
   },
 );
+
+test.each([
+  { session: 'goes on', end: 'signedIn', counter: 0, isKept: true },
+  { session: 'has ended', refusal: { error: 3009 }, end: 'signedOut', counter: 1, isKept: false },
+  { session: 'ends by a link to the account', link: resetLink, end: 'signedOut', counter: 1, isKept: false },
+])('a home that is known from the last time stands before the cloud tells that the session $session', async (given) => {
+  const { cloud, platform, begin, hear, sent } = await usedPhone();
+  cloud.mails.push({ to: 'ann@home.test', about: 'password', code: 'T-100' });
+  await platform.preferences.write('last_board', '{"workspaces":{}}');
+  cloud.delay = 100;
+  if (given.refusal) cloud.fail('users/settings', given.refusal);
+  let stand = () => {};
+  const { session, lastBoard, started } = begin(undefined, new Promise<void>((resolve) => (stand = resolve)));
+  await started;
+  expect([session.state, sent().join()]).toEqual(['signedIn', expect.stringContaining('users/settings')]);
+  const heard = vi.fn<() => void>();
+  void session.answered!.then(heard);
+  if (given.link) hear(given.link);
+  await expect
+    .poll(() => [session.state, session.counter, session.needsSignIn])
+    .toEqual([given.end, given.counter, false]);
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  // Nothing more is asked before the home is drawn.
+  expect(heard).not.toHaveBeenCalled();
+  stand();
+  await expect.poll(() => heard.mock.calls.length).toBe(1);
+  expect([session.state, lastBoard.outline !== undefined]).toEqual([given.end, given.isKept]);
+  expect((await platform.preferences.readText('last_board')) !== undefined).toBe(given.isKept);
+});
 
 test('an announcement comes first, and behind it the session is checked anew', async () => {
   const { cloud, begin, sent } = await usedPhone();

@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import type { App } from '../core/app';
 import { newCabinetAddress } from '../core/api/servers';
 import { pointerForServer } from '../core/catalog/pointer';
@@ -7,13 +8,17 @@ import { followSettings } from './appearance';
 import { readAnnouncement } from './maintenance';
 import type { Opening } from './opening';
 
-/** What must have happened before the first page: settings, texts, catalog, and who is signed in. */
+/**
+ * What must have happened before the first page: settings, texts, catalog, and who is signed in. A home that is known
+ * from the last time doesn't wait for the cloud; `standing` ends once a page is drawn.
+ */
 export async function start(
   app: App,
   opening: Pick<Opening, 'openLink' | 'isOfAccount'>,
   showAnnouncement: (notice: JsonMap) => Promise<void>,
+  standing?: Promise<unknown>,
 ): Promise<void> {
-  const { platform, settings, catalogs, session } = app;
+  const { platform, settings, catalogs, session, lastBoard } = app;
   const early: string[] = [];
   let open = (link: string): void => void early.push(link);
   platform.links.listen((link) => open(link));
@@ -21,7 +26,7 @@ export async function start(
   const announced = readAnnouncement(platform.http);
 
   await app.oldData.move();
-  await settings.load();
+  await Promise.all([settings.load(), lastBoard.load()]);
   const pointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
   const ready = Promise.all([followSettings(app), catalogs.start(pointer)]).then(() => {
     open = (link) => opening.openLink(link);
@@ -30,13 +35,14 @@ export async function start(
   // A link to an account comes first, and ends the session. Else the cloud is asked while texts and catalog load.
   const restored = early.some((link) => opening.isOfAccount(link))
     ? ready.then(() => session.restore())
-    : session.restore(ready);
+    : session.restore(ready, lastBoard.outline && standing);
+  const decided = Promise.race([restored, when(() => session.state !== 'starting')]);
 
   const shown = Promise.all([announced, ready]).then(async ([notice]) => {
     if (notice) await showAnnouncement(notice);
     return notice;
   });
-  const [notice] = await Promise.all([shown, restored]);
+  const [notice] = await Promise.all([shown, decided]);
   if (notice) {
     // The maintenance may have stood in the way, and be over by now.
     app.notices.hide();

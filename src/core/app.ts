@@ -25,6 +25,7 @@ import { Notices } from './notices';
 import { Settings } from './settings/appSettings';
 import { SavedCameras } from './settings/cameras';
 import { ChartChoices } from './settings/chartChoices';
+import { LastBoard } from './settings/lastBoard';
 import { ListFilters } from './settings/listFilters';
 import { OldData } from './settings/oldData';
 import { Prompts } from './settings/prompts';
@@ -38,6 +39,7 @@ export class App {
   readonly errors: ErrorLog;
   readonly settings: Settings;
   readonly savedAccount: SavedAccount;
+  readonly lastBoard: LastBoard;
   readonly oldData: OldData;
   readonly listFilters: ListFilters;
   readonly chartChoices: ChartChoices;
@@ -75,6 +77,7 @@ export class App {
     this.errors = new ErrorLog(files);
     this.settings = new Settings(preferences, notices);
     this.savedAccount = new SavedAccount(preferences, secureStore);
+    this.lastBoard = new LastBoard(preferences);
     this.oldData = new OldData(preferences, secureStore, platform.oldDatabase);
     this.listFilters = new ListFilters(preferences);
     this.chartChoices = new ChartChoices(preferences);
@@ -97,14 +100,24 @@ export class App {
     this.oldCabinet = new OldCabinetClient(access, transport, this.foreground, reports);
     this.admin = new AdminSession({ access, newCabinet: this.newCabinet, oldCabinet: this.oldCabinet, secureStore });
     this.messages = new ServerMessages(preferences);
-    const { settings, savedAccount, newCabinet, oldCabinet, admin, messages } = this;
+    const { settings, savedAccount, lastBoard, newCabinet, oldCabinet, admin, messages } = this;
     const lock = (this.lock = new AppLock({
       settings,
       secureStore,
       biometrics: platform.biometrics,
       foreground: this.foreground,
     }));
-    this.session = new Session({ access, settings, savedAccount, newCabinet, oldCabinet, lock, notices, admin });
+    this.session = new Session({
+      access,
+      settings,
+      savedAccount,
+      lastBoard,
+      newCabinet,
+      oldCabinet,
+      lock,
+      notices,
+      admin,
+    });
     this.login = new LoginFlow({
       access,
       settings,

@@ -1,3 +1,4 @@
+import type { Http } from '../platform/http';
 import type { App } from './app';
 import { Billing } from './api/billing';
 import { CloudMigration } from './api/cloudMigration';
@@ -54,8 +55,11 @@ export class Hub {
     session,
     foreground,
     chartChoices,
+    lastBoard,
   }: App) {
-    const { http, lifecycle, preferences } = platform;
+    const { lifecycle, preferences } = platform;
+    const { answered } = session;
+    const http: Http = answered ? (request) => answered.then(() => platform.http(request)) : platform.http;
     this.streams = new Streams({ http, newCabinet, access, lifecycle, operations });
     this.live = new Live({ streams: this.streams, newCabinet }, access);
     const { streams, live } = this;
@@ -84,8 +88,11 @@ export class Hub {
     this.lists = new Lists(streams, { live, newCabinet, rules, foreground });
     this.userSettings = new UserSettings(
       {
-        read: async () =>
-          session.takeAccountSettings() ?? newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true }),
+        read: async () => {
+          await answered;
+          const told = session.takeAccountSettings();
+          return told ?? newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true });
+        },
         change: (patch) => newCabinet.v3Call('users/settings', 'PATCH', patch),
       },
       () => access.epoch,
@@ -109,6 +116,7 @@ export class Hub {
     this.stories = new StoryFeed({ http, preferences, isDebug: () => settings.current.debugEnabled });
     this.cloudMigration = new CloudMigration({ access, newCabinet, foreground });
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
+    if (lastBoard.outline) this.dashboard.recall(lastBoard.outline);
     // The home opens with it: what it shows is on its way while the page is drawn.
     void this.dashboard.board.refresh();
   }

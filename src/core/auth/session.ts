@@ -9,6 +9,7 @@ import type { JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
 import type { Notices } from '../notices';
 import type { AppSettings, Settings } from '../settings/appSettings';
+import type { LastBoard } from '../settings/lastBoard';
 import type { SavedAccount, StoredAccount } from '../settings/savedAccount';
 import { attempt, Queue } from '../settings/storing';
 import { translate } from '../texts/translate';
@@ -21,6 +22,7 @@ export interface SessionServices {
   access: Access;
   settings: Settings;
   savedAccount: SavedAccount;
+  lastBoard: Pick<LastBoard, 'clear'>;
   newCabinet: NewCabinetClient;
   oldCabinet: OldCabinetClient;
   lock: AppLock;
@@ -59,6 +61,8 @@ export class Session {
   /** The cabinet no longer takes the token; the account itself stays known. */
   needsSignIn = false;
   refusal: Refusal | undefined = undefined;
+  /** For a home that stands before the cloud has answered: ends when it may ask for more. */
+  answered: Promise<unknown> | undefined;
   private readonly changes = new Queue();
   /** Ends the question whether a stored account still holds. */
   private check = new AbortController();
@@ -68,6 +72,7 @@ export class Session {
     makeAutoObservable<Session, 'services' | 'changes' | 'check' | 'told'>(this, {
       account: observableRef,
       refusal: observableRef,
+      answered: false,
       services: false,
       changes: false,
       check: false,
@@ -78,15 +83,16 @@ export class Session {
 
   /**
    * The start's one call; it ends in one of the other states. The settings must be loaded. The cloud is asked at once,
-   * but nothing comes of its answer before the app is `ready`.
+   * but nothing comes of its answer before the app is `ready`. A home that knows what to show opens then, whatever the
+   * cloud will say; `standing` ends once it is drawn.
    */
-  restore(ready?: Promise<unknown>): Promise<void> {
+  restore(ready?: Promise<unknown>, standing?: Promise<unknown>): Promise<void> {
     const { signal } = (this.check = new AbortController());
     return this.changes.run(async () => {
       const { savedAccount, lock, admin } = this.services;
       await this.dropLeftoverServer();
       const [account] = await Promise.all([savedAccount.load(), lock.load(), admin.restore()]);
-      if (account && !lock.isOn) return this.goOn(account, signal, ready);
+      if (account && !lock.isOn) return this.goOn(account, signal, ready, standing);
       await ready;
       this.connect('');
       this.become(account ? 'locked' : this.outside);
@@ -109,6 +115,7 @@ export class Session {
     return this.changes.run(async () => {
       const { services } = this;
       if (!isVisit) await this.endAdmin();
+      await services.lastBoard.clear();
       await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
       if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
       runInAction(() => {
@@ -216,15 +223,22 @@ export class Session {
     { email, isAdmin, token }: StoredAccount,
     signal: AbortSignal,
     ready?: Promise<unknown>,
+    standing?: Promise<unknown>,
   ): Promise<void> {
     const { notices } = this.services;
     runInAction(() => (this.account = { email, isAdmin }));
     if (token) this.connect(token);
-    const [answer] = await Promise.allSettled([token && this.ask(signal)]);
+    const asked = Promise.allSettled([token && this.ask(signal)]);
+    if (token && standing) {
+      this.answered = Promise.all([asked, standing]);
+      await ready;
+      if (!signal.aborted) this.become('signedIn');
+    }
+    const [answer] = await asked;
     runInAction(() => (this.isLetIn = !!token && answer.status === 'fulfilled' && !signal.aborted));
     await ready;
     // A sign-out is waiting, and will end this account.
-    if (signal.aborted) return this.become(this.outside);
+    if (signal.aborted) return this.state === 'signedIn' ? undefined : this.become(this.outside);
     if (!token) return this.refuse({ email });
     if (answer.status === 'rejected') {
       const failure: unknown = answer.reason;
@@ -247,13 +261,20 @@ export class Session {
   }
 
   private async refuse(refusal: Refusal): Promise<void> {
+    const { admin, lastBoard } = this.services;
     // The visited account is the administrator's no more.
-    if (this.services.admin.isSignedIn) await this.forget();
-    else {
-      this.connect('');
-      this.refusal = refusal;
-    }
-    this.become(this.outside);
+    if (admin.isSignedIn) await this.forget();
+    runInAction(() => {
+      if (!admin.isSignedIn) {
+        this.connect('');
+        this.refusal = refusal;
+      }
+      // Nothing of a home that stands already stays open, nor what has already been refused there.
+      if (this.state === 'signedIn') this.counter++;
+      this.needsSignIn = false;
+      this.become(this.outside);
+    });
+    await lastBoard.clear();
   }
 
   /** Leaves nothing of the account behind. Gives what was in force. */
@@ -266,6 +287,7 @@ export class Session {
       this.needsSignIn = false;
       this.refusal = undefined;
     });
+    await this.services.lastBoard.clear();
     // The account goes first and the code last: an app that is killed in between never starts without its lock.
     await savedAccount.clear();
     await lock.clear();

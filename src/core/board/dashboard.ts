@@ -2,7 +2,7 @@ import { compareStructural, makeAutoObservable, observableRef, runInAction, untr
 import type { NewCabinetClient } from '../api/newCabinet';
 import { FormatFailure, StateFailure } from '../api/errors';
 import type { TilePreset } from '../catalog/widgets';
-import type { JsonMap } from '../json/json';
+import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import type { DashboardBoard } from '../lists/dashboardBoard';
 import type { CloudObject } from '../objects/cloudObject';
@@ -38,6 +38,8 @@ export class Dashboard {
   private edited: { workspace: number; tiles: readonly TileRecord[]; pending?: GridLayout } | undefined = undefined;
   /** Cells given to tiles that the cloud is only just adding. */
   private readonly promised = new Set<{ workspace: number; place: Placement }>();
+  /** The list's layout of the last time, until the cloud has sent the board. */
+  private recalled: Json | undefined = undefined;
 
   constructor(
     readonly board: DashboardBoard,
@@ -70,12 +72,33 @@ export class Dashboard {
     const { tiles } = this;
     const pending = this.isEditing ? this.edited!.pending : undefined;
     const layout = this.isList
-      ? readListLayout(
-          tiles,
-          this.settings.get(this.listKey) ?? this.settings.get(`${oldListPath}.${this.workspace?.id}`),
-        )
+      ? readListLayout(tiles, this.board.isLoaded ? this.listOf(this.workspace?.id) : this.recalled)
       : readBoardLayout(tiles.filter(({ object }) => object));
     return pending ? new Map(Array.from(layout, ([id, place]) => [id, pending.get(id) ?? place])) : layout;
+  }
+
+  /** What `recall` shows at the next start: names and places, and nothing that changes by itself. */
+  get outline(): JsonMap | undefined {
+    const { workspaces, firstWorkspace, isLoaded } = this.board;
+    if (!isLoaded || firstWorkspace === undefined) return undefined;
+    const tiles = this.tilesOf(firstWorkspace);
+    const shown = tiles.flatMap(({ object }) => object ?? []);
+    const systems = shown.flatMap(
+      ({ systemId, relatedObjects }) => relatedObjects.find(({ id }) => id === systemId) ?? [],
+    );
+    return {
+      selected_workspace: firstWorkspace,
+      workspaces: Object.fromEntries(workspaces.map(({ id, name, order }) => [id, { id, name, order }])),
+      widgets: Object.fromEntries(tiles.map((tile) => [tile.id, recordOf(tile)])),
+      objects: Object.fromEntries([...shown, ...systems].map((object) => [object.id, nameOnly(object)])),
+      list: this.listOf(firstWorkspace) ?? null,
+    };
+  }
+
+  /** Shows the board of the last time until the cloud has sent it. */
+  recall(outline: JsonMap): void {
+    this.recalled = outline.list;
+    this.board.recall(outline);
   }
 
   /** The preset to draw, which needn't be the stored one; undefined when the catalog has none for the tile. */
@@ -121,7 +144,7 @@ export class Dashboard {
 
   edit(): void {
     const { workspace, tiles } = this;
-    if (workspace && !this.isEditing) this.edited = { workspace: workspace.id, tiles };
+    if (workspace && this.board.isLoaded && !this.isEditing) this.edited = { workspace: workspace.id, tiles };
   }
 
   /** Keeps a layout until it is saved. */
@@ -223,6 +246,11 @@ export class Dashboard {
     return `${listPath}.${this.workspace?.id}`;
   }
 
+  /** The list's layout as the account keeps it. */
+  private listOf(workspace: number | undefined): Json | undefined {
+    return this.settings.get(`${listPath}.${workspace}`) ?? this.settings.get(`${oldListPath}.${workspace}`);
+  }
+
   private tilesOf(workspace: number | undefined): readonly TileRecord[] {
     return this.board.tiles.filter(({ workspaceId }) => workspaceId !== undefined && workspaceId === workspace);
   }
@@ -262,6 +290,13 @@ export class Dashboard {
     runInAction(() => this.board.apply(type, body));
   }
 }
+
+const nameOnly = (object: CloudObject): JsonMap => ({
+  id: object.id,
+  type: object.type,
+  name: object.storedValueAt('name') ?? '',
+  system_id: object.systemId ?? null,
+});
 
 const recordOf = ({ id, workspaceId, objectId, size, column, row, preset }: TileRecord): JsonMap => ({
   id,

@@ -38,6 +38,8 @@ export class DashboardBoard extends ObjectBoard {
   /** Of all workspaces, in their order, row by row. */
   tiles: readonly Tile[] = [];
   selectedWorkspace: number | undefined = undefined;
+  /** The workspace that the cloud shows first. */
+  firstWorkspace: number | undefined = undefined;
   private objects: ReadonlyMap<number, CloudObject> = new Map();
   /** Modules of boiler blocks that the board's own events don't bring; each has a stream of its own. */
   private readonly modules = new Map<number, CloudObject>();
@@ -49,7 +51,9 @@ export class DashboardBoard extends ObjectBoard {
       workspaces: observableRef,
       tiles: observableRef,
       selectedWorkspace: observable,
+      firstWorkspace: observable,
       selectWorkspace: action,
+      recall: action,
     });
     this.stopFollowing = reaction(
       () => this.missingModules(),
@@ -60,6 +64,13 @@ export class DashboardBoard extends ObjectBoard {
 
   selectWorkspace(id: number): void {
     if (this.workspaces.some((workspace) => workspace.id === id)) this.selectedWorkspace = id;
+  }
+
+  /** Shows what is known of the board before the cloud has sent it. Nothing of that is live, or counts as loaded. */
+  recall(outline: JsonMap): void {
+    this.content.apply('create', outline);
+    this.arrange('create', outline);
+    this.isLoaded = false;
   }
 
   override close(): void {
@@ -81,9 +92,11 @@ export class DashboardBoard extends ObjectBoard {
     this.tiles = [...this.content.records('widgets').values()]
       .map((record) => readTile(record, this.objects))
       .toSorted((one, other) => compare(placeOf(one), placeOf(other)));
-    if (type === 'create' && !places.has(this.selectedWorkspace ?? -1))
+    const isFirst = type === 'create' && !this.isLoaded;
+    if (isFirst || (type === 'create' && !places.has(this.selectedWorkspace ?? -1)))
       this.selectedWorkspace = readJsonPath(['selected_workspace'], body, 'integer');
     if (!places.has(this.selectedWorkspace ?? -1)) this.selectedWorkspace = this.workspaces[0]?.id;
+    if (isFirst) this.firstWorkspace = this.selectedWorkspace;
     if (this.modules.size) this.relateModules();
     this.publish(
       this.tiles.flatMap(({ object }) => object ?? []),

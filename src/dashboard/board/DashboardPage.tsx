@@ -73,7 +73,8 @@ const Content = observer(function Content({ scroller }: { scroller: RefObject<HT
   const dashboard = useDashboard();
   const { board, workspace, tiles } = dashboard;
   const navigator = useNavigator();
-  if (!board.isLoaded)
+  // Until the cloud has sent the board, the tiles of the last time stand here without their readings.
+  if (!board.isLoaded && (board.isLost || !tiles.length))
     return board.isLost ? (
       <EmptyState
         icon="qelvo-icon-cloud-slash"

@@ -52,7 +52,7 @@ export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
         rows={rows}
         width={box.width}
         height={box.height}
-        mode={dashboard.isEditing ? 'editing' : 'live'}
+        mode={dashboard.isEditing ? 'editing' : dashboard.board.isLoaded ? 'live' : 'recalled'}
         id={id}
         onRemove={remove}
       />

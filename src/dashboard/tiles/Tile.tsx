@@ -135,11 +135,12 @@ function Side({ isInert, id, children }: { isInert: boolean; id: string; childre
 /** The header and below it the face, where the smallest tiles also show their indicators. */
 const Front = observer(function Front({ tile, face }: { tile: TileView; face: Face }) {
   const { object, preset, columns, rows, width, mode } = tile;
-  const hasChart = preset.sparkline && steady(() => face.hasChart?.(preset.id, object) ?? true);
+  const isKnown = mode !== 'recalled';
+  const hasChart = isKnown && preset.sparkline && steady(() => face.hasChart?.(preset.id, object) ?? true);
   const isSmallest = columns === 1 && rows === 1;
   // In edit mode they leave their room empty, so that nothing moves.
-  const indicators = steady(() => (isSmallest ? objectIndicators(object, 'tile') : []));
-  const modeIcons = steady(() => face.modeIcons?.(preset.id, object));
+  const indicators = steady(() => (isKnown && isSmallest ? objectIndicators(object, 'tile') : []));
+  const modeIcons = steady(() => (isKnown ? face.modeIcons?.(preset.id, object) : undefined));
   const grow = controlScale(useTileTextScale());
   const length = indicators.length ? (24 * indicators.length - 4) * grow : 0;
   // They stand in the corner, above the strip if there is one.
@@ -150,7 +151,7 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
     <>
       <TileHeader isSmall={face.isSmall?.(preset.id)} modeIcons={modeIcons} />
       <div className={styles.body} style={length ? room : undefined} data-testid="tile.body">
-        {hasChart ? <ChartedFace tile={tile} View={face.View} /> : <face.View {...tile} />}
+        {hasChart ? <ChartedFace tile={tile} View={face.View} /> : isKnown && <face.View {...tile} />}
       </div>
       {length > 0 && mode !== 'editing' && (
         <div className={styles.corner} data-strip={hasStrip || undefined}>
@@ -170,14 +171,14 @@ function useTurning(object: CloudObject, mode: TileMode) {
   const name = useId();
   const isTurned = steady(() => turned.current === name);
   const hasBack = useBackSide(isTurned, turnTime);
-  const isLive = mode === 'live';
+  const opens = mode === 'live' || mode === 'recalled';
   const { isTapped, tap } = useTaps({
-    onTap: () => isLive && void showObject(navigator, object),
-    onSecondTap: () => turned.turn(name),
+    onTap: () => opens && void showObject(navigator, object),
+    onSecondTap: () => mode !== 'recalled' && turned.turn(name),
   });
   const press = () => {
     tap();
-    if (!isTapped && isLive) prepareObjectPage();
+    if (!isTapped && opens) prepareObjectPage();
   };
   const turnBack = useCallback(() => turned.turnBack(name), [turned, name]);
   return { isTapped, isTurned, hasBack, tap: press, turnBack };

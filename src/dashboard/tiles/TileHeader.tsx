@@ -17,7 +17,7 @@ interface TileHeaderProps {
 /** What a tile is about: icon, name and system of the object, then its modes and links. */
 export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isOfBack }: TileHeaderProps) {
   const { object, columns, rows, mode, onTap } = useTile();
-  const hasSigns = !isOfBack && mode !== 'editing';
+  const hasSigns = !isOfBack && mode !== 'editing' && mode !== 'recalled';
   const { type, name, place, indicators } = steady(() => ({
     type: object.type,
     name: object.name,

@@ -3,8 +3,11 @@ import { createContext, type ComponentType, useContext } from 'react';
 import type { ObjectWidget, TilePreset } from '../../core/catalog/widgets';
 import type { CloudObject } from '../../core/objects/cloudObject';
 
-/** 'editing' and 'preview' are inert; 'demo' works like 'live', on commands that stay in the app. */
-export type TileMode = 'live' | 'editing' | 'preview' | 'demo';
+/**
+ * 'editing' and 'preview' are inert; 'demo' works like 'live', on commands that stay in the app. Of a 'recalled' object
+ * only the name is known yet.
+ */
+export type TileMode = 'live' | 'editing' | 'preview' | 'demo' | 'recalled';
 
 /** One tile as the pieces of its face see it. */
 export interface TileFrame {
