@@ -41,8 +41,14 @@ export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, c
   return (
     <div className={styles.frame} data-testid={id}>
       <div className={styles.pages}>{children}</div>
-      <nav className={styles.bar} data-testid="tabs" data-before={more.before} data-after={more.after}>
-        <div ref={row} className={styles.row} data-many={tabs.length > 6 || undefined} onScroll={look}>
+      <nav
+        className={styles.bar}
+        data-testid="tabs"
+        data-many={tabs.length > 6 || undefined}
+        data-before={more.before}
+        data-after={more.after}
+      >
+        <div ref={row} className={styles.row} onScroll={look}>
           {tabs.map((tab) => (
             <TabButton
               key={tab.key}
