@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
+import { deepCopyJson } from '../json/write';
 import { startLists } from '../lists/testLists';
 import { settle } from '../realtime/testStreams';
 import { SettingsDocument } from '../settings/settingsDocument';
@@ -124,6 +125,35 @@ test('the list keeps a layout of its own in the settings of the account', async 
     ],
     [],
   ]);
+});
+
+test('while the settings are unknown the list stands as the last time, and edit mode asks for them again', async () => {
+  const { lists, store, newCabinet } = startLists('v3');
+  class LateSettings extends SettingsDocument {
+    isAway = false;
+    protected override async fetch(): Promise<JsonMap> {
+      if (this.isAway) throw new Error('No connection');
+      return {
+        appearance: { frontend: { mobile: { dashboard: { compact: { 1: { columns: 2, cells: { 1: [1, 4] } } } } } } },
+      };
+    }
+  }
+  const open = async (isAway: boolean, outline?: JsonMap) => {
+    const settings = new LateSettings();
+    settings.isAway = isAway;
+    const dashboard = new Dashboard(lists.board(store), newCabinet, settings);
+    if (outline) dashboard.recall(deepCopyJson(outline));
+    await settings.load();
+    await dashboard.board.refresh();
+    return { dashboard, settings };
+  };
+  const { outline, layout } = (await open(false)).dashboard;
+  const { dashboard, settings } = await open(true, outline);
+  expect([[...dashboard.layout], dashboard.outline]).toEqual([[...layout], outline]);
+  settings.isAway = false;
+  dashboard.edit();
+  await settle();
+  expect(dashboard.canPlace).toBe(true);
 });
 
 test('what was moved goes with its workspace', async () => {

@@ -38,13 +38,13 @@ export class Dashboard {
   private edited: { workspace: number; tiles: readonly TileRecord[]; pending?: GridLayout } | undefined = undefined;
   /** Cells given to tiles that the cloud is only just adding. */
   private readonly promised = new Set<{ workspace: number; place: Placement }>();
-  /** The list's layout of the last time, until the cloud has sent the board. */
+  /** The list's layout of the last time, until the cloud has sent the board and the account's settings. */
   private recalled: Json | undefined = undefined;
 
   constructor(
     readonly board: DashboardBoard,
     private readonly cabinet: Pick<NewCabinetClient, 'v3Call'>,
-    private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isBusy'>,
+    private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isBusy' | 'isEmpty' | 'load'>,
   ) {
     makeAutoObservable<Dashboard, 'edited' | 'promised' | 'cabinet' | 'settings'>(this, {
       board: false,
@@ -143,8 +143,11 @@ export class Dashboard {
   }
 
   edit(): void {
-    const { workspace, tiles } = this;
-    if (workspace && this.board.isLoaded && !this.isEditing) this.edited = { workspace: workspace.id, tiles };
+    const { workspace, tiles, settings } = this;
+    if (!workspace || !this.board.isLoaded || this.isEditing) return;
+    this.edited = { workspace: workspace.id, tiles };
+    // The list's layout is saved there, and the cloud may have been away when the home began.
+    if (settings.state === 'failed') void settings.load();
   }
 
   /** Keeps a layout until it is saved. */
@@ -246,8 +249,9 @@ export class Dashboard {
     return `${listPath}.${this.workspace?.id}`;
   }
 
-  /** The list's layout as the account keeps it. */
+  /** The list's layout as the account keeps it; that of the last time while nothing is known of it. */
   private listOf(workspace: number | undefined): Json | undefined {
+    if (this.settings.isEmpty) return this.recalled;
     return this.settings.get(`${listPath}.${workspace}`) ?? this.settings.get(`${oldListPath}.${workspace}`);
   }
 

@@ -35,7 +35,8 @@ beforeEach(() => setTexts('en', Object.fromEntries(Object.entries(english).map((
 function makeDashboard(workspaces: Workspace[], tiles: TileRecord[] = []) {
   const board = observable({ workspaces, tiles, selectedWorkspace: 1, isLoaded: true }, {}, { deep: false });
   const v3Call = vi.fn(async () => ({}));
-  const settings = { get: () => undefined, set: async () => undefined, state: 'loaded' as const, isBusy: () => false };
+  const state = { state: 'loaded' as const, isEmpty: false, isBusy: () => false };
+  const settings = { ...state, get: () => undefined, set: async () => undefined, load: async () => undefined };
   return { board, dashboard: new Dashboard(board as unknown as DashboardBoard, { v3Call }, settings) };
 }
 
