@@ -61,6 +61,7 @@ async function open(app: App): Promise<void> {
   void standing.then(() => document.querySelector('link[rel=icon]')?.setAttribute('href', tabIcon));
   const showNotice = (notice: JsonMap) => {
     platform.hideSplash();
+    stand();
     return new Promise<void>((resolve) => root.render(<MaintenancePage notice={notice} close={resolve} />));
   };
   await start(app, opening, showNotice, standing);
