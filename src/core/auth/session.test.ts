@@ -117,13 +117,14 @@ test.each([
 
 test('a refused token leads to the sign-in with the e-mail, and the account stays', async () => {
   const { cloud, start, stored } = await usedDevice();
-  const { session, newCabinet, access, login } = await start();
+  const { session, newCabinet, access, login, lastBoard } = await start();
+  await lastBoard.keep({});
   cloud.signOut(access.token);
   await newCabinet.accountRequest('users/settings', { method: 'GET' }).catch(() => undefined);
   expect([session.state, session.needsSignIn]).toEqual(['signedIn', true]);
   session.signInAgain();
   expect([session.state, session.needsSignIn, login.fields.email]).toEqual(['signedOut', false, ann.email]);
-  expect((await stored()).account.email).toBe(ann.email);
+  expect([(await stored()).account.email, lastBoard.outline]).toEqual([ann.email, undefined]);
 });
 
 test('an account on the server that the phone itself once ran is dropped at the start, and no other', async () => {

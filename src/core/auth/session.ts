@@ -193,8 +193,9 @@ export class Session {
 
   /** Leads from there to the sign-in form; the stored account stays. A visit only ends. */
   signInAgain(): void {
-    const { admin, access } = this.services;
+    const { admin, access, lastBoard } = this.services;
     if (admin.isSignedIn) return void this.signOut('endedByServer');
+    void lastBoard.clear();
     if (this.account) this.refusal = { email: this.account.email };
     access.switchTo({ token: '' });
     this.needsSignIn = false;
