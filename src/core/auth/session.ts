@@ -169,6 +169,7 @@ export class Session {
 
   /** The administrator's console for the accounts of a server, after a sign-in there or a visit to an account. */
   openConsole(address: string): Promise<void> {
+    this.check.abort();
     return this.changes.run(async () => {
       const left = await this.forget({ cabinet: 'new', serverUrl: address });
       runInAction(() => {

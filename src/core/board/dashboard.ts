@@ -80,14 +80,14 @@ export class Dashboard {
   /** What `recall` shows at the next start: names and places, and nothing that changes by itself. */
   get outline(): JsonMap | undefined {
     const { workspaces, firstWorkspace, isLoaded } = this.board;
-    if (!isLoaded || firstWorkspace === undefined) return undefined;
+    if (!isLoaded) return undefined;
     const tiles = this.tilesOf(firstWorkspace);
     const shown = tiles.flatMap(({ object }) => object ?? []);
     const systems = shown.flatMap(
       ({ systemId, relatedObjects }) => relatedObjects.find(({ id }) => id === systemId) ?? [],
     );
     return {
-      selected_workspace: firstWorkspace,
+      selected_workspace: firstWorkspace ?? null,
       workspaces: Object.fromEntries(workspaces.map(({ id, name, order }) => [id, { id, name, order }])),
       widgets: Object.fromEntries(tiles.map((tile) => [tile.id, recordOf(tile)])),
       objects: Object.fromEntries([...shown, ...systems].map((object) => [object.id, nameOnly(object)])),
