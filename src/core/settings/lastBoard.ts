@@ -1,5 +1,6 @@
 import type { Preferences } from '../../platform/preferences';
 import { isJsonMap, type JsonMap } from '../json/json';
+import { accountKey } from './accountKey';
 import { attempt, parseStored, Queue } from './storing';
 
 const key = 'last_board';
@@ -11,9 +12,13 @@ const key = 'last_board';
 export class LastBoard {
   /** As the last run left it. */
   outline: JsonMap | undefined;
+  /** Another window has signed in or out: what this one still shows is of the account before. */
+  private isOver = false;
   private readonly queue = new Queue();
 
-  constructor(private readonly preferences: Preferences) {}
+  constructor(private readonly preferences: Preferences) {
+    preferences.onChangeElsewhere(accountKey, () => (this.isOver = true));
+  }
 
   async load(): Promise<void> {
     const text = await attempt('last board load failed: ', () => this.preferences.readText(key));
@@ -25,7 +30,7 @@ export class LastBoard {
     this.outline = outline;
     return this.queue.run(async () => {
       const write = () => this.preferences.write(key, JSON.stringify(outline));
-      if (this.outline === outline) await attempt('last board save failed: ', write);
+      if (this.outline === outline && !this.isOver) await attempt('last board save failed: ', write);
     });
   }
 
