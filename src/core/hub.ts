@@ -91,6 +91,7 @@ export class Hub {
         read: async () => {
           await answered;
           const told = session.takeAccountSettings();
+          if (!told) await foreground.whenActive();
           return told ?? newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true });
         },
         change: (patch) => newCabinet.v3Call('users/settings', 'PATCH', patch),

@@ -51,6 +51,13 @@ describe('a start with a stored account', () => {
     expect([session.state, session.counter, sent().length]).toEqual(['signedIn', 0, 1]);
   });
 
+  test('behind another app asks nothing and tells of no failure', async () => {
+    const { platform, start, sent } = await usedDevice();
+    Object.assign(platform.lifecycle, { isActive: false });
+    const { session, notices } = await start();
+    expect([session.state, sent(), notices.current]).toEqual(['signedIn', [], undefined]);
+  });
+
   test('locks when the code can not be read, and keeps it', async () => {
     const { start, breakCode } = await usedDevice('1234');
     breakCode(true);

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
 import type { Access, Connection } from '../api/access';
-import { AnswerFailure, ConfirmationPending, ServerFailure } from '../api/errors';
+import { AnswerFailure, BackgroundFailure, ConfirmationPending, ServerFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
@@ -246,7 +246,9 @@ export class Session {
       const failure: unknown = answer.reason;
       if (failure instanceof AnswerFailure && !isOutage(failure)) return this.refuse({ email, failure });
       const details = failure instanceof Error ? failure.message : '';
-      notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
+      // An app that starts behind another has asked nothing.
+      if (!(failure instanceof BackgroundFailure))
+        notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
     }
     this.become('signedIn');
   }
