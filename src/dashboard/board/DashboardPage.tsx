@@ -74,7 +74,7 @@ const Content = observer(function Content({ scroller }: { scroller: RefObject<HT
   const { board, workspace, tiles } = dashboard;
   const navigator = useNavigator();
   // Until the cloud has sent the board, the tiles of the last time stand here without their readings.
-  if (!board.isLoaded && (board.isLost || !tiles.length))
+  if (!board.isLoaded && !tiles.length)
     return board.isLost ? (
       <EmptyState
         icon="qelvo-icon-cloud-slash"
