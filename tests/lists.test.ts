@@ -91,12 +91,9 @@ test('a pull that begins on a row opens nothing, and a long one reloads', async 
   await pull(25, 150);
   await pull(50);
   expect(loads()).toBe(before);
-  // Right after the others one is lost now and then.
-  const pullAgain = async () => {
-    await pull(100);
-    return loads();
-  };
-  await expect.poll(pullAgain, { timeout: 10_000 }).toBeGreaterThan(before);
+  // The way that is just enough, 100, can be lost to rounding.
+  await pull(110);
+  await expect.poll(loads).toBeGreaterThan(before);
 });
 
 test('of a system with 500 devices only what is near the screen is drawn, and its last device opens', async () => {
