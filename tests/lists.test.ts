@@ -117,6 +117,14 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
   await page.waitForTimeout(300);
   await toEnd();
   expect(await rows()).toBeLessThan(200);
+  // Whoever hears the list is told of all its rows.
+  const placeOf = (id: number) =>
+    page
+      .getByRole('listitem')
+      .filter({ has: shown(page, lineOf(id)) })
+      .last()
+      .evaluate((row) => `${row.ariaPosInSet} of ${row.ariaSetSize}`);
+  expect(await placeOf(2500)).toBe('500 of 500');
 
   // Who comes back from a device finds the list where he left it.
   for (const id of [2500, 2010]) {

@@ -27,8 +27,10 @@ export const FlatList = observer(function FlatList({ list, selection, onOpen }: 
         <ul className={styles.card}>
           <LineWidths objects={items} />
           <LongRows items={items}>
-            {(object) => (
-              <FlatRow key={object.id} kind={list.kind} object={object} selection={selection} onOpen={onOpen} />
+            {(object, at) => (
+              <li key={object.id} className={styles.row} aria-posinset={at + 1} aria-setsize={items.length}>
+                <FlatRow kind={list.kind} object={object} selection={selection} onOpen={onOpen} />
+              </li>
             )}
           </LongRows>
         </ul>
@@ -49,9 +51,5 @@ const FlatRow = observer(function FlatRow({ kind, object, selection, onOpen }: F
   const states = useHub().lists.systemStates(kind);
   // Computed, so that an event of the system doesn't draw all its devices.
   const isOffline = computed(() => states.isOffline(object)).get();
-  return (
-    <li className={styles.row}>
-      <ListedLine selection={selection} object={object} isDimmed={isOffline} onPress={onOpen} />
-    </li>
-  );
+  return <ListedLine selection={selection} object={object} isDimmed={isOffline} onPress={onOpen} />;
 });

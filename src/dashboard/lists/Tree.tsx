@@ -36,7 +36,13 @@ function Level({ objects, ...props }: LevelProps) {
   return (
     <>
       <LineWidths objects={objects} besideOf={besideOf} />
-      <LongRows items={objects}>{(object) => <Branch key={object.id} {...props} object={object} />}</LongRows>
+      <LongRows items={objects}>
+        {(object, at) => (
+          <li key={object.id} className={styles.branch} aria-posinset={at + 1} aria-setsize={objects.length}>
+            <Branch {...props} object={object} />
+          </li>
+        )}
+      </LongRows>
     </>
   );
 }
@@ -54,7 +60,7 @@ const Branch = observer(function Branch({ object, ...props }: BranchProps) {
   const isFolder = list.kind === 'programs' && isSystem;
   const fold = foldOf(list, object);
   return (
-    <li className={styles.branch}>
+    <>
       <ListedLine
         selection={list.selection}
         object={object}
@@ -71,6 +77,6 @@ const Branch = observer(function Branch({ object, ...props }: BranchProps) {
           </ul>
         )}
       </Below>
-    </li>
+    </>
   );
 });

@@ -72,6 +72,27 @@ test.each([
   expect([...read]).toEqual([id]);
 });
 
+test('a device that comes into a flat list draws its row alone, and each row tells its place', async () => {
+  const drawn: number[] = [];
+  const states = { isOffline: ({ id }: CloudObject) => !drawn.push(id) };
+  const devices = Array.from({ length: 30 }, (_, at) => new CloudObject(newDevice(at + 1)));
+  const list = observable({ kind: 'devices', items: devices, hasMore: false }, { items: observableRef });
+  const selection = new Selection(() => devices);
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={{ lists: { systemStates: () => states } } as unknown as Hub}>
+        <FlatList list={list as unknown as ObjectList} selection={selection} onOpen={() => {}} />
+      </HubContext>
+    </AppContext>,
+  );
+  drawn.length = 0;
+  await step(() => void (list.items = [new CloudObject(newDevice(31)), ...devices]));
+  expect(drawn).toEqual([31]);
+  const rows = [...document.querySelectorAll('li')];
+  const places = rows.map((row) => `${row.getAttribute('aria-posinset')} of ${row.getAttribute('aria-setsize')}`);
+  expect(places).toEqual(rows.map((_, at) => `${at + 1} of 31`));
+});
+
 test('a group of states is ticked once all of it is, and "Reset" keeps what the tree does not show', async () => {
   runCatalog(catalog);
   const filters = listFilters(startLists('v4').lists, 'devices');

@@ -14,7 +14,10 @@ interface LongRowsProps<T extends Item> {
   children: (item: T, at: number) => ReactNode;
 }
 
-/** The rows of a list that can be very long: they are drawn once the user comes near them. */
+/**
+ * The rows of a list that can be very long: they are drawn once the user comes near them. Screen readers count only
+ * what is drawn, so a `li` says itself which one of how many it is.
+ */
 export function LongRows<T extends Item>({ items, children }: LongRowsProps<T>) {
   let end = 0;
   return cut(items).map((block) => {
