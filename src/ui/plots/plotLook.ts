@@ -1,3 +1,4 @@
+import { fontFamily } from '../theme/fontFamily';
 import { textWidth } from '../theme/textWidth';
 
 /** What a canvas must be told, since it knows no style sheet. */
@@ -21,5 +22,5 @@ export function readLook(host: Element): PlotLook {
   };
 }
 
-export const fontOf = (size: number) => `600 ${size}px Manrope, system-ui, sans-serif`;
+export const fontOf = (size: number) => `600 ${size}px ${fontFamily('Manrope')}`;
 export const widthOf = (text: string, size: number) => size * textWidth(text);

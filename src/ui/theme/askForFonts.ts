@@ -1,5 +1,7 @@
+import { fontFamily } from './fontFamily';
+
 /** Those of the first tiles. */
-const fonts = ['400 1em Dezoru', '600 1em Dezoru', '1em Manrope'];
+const fonts = [`400 1em ${fontFamily('Dezoru')}`, `600 1em ${fontFamily('Dezoru')}`, `1em ${fontFamily('Manrope')}`];
 
 /** Left alone, the browser asks for a font when it first draws with it, and lays out the page anew once it is there. */
 export function askForFonts(language: string): void {

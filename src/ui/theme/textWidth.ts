@@ -1,4 +1,5 @@
 import { createAtom } from 'mobx';
+import { fontFamily } from './fontFamily';
 
 /** The fonts have changed, and every width with them. */
 const fonts = createAtom('fonts');
@@ -13,7 +14,7 @@ let pen: CanvasRenderingContext2D | null | undefined;
  */
 export function textWidth(text: string, weight = 600, family = 'Manrope'): number {
   fonts.reportObserved();
-  const font = `${weight} 100px ${family}, system-ui, sans-serif`;
+  const font = `${weight} 100px ${fontFamily(family)}`;
   const key = font + text;
   const known = widths.get(key);
   if (known !== undefined) return known;
