@@ -85,6 +85,10 @@ test.each<[JsonMap, JsonMap]>([
     { code: 6, display: 'E6', text: '', diagnostic: 1 },
     { isActive: true, code: 'E6', description: '1' },
   ],
+  [
+    { code: { id: 6 }, text: { en: 'words' } },
+    { isActive: true, code: '{"id":6}', description: '{"en":"words"}' },
+  ],
 ])('reads the error %j', (error, expected) => {
   const paths = { code: 'e.code', display: 'e.display', text: 'e.text', diagnostic: 'e.diagnostic' };
   const { object } = openTestObject({ errorPaths: { ...paths, codes: { 5: 'one' } } }, { e: error });

@@ -5,6 +5,7 @@ import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
 import { runningCatalog, type Tone } from '../catalog';
 import type { StatusBand } from '../graphs';
+import { textForm } from '../members';
 import { errorPaths, statusInfo, statusTable } from '../statuses';
 
 /** An object's state as the user sees it. */
@@ -115,10 +116,10 @@ export function objectError(object: CloudObject): ObjectError {
   return {
     isActive: error != null && error !== 0 && error !== '',
     code: wording(display == null || display === '' || display === '-' ? error : display),
-    description: paths.codes.get(wording(error)) || (described == null ? '' : String(described)),
+    description: paths.codes.get(wording(error)) || (described == null ? '' : textForm(described)),
   };
 }
 
 const isFinite = (value: Json | undefined): value is number => Number.isFinite(value);
 const codeAt = (value: Json | undefined) => (isFinite(value) ? Math.trunc(value) : undefined);
-const wording = (value: Json | undefined) => (value == null ? '—' : String(value));
+const wording = (value: Json | undefined) => (value == null ? '—' : textForm(value));
