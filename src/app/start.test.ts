@@ -120,7 +120,7 @@ test.each([
   expect((await platform.preferences.readText('last_board')) !== undefined).toBe(given.isKept);
 });
 
-test('an announcement comes first, and behind it the session is checked anew', async () => {
+test('an announcement comes first, and behind it the session is checked anew while the home opens', async () => {
   const { cloud, begin, sent } = await usedPhone();
   let announce = (_answer: Response) => {};
   cloud.announcement = () => new Promise((resolve) => (announce = resolve));
@@ -133,11 +133,12 @@ test('an announcement comes first, and behind it the session is checked anew', a
   await expect.poll(() => asked.push(...sent()) && asked.join()).toMatch(/maintenance.*users\/settings/);
   announce(Response.json({ header: 'Works' }));
   await expect.poll(() => show.mock.calls).toEqual([[{ header: 'Works' }]]);
+  cloud.fail('users/settings', 'hang');
   close();
   await started;
-  expect([session.state, sent().filter((call) => call.endsWith('users/settings')).length]).toEqual(['signedIn', 1]);
-  // The first check found no cloud, the second one did.
-  expect(notices.current).toBeUndefined();
+  // The first check found no cloud, the home stands before the second one has.
+  expect([session.state, notices.current]).toEqual(['signedIn', undefined]);
+  await expect.poll(() => sent().join()).toContain('users/settings');
 });
 
 test('the catalog goes by the server of the new cabinet, also for who is signed in to the old one', async () => {

@@ -44,9 +44,10 @@ export async function start(
   });
   const [notice] = await Promise.all([shown, decided]);
   if (notice) {
-    // The maintenance may have stood in the way, and be over by now.
+    // The maintenance may have stood in the way, and be over by now. A home that may open needn't wait for that.
     app.notices.hide();
-    await session.restore();
+    const checked = restored.then(() => session.restore());
+    if (session.state !== 'signedIn') await checked;
   }
   // Whoever is signed in needs the line for the home first, which asks once it stands.
   if (session.state !== 'signedIn') void catalogs.followChannel();
