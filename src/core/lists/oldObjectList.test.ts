@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { makeClients } from '../api/testClients';
 import type { JsonMap } from '../json/json';
-import type { ObjectHolder } from '../objects/objectHolder';
+import { parseObjectRecord } from '../model/records/parse';
+import { holderOf, type ObjectHolder } from '../objects/objectHolder';
 import { makeStore } from '../objects/testStore';
 import { OldObjectList, type OldListKind } from './oldObjectList';
 
@@ -71,6 +72,25 @@ test('a deleted object doesn’t come back with rows that were asked for before'
   await reloaded;
   await vi.waitFor(() => expect(list.isLoading).toBe(false));
   expect(ids(list)).toEqual([2]);
+});
+
+test('what was asked for before a change brings no old value back, however late it comes', async () => {
+  const copyOf = (flame: number): JsonMap => ({ id: 1, cloud_type: 3, config: { flame } });
+  const answers: (() => void)[] = [];
+  const legacyListItems = () => new Promise<JsonMap[]>((tell) => answers.push(() => tell([copyOf(50)])));
+  const services = { objects: makeStore('v3').store, oldCabinet: { legacyListItems } };
+  const holder = holderOf(services.objects, parseObjectRecord(copyOf(50)));
+  const loads = [1, 2, 3].map(() => new OldObjectList(services, 'favourites').refresh());
+  const shownAfter = async (at: number) => {
+    answers[at]!();
+    await loads[at];
+    return holder.valueAt('config.flame');
+  };
+  await holder.changeBy({ 'config.flame': 80 }, () => Promise.resolve(), { copies: 1 });
+  expect([await shownAfter(0), await shownAfter(1)]).toEqual([80, 80]);
+  // The last of those that the cloud makes before the controller has it, and one with the new value.
+  for (const flame of [50, 80]) holder.take(copyOf(flame));
+  expect(await shownAfter(2)).toBe(80);
 });
 
 test('second channels find their thermostat by controller and address', async () => {

@@ -55,10 +55,11 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     const { step } = lists[kind];
     const question = { limit: step, options };
     super(async () => {
+      const askedAt = performance.now();
       const { all, others, hasMore } = await fetchObjects(services.oldCabinet, kind, question);
       const hold = (record: ObjectRecord) => {
         const holder = holderOf(services.objects, record);
-        holder.take(record.json);
+        holder.take(record.json, askedAt);
         return holder;
       };
       return runInAction(() => {

@@ -188,13 +188,14 @@ export class OldProject {
     const { oldCabinet, objects: store } = this.services;
     const plan = readOldPlan(await oldCabinet.projects.get(this.id));
     const ids = plan.objects.map(({ id }) => id);
+    const askedAt = performance.now();
     const [records, names] = await Promise.all([
       ids.length ? oldCabinet.legacyListItems('objects/list', { filter: { id_object: ids } }) : [],
       oldCabinet.projects.names(plan.projects.map(({ id }) => id)),
     ]);
     const holders = records.map((json) => {
       const holder = holderOf(store, parseObjectRecord(json));
-      holder.take(json);
+      holder.take(json, askedAt);
       return [holder.id, holder] as const;
     });
     const projects = plan.projects.map((item) => ({ ...item, name: names.get(item.id) ?? item.name }));

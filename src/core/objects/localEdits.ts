@@ -19,8 +19,8 @@ export interface LocalEdit {
   readonly until: number;
   /** It has gone to the cloud, or is about to. */
   readonly isSent: boolean;
-  /** The cloud hasn't answered yet, so no copy can be sure to have it. */
-  isUnanswered: boolean;
+  /** When the cloud had it, `Infinity` until then: no copy that was asked for before can be sure to have it. */
+  answeredAt: number;
   isRefused?: boolean;
   /** What was sent before, which counts again if this is refused. */
   readonly before?: LocalEdit;
@@ -35,7 +35,8 @@ export class LocalEdits {
     const stored = last ? last.stored : valueIn(map, path);
     const before = last?.isSent ? last : last?.before;
     const until = Date.now() + seconds * 1000;
-    const edit = { path, value, stored, copies, until, isSent, isUnanswered: isSent, before };
+    const answeredAt = isSent ? Infinity : performance.now();
+    const edit = { path, value, stored, copies, until, isSent, answeredAt, before };
     // As the last one, so that it also wins where another edit has changed the same part.
     this.edits.delete(path);
     this.edits.set(path, edit);
@@ -43,12 +44,12 @@ export class LocalEdits {
     return edit;
   }
 
-  /** Puts what is still held into a copy that has just been fetched. */
-  keepIn(copy: JsonMap): void {
+  /** Puts what is still held into a copy that was asked for at this moment. */
+  keepIn(copy: JsonMap, askedAt: number): void {
     for (const edit of this.edits.values()) {
       const { path, value, copies, until } = edit;
       edit.stored = valueIn(copy, path);
-      if (edit.isUnanswered) {
+      if (askedAt < edit.answeredAt) {
         write(copy, path, value);
         continue;
       }

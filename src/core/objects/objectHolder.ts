@@ -58,6 +58,8 @@ export class ObjectHolder extends StoredObject {
   devices: readonly DeviceRecord[] = [];
   /** The cloud can't be reached, so that what is shown may be old. */
   isLost = false;
+  /** When the newest copy was asked for, as `performance.now()` tells it. */
+  askedAt = -Infinity;
   private otherChannel: ObjectHolder | undefined = undefined;
   private waiting = 0;
   private view: ObjectRecord;
@@ -202,7 +204,7 @@ export class ObjectHolder extends StoredObject {
       this.takeBack(edits, failure);
       return false;
     } finally {
-      for (const edit of edits) edit.isUnanswered = false;
+      for (const edit of edits) edit.answeredAt = performance.now();
     }
   }
 
@@ -226,9 +228,14 @@ export class ObjectHolder extends StoredObject {
     });
   }
 
-  /** For whoever has fetched a newer copy of the object, alone or in a list. */
-  take(copy: JsonMap): void {
-    this.edits.keepIn(copy);
+  /**
+   * For whoever has fetched a copy of the object, alone or in a list. On a slow network one can come after another that
+   * was asked for later; it has nothing new to tell.
+   */
+  take(copy: JsonMap, askedAt = performance.now()): void {
+    if (askedAt < this.askedAt) return;
+    this.askedAt = askedAt;
+    this.edits.keepIn(copy, askedAt);
     const isNews = !isSameJson(copy, this.map, clock);
     this.map = copy;
     if (isNews) this.changed();
@@ -237,7 +244,7 @@ export class ObjectHolder extends StoredObject {
     if (!heater || heater.id < 0) return;
     // With JSON of its own: else what is set there would change this object without a word.
     const json = deepCopyJson(heater.json);
-    holderOf({ forHolders: this.services }, parseObjectRecord(json)).take(json);
+    holderOf({ forHolders: this.services }, parseObjectRecord(json)).take(json, askedAt);
   }
 
   override changed(): void {
@@ -283,7 +290,8 @@ export class ObjectHolder extends StoredObject {
   }
 
   private async fetch(): Promise<ObjectRecord> {
-    this.take(await this.fetchCopy());
+    const askedAt = performance.now();
+    this.take(await this.fetchCopy(), askedAt);
     const { view } = this;
     if (view instanceof SystemRecord) void this.loadDevices(view).catch(logFailure);
     else if (isKind(view, 'modbusThermostat')) await this.loadOtherChannel(view).catch(logFailure);
@@ -319,13 +327,14 @@ export class ObjectHolder extends StoredObject {
   /** The channels of a thermostat follow each other in the controller. */
   private async loadOtherChannel({ systemId, localId = 0 }: ObjectRecord): Promise<void> {
     const neighbour = channelOf(this) === 1 ? localId + 1 : localId - 1;
+    const askedAt = performance.now();
     const copy = await this.fetchByLocalId(systemId, neighbour);
     const record = parseObjectRecord(copy);
     if (!isKind(record, 'modbusThermostat')) return;
     const other = holderOf({ forHolders: this.services }, record);
     // The next one may be another thermostat.
     if (channelOf(other) === channelOf(this)) return;
-    other.take(copy);
+    other.take(copy, askedAt);
     this.join(other);
   }
 

@@ -30,12 +30,13 @@ const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: 
   const { app, hub } = useServices();
   const controller = useHolder(() => {
     const answer = new Loading(async () => {
+      const askedAt = performance.now();
       const params = { id_system: holder.record.systemId ?? null, local_id: 0 };
       const request = app.oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, quiet: true });
       const record = parseObjectRecord(await request);
       if (kindCodeOf(record) !== knowingKind) return undefined;
       const found = holderOf(hub.objects, record);
-      found.take(record.json);
+      found.take(record.json, askedAt);
       return found;
     });
     return { answer, open: () => void answer.load(), close: () => answer.close() };

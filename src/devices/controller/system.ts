@@ -31,8 +31,8 @@ export function useLink<T extends keyof typeof classes>(system: ObjectHolder, ty
   const record = copy && parseObjectRecord(copy);
   const holder = record && record.id >= 0 ? holderOf(objects, record) : undefined;
   useEffect(() => {
-    if (holder && copy) holder.take(copy);
-  }, [holder, copy]);
+    if (holder && copy) holder.take(copy, system.askedAt);
+  }, [holder, copy, system]);
   const newest = holder?.record.json ?? copy;
   return { holder, link: newest && (new classes[type](newest) as InstanceType<(typeof classes)[T]>) };
 }

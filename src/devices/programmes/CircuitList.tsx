@@ -90,11 +90,11 @@ const childrenWithout = ({ record }: ObjectHolder, id: number) =>
   withoutCircuit(readJsonPath(place.split('.'), record.json, 'list') ?? [], id);
 
 /** The programme brings copies of its circuits along; what the user has just set on one is kept. */
-function handOut({ record }: ObjectHolder, objects: ObjectStore) {
+function handOut({ record, askedAt }: ObjectHolder, objects: ObjectStore) {
   for (const circuit of circuitsOf(record)) {
     // With JSON of its own: else what is set there would change the programme without a word.
     const json = deepCopyJson(circuit.json);
-    holderOf(objects, parseObjectRecord(json)).take(json);
+    holderOf(objects, parseObjectRecord(json)).take(json, askedAt);
   }
 }
 
