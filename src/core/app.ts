@@ -112,6 +112,7 @@ export class App {
       settings,
       savedAccount,
       lastBoard,
+      pushes: { forget: () => this.pushes.forget() },
       newCabinet,
       oldCabinet,
       lock,
