@@ -43,6 +43,7 @@ export function phonePushes(): PhonePushes {
         return name ? { tag: name, title, body, data: {} } : [];
       });
     },
+    clearScreen: () => PushNotifications.removeAllDeliveredNotifications(),
   };
 }
 

@@ -34,4 +34,6 @@ export interface PhonePushes {
   show(push: PushMessage): Promise<void>;
   /** What still lies on the phone's screen; without its data. */
   shown(): Promise<PushMessage[]>;
+  /** Takes all of them from there. */
+  clearScreen(): Promise<void>;
 }

@@ -34,6 +34,7 @@ export function standInPushes(server: string): PhonePushes {
     },
     show,
     shown: async () => [],
+    async clearScreen() {},
   };
 }
 

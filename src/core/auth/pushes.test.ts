@@ -41,7 +41,8 @@ function makePhone() {
     // The tap that has started the app has waited in the shell.
     onTap: (take) => take({ tag: 'tapped', data: { object_id: '33' } }),
     show: async ({ title }) => void done.push(`shows ${title}`),
-    shown: async () => onScreen,
+    shown: async () => [...onScreen],
+    clearScreen: async () => void onScreen.splice(0),
   };
   return { phone, done, onScreen, receive: (push: PushMessage) => receive(push) };
 }
@@ -104,6 +105,12 @@ test('whatever reaches the phone is kept once, and shown when the app is in fron
   await expect.poll(titles).toEqual(['Gate', 'quiet', 'Hall', 'object_id']);
   receive({ data: { last: 1 } });
   await expect.poll(titles).toEqual(['last', 'Gate', 'quiet', 'Hall', 'object_id']);
+
+  await pushes.forget();
+  setActive(false);
+  onScreen.push({ tag: 'c', title: 'Door', data: {} });
+  setActive(true);
+  await expect.poll(titles).toEqual(['Door']);
 });
 
 test('the old cabinet learns of the phone by its question, and the user is asked once', async () => {

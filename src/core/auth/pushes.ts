@@ -108,6 +108,13 @@ export class Pushes {
     };
   }
 
+  /** Leaves nothing that has come for an account, else the next one finds it in its history. */
+  async forget(): Promise<void> {
+    const { pushHistory, platform } = this.services;
+    await this.entries.run(() => pushHistory.clear());
+    void attempt('Pushes not taken from the screen: ', async () => (await platform.pushes())?.clearScreen());
+  }
+
   private connect(): Promise<PhonePushes | undefined> {
     this.phone ??= this.load().catch((failure: unknown) => {
       this.phone = undefined;

@@ -134,6 +134,26 @@ test('a refused token leads to the sign-in with the e-mail, and the account stay
   expect([(await stored()).account.email, lastBoard.outline]).toEqual([ann.email, undefined]);
 });
 
+test('what was pushed to an account stays while it signs in again, and goes with it', async () => {
+  const { start, signIn } = await usedDevice();
+  const app = await start();
+  const { session, pushHistory } = app;
+  const push = { timeStamp: 'today', title: 'Leak', body: '', data: {} };
+  const countAfter = async (step: () => unknown) => {
+    await pushHistory.clear();
+    await pushHistory.add(push);
+    await step();
+    return (await pushHistory.read()).length;
+  };
+  const signInAgain = (account: typeof ann) => () => {
+    session.signInAgain();
+    return signIn(app, account);
+  };
+  expect(await countAfter(signInAgain(ann))).toBe(1);
+  expect(await countAfter(signInAgain(otto))).toBe(0);
+  expect(await countAfter(() => session.signOut('user'))).toBe(0);
+});
+
 test('an account on the server that the phone itself once ran is dropped at the start, and no other', async () => {
   const { start, stored } = await usedDevice('1234');
   const app = await start();

@@ -23,6 +23,8 @@ export interface SessionServices {
   settings: Settings;
   savedAccount: SavedAccount;
   lastBoard: Pick<LastBoard, 'clear'>;
+  /** What has been pushed to the account. */
+  pushes: { forget(): Promise<void> };
   newCabinet: NewCabinetClient;
   oldCabinet: OldCabinetClient;
   lock: AppLock;
@@ -116,6 +118,8 @@ export class Session {
       const { services } = this;
       if (!isVisit) await this.endAdmin();
       await services.lastBoard.clear();
+      // Whoever only had to sign in again finds it as it was.
+      if (email !== this.account?.email) await services.pushes.forget();
       await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
       if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
       runInAction(() => {
@@ -292,6 +296,7 @@ export class Session {
       this.refusal = undefined;
     });
     await this.services.lastBoard.clear();
+    await this.services.pushes.forget();
     // The account goes first and the code last: an app that is killed in between never starts without its lock.
     await savedAccount.clear();
     await lock.clear();
