@@ -27,6 +27,8 @@ export async function start(
 
   await app.oldData.move();
   await Promise.all([settings.load(), lastBoard.load()]);
+  // Its colours are those of the cabinet.
+  session.connect();
   const pointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
   const ready = Promise.all([followSettings(app), catalogs.start(pointer)]).then(() => {
     open = (link) => opening.openLink(link);

@@ -117,9 +117,9 @@ export class Hub {
     this.stories = new StoryFeed({ http, preferences, isDebug: () => settings.current.debugEnabled });
     this.cloudMigration = new CloudMigration({ access, newCabinet, foreground });
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
+    // The home opens with the board: it is on its way while the page is drawn, unless there is a board to show already.
     if (lastBoard.outline) this.dashboard.recall(lastBoard.outline);
-    // The home opens with it: what it shows is on its way while the page is drawn.
-    void this.dashboard.board.refresh();
+    else void this.dashboard.board.refresh();
   }
 
   /** Runs what waits for a settled home, once; what it returns runs when the account leaves. */

@@ -96,7 +96,7 @@ export class Session {
       const [account] = await Promise.all([savedAccount.load(), lock.load(), admin.restore()]);
       if (account && !lock.isOn) return this.goOn(account, signal, ready, standing);
       await ready;
-      this.connect('');
+      this.connect();
       this.become(account ? 'locked' : this.outside);
     });
   }
@@ -219,7 +219,7 @@ export class Session {
   }
 
   /** Talks to the cabinet that the settings ask for. */
-  private connect(token: string) {
+  connect(token = ''): void {
     const { access, settings } = this.services;
     access.switchTo({ ...connectionOf(settings.current), token });
   }
@@ -274,7 +274,7 @@ export class Session {
     if (admin.isSignedIn) await this.forget();
     runInAction(() => {
       if (!admin.isSignedIn) {
-        this.connect('');
+        this.connect();
         this.refusal = refusal;
       }
       // Nothing of a home that stands already stays open, nor what has already been refused there.
