@@ -162,9 +162,9 @@ function codeOf(type: JsonMap): number {
 function parseTypes(document: JsonMap): ReadonlyMap<number, JsonMap> {
   const types = new Map<number, JsonMap>();
   for (const family of familiesOf(document)) for (const type of mapsIn(family, 'types')) types.set(codeOf(type), type);
-  for (const [code, type] of types) {
+  for (const type of types.values()) {
     const owner = typeof type.config === 'string' ? types.get(Number(type.config)) : type;
-    types.set(code, { ...type, config: needed(mapIn, owner ?? {}, 'config') });
+    type.config = needed(mapIn, owner ?? {}, 'config');
   }
   return types;
 }
