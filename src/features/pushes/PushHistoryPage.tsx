@@ -14,14 +14,15 @@ import styles from './pushes.module.css';
 
 /** The pushes that this phone has received, newest first; `isOld` shows the list of older versions of the app. */
 export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean }) {
-  const { pushHistory } = useApp();
+  const { pushHistory, pushes } = useApp();
   const { answer } = useHolder(() => {
     const answer = new Loading(() => (isOld ? pushHistory.readOld() : pushHistory.read()));
     return { answer, open: () => void answer.load(), close: () => answer.close() };
   });
   const { value: entries } = answer;
   const clear = async () => {
-    await pushHistory.clear();
+    // What still lies on the phone's screen would come back into the list.
+    await pushes.forget();
     await answer.load();
   };
   const action = !isOld && !!entries?.length && (
