@@ -66,6 +66,9 @@ test('everything of the old database is found again, and the file goes', async (
   ]);
   expect(await flags()).toHaveLength(5);
   expect(await database.readRows('settings')).toBeUndefined();
+  const search = vi.spyOn(database, 'readRows');
+  expect(await oldData.move()).toBe(true);
+  expect(search).not.toHaveBeenCalled();
 });
 
 test('what could not be moved is tried again, and what has changed since stays', async () => {

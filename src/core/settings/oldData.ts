@@ -19,6 +19,9 @@ const oldTables: OldTable[] = [
   'camera_channel_names',
 ];
 
+/** To look for the old database takes longer than all other reads of a start. */
+const movedKey = 'qelvo_old_data_moved';
+
 type Read = (table: OldTable) => Promise<OldRow[]>;
 
 /** Moves what the oldest version kept in a database into today's stores, once. What these already hold wins. */
@@ -40,23 +43,31 @@ export class OldData {
   /** Comes before all other reads. True when nothing is left to move; never fails. */
   async move(): Promise<boolean> {
     const isMoved = await attempt('legacy migration skipped: ', async () => {
+      if (await this.preferences.readFlag(movedKey)) return true;
       const read = await this.open();
-      if (!read) return true;
-      let isComplete = true;
-      for (const [name, copy] of Object.entries(this.copies)) {
-        const flag = `qelvo_${name}_migrated_from_sqlite`;
-        if (await this.preferences.readFlag(flag)) continue;
-        const isCopied = await attempt(`legacy ${name} migration skipped: `, async () => {
-          await copy(read);
-          await this.preferences.write(flag, true);
-          return true;
-        });
-        isComplete &&= isCopied === true;
+      if (read) {
+        if (!(await this.copyAll(read))) return false;
+        await this.database.remove();
       }
-      if (isComplete) await this.database.remove();
-      return isComplete;
+      await this.preferences.write(movedKey, true);
+      return true;
     });
     return isMoved === true;
+  }
+
+  private async copyAll(read: Read): Promise<boolean> {
+    let isComplete = true;
+    for (const [name, copy] of Object.entries(this.copies)) {
+      const flag = `qelvo_${name}_migrated_from_sqlite`;
+      if (await this.preferences.readFlag(flag)) continue;
+      const isCopied = await attempt(`legacy ${name} migration skipped: `, async () => {
+        await copy(read);
+        await this.preferences.write(flag, true);
+        return true;
+      });
+      isComplete &&= isCopied === true;
+    }
+    return isComplete;
   }
 
   /** Undefined when there is no old database. One wait serves all its tables. */
