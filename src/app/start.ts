@@ -27,7 +27,7 @@ export async function start(
 
   await app.oldData.move();
   await Promise.all([settings.load(), lastBoard.load()]);
-  // Its colours are those of the cabinet.
+  // The first page already has the colours of its cabinet.
   session.connect();
   const pointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
   const ready = Promise.all([followSettings(app), catalogs.start(pointer)]).then(() => {
