@@ -19,7 +19,8 @@ async function call(address: string, init: RequestInit = {}, cabinet: 'old' | 'n
   cloud.newCabinet('POST', 'echo', ({ params }) => params);
   cloud.newCabinet('GET', 'echo', ({ params }) => params);
   cloud.oldCabinet('echo', ({ params }) => ({ name: params.name }));
-  cloud.oldCabinet('GET v1/echo', ({ params }) => ({ name: params.name }));
+  cloud.oldCabinet('v1/echo', ({ params }) => ({ name: params.name }));
+  cloud.oldCabinet('GET v1/echo', ({ params }) => params);
   const filled = <T>(value: T) => JSON.parse(JSON.stringify(value ?? {}).replaceAll('TOKEN', token)) as T;
   const body =
     init.body instanceof URLSearchParams
@@ -36,13 +37,14 @@ async function call(address: string, init: RequestInit = {}, cabinet: 'old' | 'n
 }
 
 const bearer = { authorization: 'Bearer TOKEN' };
-const bare = { authorization: 'TOKEN', 'x-http-method-override': 'GET' };
+const bare = { authorization: 'TOKEN' };
 
 test.each([
   ['my.x.test/api/v4/echo?name=a', { headers: bearer }, '{"name":"a"}'],
   ['box.x.test/api/v3/echo', post({ name: 'a' }, bearer), '{"name":"a"}'],
   ['api.x.test/api/echo', form({ j: '{"token":"TOKEN","name":"a"}' }), '{"success":true,"name":"a"}'],
   ['api.x.test/api/v1/echo', post({ token: 'TOKEN', name: 'a' }, bare), '{"success":true,"name":"a"}'],
+  ['api.x.test/api/v1/echo?name=a&id=-5&null=', { headers: bare }, '{"success":true,"name":"a","id":-5,"null":""}'],
 ])('%s takes its own form of request', async (address, init, answer) => {
   const { status, text } = await call(address, init, address.startsWith('api') ? 'old' : 'new');
   expect([status, text]).toEqual([200, answer]);
@@ -64,6 +66,9 @@ test.each<[string, RequestInit, string]>([
   ['api.x.test/api/echo', post({ token: 'TOKEN' }), 'The parameters belong in a form'],
   ['api.x.test/api/echo', form({ j: '{}', token: 'TOKEN' }), 'The form has exactly one field, "j"'],
   ['api.x.test/api/v1/echo', post({}, bare), 'The token belongs in the header and in the body'],
+  ['api.x.test/api/v1/echo?token=TOKEN', { headers: bare }, 'The token belongs in its header only'],
+  ['api.x.test/api/v1/echo', { headers: { ...bare, 'content-length': '2' } }, 'A GET has no body'],
+  ['api.x.test/api/v1/integration/token', post({ token: 'TOKEN' }, bare), 'The token belongs in its header only'],
 ])('%s with %j is a fault of the app', async (address, init, why) => {
   const { status, missed } = await call(address, init);
   expect([status >= 400, missed]).toEqual([true, [why]]);

@@ -105,7 +105,7 @@ export class Cloud {
   }
 
   /**
-   * "objects/get_object" is a POST with a form; "GET v1/notifications/history" takes JSON.
+   * "objects/get_object" is a POST with a form; "GET v1/notifications/history" has its parameters in the query.
    * @param takes the names of its parameters; a request with any other is refused
    */
   oldCabinet(route: string, takes: readonly string[], handler: Handler<Exchange>, options?: RouteOptions): void;
@@ -181,7 +181,7 @@ export class Cloud {
     const server = serverOf(url.hostname);
     if (!server) throw new Unreachable(`No server has the name ${url.hostname}`);
     const call: Call = {
-      method: request.headers.get('x-http-method-override') ?? request.method,
+      method: request.method,
       url: request.url,
       host: url.hostname,
       path: url.pathname,

@@ -70,15 +70,15 @@ function makeOldClient() {
   const ask = async (route: string, params: JsonMap) => {
     const [path = '', method] = route.split(' ').toReversed();
     const body = JSON.stringify({ ...params, token });
-    const request = method
-      ? { method, body, headers: { 'content-type': 'application/json', authorization: token } }
-      : { method: 'POST', body: new URLSearchParams({ j: body }) };
-    const url = `http://api.home.test/api/${path}`;
+    const headers = { 'content-type': 'application/json', authorization: token };
     const isGet = method === 'GET';
-    if (isGet) Object.assign(request, { method: 'POST' });
-    const sent = new Request(url, request);
-    if (isGet) sent.headers.set('x-http-method-override', 'GET');
-    return (await (await cloud.fetch(sent)).json()) as JsonMap;
+    const url = `http://api.home.test/api/${path}${isGet ? `?${new URLSearchParams(params as never)}` : ''}`;
+    const request = isGet
+      ? { headers }
+      : method
+        ? { method, body, headers }
+        : { method: 'POST', body: new URLSearchParams({ j: body }) };
+    return (await (await cloud.fetch(new Request(url, request))).json()) as JsonMap;
   };
   const codeOf = (answer: JsonMap) => valueIn((answer.exceptions as JsonMap[] | undefined)?.[0], 'code');
   return { cloud, ask, codeOf };

@@ -67,16 +67,35 @@ export async function readOldRequest(request: Request, fileAllowed: boolean): Pr
   return { params, token: typeof params.token === 'string' ? params.token : '', file };
 }
 
-/** Its second form: JSON with every method, the bare token both in it and in the header; with a file, a form. */
+/** Numbers come back as such: texts alone would hide a parameter of the wrong type. */
+function queryOf(url: URL): JsonMap {
+  const isNumber = /^-?\d+(\.\d+)?$/;
+  return Object.fromEntries(
+    Array.from(url.searchParams, ([name, value]) => [name, isNumber.test(value) ? Number(value) : value]),
+  );
+}
+
+/**
+ * Its second form: the bare token in the header; the parameters in the query of a GET, else in JSON that holds the token
+ * too, or with a file in a form. Calls for the key of other programs have no token in their JSON.
+ */
 export async function readOldV1Request(request: Request, fileAllowed: boolean): Promise<Brought> {
+  const url = new URL(request.url);
   const token = request.headers.get('authorization') ?? '';
   const brought: Brought = { params: {}, token };
-  if (typeOf(request) === 'multipart/form-data') {
+  if (request.method === 'GET') {
+    // A `Request` can't hold such a body, but its length tells of it
+    if (Number(request.headers.get('content-length'))) throw new Malformed('A GET has no body');
+    brought.params = queryOf(url);
+  } else if (typeOf(request) === 'multipart/form-data') {
     const { fields, file } = await form(request, fileAllowed);
     brought.params = Object.fromEntries(fields);
     brought.file = file;
   } else if (typeOf(request) === 'application/json') brought.params = jsonMap(await request.text());
   else throw new Malformed('The parameters belong in a JSON object, with its "Content-Type"');
-  if ((brought.params.token ?? '') !== token) throw new Malformed('The token belongs in the header and in the body');
+  if (request.method === 'GET' || url.pathname.endsWith('/v1/integration/token')) {
+    if ('token' in brought.params) throw new Malformed('The token belongs in its header only');
+  } else if ((brought.params.token ?? '') !== token)
+    throw new Malformed('The token belongs in the header and in the body');
   return brought;
 }

@@ -29,14 +29,7 @@ const types: Record<string, string> = {
 };
 const compressible = /^(text|image\/svg|application\/(json|wasm|manifest))/;
 
-const appHeaders = [
-  'authorization',
-  'content-type',
-  'language',
-  'last-event-id',
-  'subscription-hash',
-  'x-http-method-override',
-];
+const appHeaders = ['authorization', 'content-type', 'language', 'last-event-id', 'subscription-hash'];
 
 /** The built page on localhost and the cloud's servers under other names, on one port. Fails with EADDRINUSE if it is taken. */
 export function serve({ cloud, folder, port }: { cloud: Cloud; folder: string; port: number }): Promise<Server> {
@@ -97,17 +90,12 @@ async function toRequest(request: IncomingMessage, host: string, signal: AbortSi
   const body = await bodyOf(request);
   const headers = new Headers();
   for (const [name, value] of Object.entries(request.headers)) headers.set(name, String(value));
-  let { method = 'GET' } = request;
-  if (method === 'GET' && body.length) {
-    // A phone sends a body with GET, a `Request` can't hold one
-    headers.set('x-http-method-override', 'GET');
-    method = 'POST';
-  }
+  const { method } = request;
   return new Request(`http://${host}${request.url}`, {
     method,
     headers,
     signal,
-    body: body.length ? new Uint8Array(body) : null,
+    body: body.length && method !== 'GET' ? new Uint8Array(body) : null,
   });
 }
 
