@@ -13,6 +13,8 @@ interface TimedChoiceProps {
   fixed: readonly Option<number>[];
   /** Names the choice of a time; without seconds while it isn't in force. */
   label: (seconds?: number) => string;
+  /** The time to begin with, when a fixed value was in force; a second unless given. */
+  first?: number;
   max: number;
   /** Values that are no time either, and have no choice of their own here. */
   others?: readonly number[];
@@ -21,9 +23,9 @@ interface TimedChoiceProps {
 
 /** A fixed choice, or a number of seconds; stands in a `Section`. */
 export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps) {
-  const { bound, fixed, label, max, others = [], step = 1 } = props;
+  const { bound, fixed, label, first, max, others = [], step = 1 } = props;
   const values = [...fixed.map((option) => option.value), ...others];
-  const [draft] = useState(() => new TimedDraft(bound, values));
+  const [draft] = useState(() => new TimedDraft(bound, values, first));
   // Each drawing may bring another binding of the same value.
   Object.assign(draft, { bound, fixed: values });
   useEffect(() => {

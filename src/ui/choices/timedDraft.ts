@@ -6,7 +6,7 @@ const pause = 700;
 /** One of some fixed values or a number of seconds. Seconds are reported once the user has paused. */
 export class TimedDraft {
   /** What the timed choice offers while a fixed one is in force. */
-  private offered = 1;
+  private offered: number;
   private pending: number | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined = undefined;
   private isOpen = false;
@@ -14,11 +14,14 @@ export class TimedDraft {
   constructor(
     public bound: Bound<number>,
     public fixed: readonly number[],
+    private readonly first = 1,
   ) {
+    this.offered = first;
     // What reads the bound value is never kept: the value need not be observable.
-    makeAutoObservable<TimedDraft, 'timer' | 'isOpen'>(this, {
+    makeAutoObservable<TimedDraft, 'timer' | 'isOpen' | 'first'>(this, {
       bound: false,
       fixed: false,
+      first: false,
       timer: false,
       isOpen: false,
       value: false,
@@ -48,7 +51,7 @@ export class TimedDraft {
 
   setSeconds(seconds: number): void {
     // Whoever goes down to a fixed value begins anew.
-    this.offered = this.fixed.includes(seconds) ? 1 : seconds;
+    this.offered = this.fixed.includes(seconds) ? this.first : seconds;
     this.pending = seconds;
     clearTimeout(this.timer);
     if (this.isOpen) this.timer = setTimeout(() => this.flush(), pause);

@@ -135,6 +135,15 @@ test('how a pump runs on is told in full after each change', async () => {
   expect(params()).toEqual([{ pump_mode: 2 }, { pump_runout_sec: 150 }, { pump_mode: 2 }, { pump_runout_sec: 270 }]);
 });
 
+test('a pump that no longer runs always gets its old time back', async () => {
+  const pump = { pump_device: { id: 8, cloud_type: 7041 }, pump_runout_seconds: 120 };
+  const config = { ...usualSettings(boiler), ...pump, flags: { pump_active_always: true } };
+  const { params } = await openCircuit(boiler, { config }, dune);
+  await press('programme.pumpOverrun');
+  await step(() => document.querySelector<HTMLElement>('[data-testid="option.timed"]')!.click());
+  expect(params()).toEqual([{ flags: { pump_active_always: false } }, { pump_runout_sec: 120 }]);
+});
+
 test('a curve counts when its page is left, if it is another one', async () => {
   const { params } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
   for (const curve of ['Own curve', '12', '12']) {

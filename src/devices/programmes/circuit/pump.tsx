@@ -158,6 +158,7 @@ const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
           bound={bindPumpTime(holder)}
           fixed={[{ value: alwaysOn, label: translate(pumpModes[0]) }]}
           label={(seconds) => (seconds === undefined ? title : `${title} ${seconds} ${translate('sec')}`)}
+          first={settingOf(holder.record, 'pump_runout_seconds')}
           max={9999}
           step={30}
         />
