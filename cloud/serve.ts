@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import { extname, join, normalize } from 'node:path';
 import { Readable } from 'node:stream';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
+import { parseUrl } from '../src/platform/parseUrl';
 import type { Cloud } from './cloud';
 import { control } from './control';
 import { serverOf } from './hosts';
@@ -103,7 +104,7 @@ async function toRequest(request: IncomingMessage, host: string, signal: AbortSi
 function pageFrom(folder: string) {
   const packed = new Map<string, { changed: number; bytes: Buffer }>();
   return (request: IncomingMessage, response: ServerResponse) => {
-    const path = normalize(URL.parse(request.url ?? '/', 'http://page')?.pathname ?? '/');
+    const path = normalize(parseUrl(request.url ?? '/', 'http://page')?.pathname ?? '/');
     const wanted = join(folder, path);
     const isFile = existsSync(wanted) && statSync(wanted).isFile();
     if (!isFile && extname(path)) return void response.writeHead(404).end();

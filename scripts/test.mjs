@@ -41,6 +41,7 @@ const good = await Promise.all([
   run('rules', 'npx', ['oxlint', '--deny-warnings']),
   run('format', 'npx', ['oxfmt', '--check']),
   run('build', 'npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn'], { OUT_DIR: app }),
+  run('types of older phones', 'npx', ['tsc', '--project', 'tsconfig.phone.json']),
 ]);
 good.push(await tests('unit tests', ['unit', 'views']));
 if (good[3]) {

@@ -6,6 +6,7 @@ import { logLine } from '../core/log/logLine';
 import { readJournalEvent } from '../core/model/journalEvent';
 import { parseStored } from '../core/settings/storing';
 import { translate } from '../core/texts/translate';
+import { parseUrl } from '../platform/parseUrl';
 import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';
 
@@ -33,7 +34,7 @@ export class Opening {
 
   /** The session must have been restored, or be about to be: a link to an account ends it. */
   openLink(link: string): void {
-    const url = URL.canParse(link) ? new URL(link) : undefined;
+    const url = parseUrl(link);
     const account = url && accountLinkIn(url);
     if (account) return void this.app.login.openLink(account);
     const address = url && addressIn(url);
@@ -43,7 +44,8 @@ export class Opening {
 
   /** A link to an account, which ends the session. */
   isOfAccount(link: string): boolean {
-    return URL.canParse(link) && accountLinkIn(new URL(link)) !== undefined;
+    const url = parseUrl(link);
+    return url !== undefined && accountLinkIn(url) !== undefined;
   }
 
   /** What a tapped push says of the screen, or of the event, that it belongs to. */

@@ -1,7 +1,9 @@
+import { parseUrl } from './parseUrl';
+
 /** Outside links come from the cloud too: none may run anything in the app. */
 const schemes = ['http:', 'https:', 'tel:', 'mailto:', 'sms:', 'tg:', 'whatsapp:'];
 
-export const isOutsideLink = (link: string) => URL.canParse(link) && schemes.includes(new URL(link).protocol);
+export const isOutsideLink = (link: string) => schemes.includes(parseUrl(link)?.protocol ?? '');
 
 /** Opens a link where it belongs: a page in a window of its own, a number or an address in its program. */
 export async function openInBrowser(link: string): Promise<boolean> {

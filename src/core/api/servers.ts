@@ -1,5 +1,6 @@
 import { isSecureAddress } from '../../platform/http';
 import { buildSettings } from '../../platform/buildSettings';
+import { parseUrl } from '../../platform/parseUrl';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { FormatFailure, StateFailure } from './errors';
 
@@ -46,7 +47,7 @@ export function uploadedFileAddress(fileName: string): string {
 
 /** The origin of the admin service that belongs to a cabinet's address. */
 export function adminAddressFor(address: string): string {
-  const url = URL.canParse(address) ? new URL(address) : undefined;
+  const url = parseUrl(address);
   if (!url || !isSecureAddress(address) || url.username || url.password)
     throw new FormatFailure('Для входа Admin выберите облачный сервер HTTPS');
   url.hostname = adminHostFor(url.hostname);
@@ -65,8 +66,7 @@ function adminHostFor(host: string): string {
 
 /** Which version of the account API a server speaks. */
 export function versionOf(address: string): AccountVersion {
-  const host = URL.canParse(address) ? new URL(address).hostname : '';
-  return newCabinet.v4Hosts.includes(host) ? 'v4' : 'v3';
+  return newCabinet.v4Hosts.includes(parseUrl(address)?.hostname ?? '') ? 'v4' : 'v3';
 }
 
 /**
@@ -95,7 +95,7 @@ function isOpenV3Route(method: string, route: string): boolean {
 }
 
 export function joinAddress(base: string, path: string): string {
-  if (!URL.canParse(base)) throw new StateFailure(`No server address: "${base}"`);
+  if (!parseUrl(base)) throw new StateFailure(`No server address: "${base}"`);
   return `${base.replace(/\/$/, '')}/${path.replace(/^\//, '')}`;
 }
 
@@ -110,5 +110,5 @@ export function withQuery(address: string, query: JsonMap = {}): string {
 }
 
 export function originOf(address: string): string {
-  return URL.canParse(address) ? new URL(address).origin : '';
+  return parseUrl(address)?.origin ?? '';
 }

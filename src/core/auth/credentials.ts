@@ -1,3 +1,5 @@
+import { parseUrl } from '../../platform/parseUrl';
+
 export interface Credentials {
   email: string;
   password: string;
@@ -28,7 +30,8 @@ export function fitsPassword(text: string): boolean {
 /** The confirmation code that was typed, or that stands in a pasted link. */
 export function codeIn(text: string): string {
   const typed = text.trim();
-  if (!/^https?:\/\//i.test(typed) || !URL.canParse(typed)) return typed;
-  const { searchParams } = new URL(typed);
+  const url = /^https?:\/\//i.test(typed) ? parseUrl(typed) : undefined;
+  if (!url) return typed;
+  const { searchParams } = url;
   return searchParams.get('code') ?? [...searchParams.values()][0] ?? '';
 }

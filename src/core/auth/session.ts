@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
+import { parseUrl } from '../../platform/parseUrl';
 import type { Access, Connection } from '../api/access';
 import { AnswerFailure, BackgroundFailure, ConfirmationPending, ServerFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
@@ -317,7 +318,7 @@ export class Session {
     const { settings } = this.services;
     const { localSystemUrl, serverUrl = '' } = settings.current;
     const address = localSystemUrl || serverUrl;
-    const url = URL.canParse(address) ? new URL(address) : undefined;
+    const url = parseUrl(address);
     if (!url || url.port !== '47833' || !['127.0.0.1', 'localhost', '[::1]'].includes(url.hostname)) return;
     const { cloudServerUrl } = settings.current;
     await this.forget({ cabinet: 'new', serverUrl: newCabinetAddress({ serverUrl, cloudServerUrl }) });

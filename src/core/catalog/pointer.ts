@@ -1,5 +1,6 @@
 import { buildSettings } from '../../platform/buildSettings';
 import { type Http, isSecureAddress } from '../../platform/http';
+import { parseUrl } from '../../platform/parseUrl';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import type { Catalog } from './catalog';
 import { CatalogFormatError, textForm } from './members';
@@ -34,7 +35,7 @@ export function pointerForServer(address: string): string {
   return pointerOf(host && [develop, test].map(hostOf).includes(host) ? 'dev' : 'stable');
 }
 
-const hostOf = (address: string) => (URL.canParse(address) ? new URL(address).hostname : '');
+const hostOf = (address: string) => parseUrl(address)?.hostname;
 
 const limits = { pointer: 65_536, history: 2_097_152, document: 8_388_608 };
 const patience = 10_000;
@@ -120,7 +121,7 @@ export async function downloadBuild(
 /** The document's address, which must lie in the folder of its pointer. */
 function addressOf(build: CatalogBuild, pointer: string): string {
   const folder = new URL('.', pointer);
-  const target = URL.canParse(build.catalog, pointer) ? new URL(build.catalog, pointer) : undefined;
+  const target = parseUrl(build.catalog, pointer);
   if (target?.origin !== folder.origin || !target.pathname.startsWith(folder.pathname))
     throw new CatalogFormatError(`Catalog ${build.catalog} outside of ${folder.href}`);
   return target.href;
