@@ -1,3 +1,4 @@
+import { observable } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { openTestObject, withSettings } from '../core/catalog/binding/testObject';
 import { Foreground } from '../core/api/foreground';
@@ -132,7 +133,8 @@ test('the page of a number hands it over, drops it, or stays with what is none',
   const range = { min: 5, max: 85, step: 1 };
   const config = withSettings({ id: 'n', kind: 'number', path: 'settings.n', caption: 'one', ...range });
   const { object, notices, sent } = openTestObject(config, { settings: { n: 90 } });
-  const foreground = new Foreground({ isActive: true });
+  const lifecycle = observable({ isActive: true });
+  const foreground = new Foreground(lifecycle);
   const navigator = new AppNavigator();
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   await draw(
@@ -153,6 +155,8 @@ test('the page of a number hands it over, drops it, or stays with what is none',
   await step(() => navigator.back());
   await open();
   await type(field()!, '40');
+  // Nobody has confirmed it yet.
+  for (const isActive of [false, true]) await step(() => (lifecycle.isActive = isActive));
   await press('editor.cancel');
   expect([field(), sent]).toEqual([null, []]);
 

@@ -24,10 +24,12 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
   const { value } = bound;
   // A hand on the device turns in finer steps than the app.
   const decimals = control.id === touchSum.id ? 2 : control.precision;
-  const open = async () => {
+  const save = (number: number) => {
+    if (number !== bound.value) set(number);
+  };
+  const open = () => {
     const first = normalized(control, value ?? control.min);
-    const number = await navigator.push(NumberPage, { title, control, value: first }, { title });
-    if (number !== undefined && number !== bound.value) set(number);
+    void navigator.push(NumberPage, { title, control, value: first, save }, { title });
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
@@ -36,7 +38,7 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
         value={value === undefined ? '—' : withUnit(writeNumber(value, decimals), control.unit)}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
-        onPress={() => void open()}
+        onPress={open}
       />
     </CommandOutline>
   );
@@ -44,23 +46,24 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
 
 interface NumberPageProps extends Pick<KindProps<'number'>, 'title' | 'control'> {
   value: number;
-  close: (value?: number) => void;
+  save: (value: number) => void;
+  close: () => void;
 }
 
-function NumberPage({ title, control, value, close }: NumberPageProps) {
+function NumberPage({ title, control, value, save, close }: NumberPageProps) {
   const { min, max, step, precision: decimals, unit } = control;
   const [{ draft, editing }] = useState(() => {
     const draft = new NumberDraft(localBound(value), { min, max, decimals });
     const editing = new Editing({
       read: () => draft.result,
       check: () => draft.endTyping(),
-      savesOnBack: true,
-      close: (result) => close(result as number | undefined),
+      onBack: (result) => save(result as number),
+      close,
     });
     return { draft, editing };
   });
   return (
-    <EditorPage title={title} editing={editing} onCancel={() => close()}>
+    <EditorPage title={title} editing={editing} onCancel={close}>
       <Section look="card">
         <div className={styles.editor}>
           <NumberView

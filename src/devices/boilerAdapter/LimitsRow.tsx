@@ -24,14 +24,10 @@ export const LimitsRow = observer(function LimitsRow({ holder, title, keys, rang
   const read = (key: string) => readJsonPath(['config', key], holder.record.json, 'number');
   const [lowKey, highKey] = keys;
   const limits = { low: read(lowKey) ?? min, high: read(highKey) ?? max };
-  const edit = async () => {
-    const chosen = await editLimits(navigator, { ...range, ...limits, gap: step, sliderStep: step, title });
-    if (!chosen) return;
-    const { low, high } = chosen;
+  const save = ({ low, high }: typeof limits) => {
     const values = { [`config.${lowKey}`]: low, [`config.${highKey}`]: high };
     void holder.change(values, command, { [lowKey]: low, [highKey]: high }, undefined, { copies: 1 });
   };
-  return (
-    <RangeRow {...limits} title={title} min={min} max={end ?? max} unit={unit} onPress={() => void edit()} id={id} />
-  );
+  const edit = () => editLimits(navigator, { ...range, ...limits, gap: step, sliderStep: step, title }, save);
+  return <RangeRow {...limits} title={title} min={min} max={end ?? max} unit={unit} onPress={edit} id={id} />;
 });

@@ -24,10 +24,9 @@ export const CorrectionRow = observer(function CorrectionRow({ holder, unit }: C
   const title = translate('Correction');
   const bound = bindSensor(holder, 'correction', 0);
   const value = bound.value!;
-  const pick = async () => {
-    const description = translate('device.correction');
-    const chosen = await editNumber(navigator, { title, description, value, unit, ...rangeOf(record) });
-    return chosen === undefined ? undefined : roundTo(chosen, 1);
+  const pick = (set: (value: number) => void) => {
+    const question = { title, description: translate('device.correction'), value, unit, ...rangeOf(record) };
+    return editNumber(navigator, question, (chosen) => set(roundTo(chosen, 1)));
   };
   return (
     <PickerRow
@@ -50,8 +49,8 @@ function canCorrect(record: ObjectRecord): boolean {
 
 function rangeOf(record: ObjectRecord): NumberRange {
   if (record instanceof MeasuringBlockRecord) {
-    const [min, max] = inputRange(record);
-    return { min, max, step: 1, decimals: 1 };
+    const widest = widthOf(record);
+    return { min: -widest, max: widest, step: 1, decimals: 1 };
   }
   if (isKind(record, 'batterySensor')) return { min: -100, max: 100, step: 1 };
   const min = isKind(record, 'thermostat') ? -40 : isKind(record, 'modbusThermostat') ? lowestOfChannel(record) : -100;
@@ -62,10 +61,10 @@ const air = 1;
 const lowestOfChannel = (record: ObjectRecord) =>
   record instanceof DeviceRecord && record.channelIndex === air ? -9.9 : -40;
 
-/** An input for a current or a voltage shows it on a scale of the user's own. */
-function inputRange(block: MeasuringBlockRecord): readonly [min: number, max: number] {
-  const { inputType = 0, inputRange: range } = block;
-  if (inputType < 1000 || inputType >= 2000) return range;
-  const end = (key: string) => readJsonPath(['config', 'remap', key], block.json, 'number');
-  return [end('linear_min') ?? range[0], end('linear_max') ?? range[1]];
+/** How far apart its readings can be: an input for a current or a voltage shows them on a scale of the user's own. */
+function widthOf({ inputType = 0, inputRange: [min, max], json }: MeasuringBlockRecord): number {
+  const end = (key: string) => readJsonPath(['config', 'remap', key], json, 'number');
+  const hasScale = inputType >= 1000 && inputType < 2000;
+  const width = hasScale ? (end('linear_max') ?? max) - (end('linear_min') ?? min) : 0;
+  return Math.abs(width) || max - min;
 }

@@ -25,7 +25,7 @@ export const EditedNumberRow = observer(function EditedNumberRow(props: EditedNu
     <PickerRow
       {...row}
       value={value === undefined ? '--' : withUnit(writeNumber(value, 0), range.unit)}
-      pick={() => editNumber(navigator, question)}
+      pick={(set) => editNumber(navigator, question, set)}
     />
   );
 });

@@ -30,13 +30,12 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
   const navigator = useNavigator();
   const { min, max, step, unit, gap = step } = range;
   const limits = { low: low.value ?? min, high: high.value ?? max };
-  const edit = async () => {
-    const chosen = await editLimits(navigator, { ...range, ...limits, gap, title: heading });
-    // Each is a command of its own.
-    if (!chosen) return;
-    low.set(chosen.low);
-    high.set(chosen.high);
-  };
+  const edit = () =>
+    editLimits(navigator, { ...range, ...limits, gap, title: heading }, (chosen) => {
+      // Each is a command of its own.
+      low.set(chosen.low);
+      high.set(chosen.high);
+    });
   return (
     <RangeRow
       {...limits}
@@ -46,7 +45,7 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
       unit={unit}
       isDisabled={!low.isEnabled}
       whyNot={low.whyNot}
-      onPress={() => void edit()}
+      onPress={edit}
       id="device.limits"
     />
   );

@@ -48,3 +48,29 @@ test('a correction goes out with one decimal, where the controller knows any', a
   await openSensor(1889, { system_info_dev: 0x31 });
   expect(document.querySelector('[data-testid="device.correction"]')).toBeNull();
 });
+
+test('a correction goes out when the app is put away, though its page is still open', async () => {
+  const { sent, lifecycle } = await openSensor(1889, { system_info_dev: 0x40, 'config.correction': 1 });
+  sent();
+  await press('device.correction');
+  await press('editor.plus');
+  expect(sent()).toEqual([]);
+  await step(() => (lifecycle.isActive = false));
+  expect(sent().map(({ params }) => params.correction)).toEqual([1.1]);
+  await step(() => (lifecycle.isActive = true));
+  await press('nav.back');
+  expect(sent()).toEqual([]);
+});
+
+test('a correction gets back to 0 where the scale begins higher', async () => {
+  const { sent } = await openSensor(1893, {
+    'info.type.system_type': 1001,
+    'config.remap': { linear_min: 100, linear_max: 1000, units: 'l' },
+    'config.correction': -12.5,
+  });
+  sent();
+  await press('device.correction');
+  await type(document.querySelector('input[inputmode]')!, '0');
+  await press('nav.back');
+  expect(sent().map(({ params }) => params.correction)).toEqual([0]);
+});

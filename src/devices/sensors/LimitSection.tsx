@@ -30,7 +30,7 @@ export const LimitSection = observer(function LimitSection({ holder, limit, rang
         title={title}
         value={value === undefined ? '--' : withUnit(writeNumber(value, range.decimals), range.unit)}
         bound={bound}
-        pick={() => editNumber(navigator, { ...range, ...look, title, value: value ?? range.min })}
+        pick={(set) => editNumber(navigator, { ...range, ...look, title, value: value ?? range.min }, set)}
         needsConnection
         id="device.limit"
       />

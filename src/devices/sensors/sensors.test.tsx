@@ -59,6 +59,17 @@ test('limits go out one by one, the lower first', async () => {
   expect([holder.valueAt('config.pm_min'), holder.valueAt('config.pm_max')]).toEqual([18, 25]);
 });
 
+test('limits that contradict each other hold whoever goes back, but only once', async () => {
+  const { params } = await openSensor(1889, { 'config.pm_min': 5, 'config.pm_max': 30 });
+  await press('device.limits');
+  const high = document.querySelectorAll<HTMLInputElement>('input[inputmode]')[1]!;
+  await type(high, '3');
+  await press('nav.back');
+  expect(high.getAttribute('aria-invalid')).toBe('true');
+  await press('nav.back');
+  expect([texts('h2').includes('General settings'), params()]).toEqual([true, []]);
+});
+
 test("a state's new name goes out with the other one, also when the page is left at once", async () => {
   const { cloud, params, holder } = await openSensor(1441, { 'config.state_name': ['A', 'B &amp; more'] });
   expect([field('device.state.0').value, field('device.state.1').value]).toEqual(['A', 'B & more']);

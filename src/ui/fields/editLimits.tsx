@@ -53,16 +53,21 @@ class LimitsEditor {
   }
 }
 
-const LimitsPage = observer(function LimitsPage(props: EditedLimits & { close: (limits?: Limits) => void }) {
-  const { title = translate('Limits'), step, sliderStep = 1, close } = props;
+interface LimitsPageProps extends EditedLimits {
+  save: (limits: Limits) => void;
+  close: () => void;
+}
+
+const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
+  const { title = translate('Limits'), step, sliderStep = 1, save, close } = props;
   const { decimals = limitDecimals(step, true) } = props;
   const [{ low, high, editing }] = useState(() => {
     const limits = new LimitsEditor(props, decimals);
     const editing = new Editing({
       read: () => limits.read(),
       check: () => limits.check(),
-      savesOnBack: true,
-      close: (result) => close(result as Limits | undefined),
+      onBack: (result) => save(result as Limits),
+      close,
     });
     return { ...limits, editing };
   });
@@ -85,7 +90,10 @@ const LimitsPage = observer(function LimitsPage(props: EditedLimits & { close: (
   );
 });
 
-/** Edits a pair of limits on a page of its own. Resolves with both if one has changed. */
-export function editLimits(navigator: AppNavigator, limits: EditedLimits): Promise<Limits | undefined> {
-  return navigator.push(LimitsPage, limits, { title: limits.title });
+/**
+ * Edits a pair of limits on a page of its own.
+ * @param save takes both if one has changed and both are right, when the page is left or the app is put away
+ */
+export function editLimits(navigator: AppNavigator, limits: EditedLimits, save: (limits: Limits) => void): void {
+  void navigator.push(LimitsPage, { ...limits, save }, { title: limits.title });
 }

@@ -21,16 +21,21 @@ interface EditedNumber extends NumberRange {
   colouring?: Colouring;
 }
 
-function NumberPage(props: EditedNumber & { close: (value?: number) => void }) {
-  const { title, value, hint, description, floor, colouring = 'green', close, ...range } = props;
+interface NumberPageProps extends EditedNumber {
+  save: (value: number) => void;
+  close: () => void;
+}
+
+function NumberPage(props: NumberPageProps) {
+  const { title, value, hint, description, floor, colouring = 'green', save, close, ...range } = props;
   const { min, max, step, decimals = limitDecimals(step, false) } = range;
   const [{ draft, editing }] = useState(() => {
     const draft = new NumberDraft(localBound(value), { min, max, decimals, isStrict: true });
     const editing = new Editing({
       read: () => draft.result,
       check: () => draft.endTyping(),
-      savesOnBack: true,
-      close: (result) => close(result as number | undefined),
+      onBack: (result) => save(result as number),
+      close,
     });
     return { draft, editing };
   });
@@ -53,7 +58,14 @@ function NumberPage(props: EditedNumber & { close: (value?: number) => void }) {
   );
 }
 
-/** Edits a number on a page of its own, which is left only with a number in the range. Resolves with it if it has changed. */
-export function editNumber(navigator: AppNavigator, number: EditedNumber): Promise<number | undefined> {
-  return navigator.push(NumberPage, number, { title: number.title });
+/**
+ * Edits a number on a page of its own.
+ * @param save takes it if it has changed and lies in the range, when the page is left or the app is put away
+ */
+export function editNumber(
+  navigator: AppNavigator,
+  number: EditedNumber,
+  save: (value: number) => void,
+): Promise<undefined> {
+  return navigator.push(NumberPage, { ...number, save }, { title: number.title });
 }

@@ -11,7 +11,7 @@ import { TitleBar } from './TitleBar';
 interface EditorPageProps {
   title: string;
   editing: Pick<Editing<unknown>, 'hasSaveButton' | 'save' | 'back' | 'flush'>;
-  /** Leaves without the rule: nothing that was edited counts. */
+  /** Leaves without the rule: nothing that was edited counts. Where one can cancel, nothing goes out by itself. */
   onCancel?: () => void;
   children: ReactNode;
 }
@@ -25,7 +25,9 @@ export const EditorPage = observer(function EditorPage({ title, editing, onCance
     endTyping();
     editing.back();
   });
-  useBeforeLeaving(() => editing.flush());
+  useBeforeLeaving(() => {
+    if (!onCancel) editing.flush();
+  });
 
   const save = () => {
     endTyping();

@@ -6,6 +6,7 @@ let isRight: boolean;
 const check = vi.fn(() => isRight);
 const close = vi.fn<(result?: { low: number }) => void>();
 const onChange = vi.fn<(result: { low: number }) => void>();
+const onBack = vi.fn<(result: { low: number }) => void>();
 const read = () => ({ ...value });
 
 beforeEach(() => {
@@ -16,20 +17,44 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('"Back" hands over what has changed, stays with what is wrong, and leaves what is unchanged', () => {
-  const editing = new Editing({ read, check, savesOnBack: true, close });
+test('"Back" hands over what has changed, and leaves what is unchanged', () => {
+  const editing = new Editing({ read, check, onBack, close });
   isRight = false;
   editing.back();
-  expect(close.mock.lastCall).toEqual([]);
-
-  value.low = 30;
-  editing.back();
-  expect(close).toHaveBeenCalledOnce();
-  expect(check).toHaveBeenCalledTimes(2);
+  expect(close.mock.calls).toEqual([[]]);
 
   isRight = true;
+  value.low = 30;
   editing.back();
-  expect(close).toHaveBeenLastCalledWith({ low: 30 });
+  expect(onBack.mock.calls).toEqual([[{ low: 30 }]]);
+  expect(close.mock.calls).toEqual([[], []]);
+});
+
+test('"Back" stays with what is wrong, and drops it the second time', () => {
+  const editing = new Editing({ read, check, onBack, close });
+  isRight = false;
+  for (const low of [30, 31]) {
+    value.low = low;
+    editing.back();
+  }
+  expect([check.mock.calls.length, close.mock.calls.length]).toEqual([2, 0]);
+  editing.back();
+  expect(close.mock.calls).toEqual([[]]);
+  editing.flush();
+  expect(onBack).not.toHaveBeenCalled();
+});
+
+test('what is edited goes out once when the app is put away, unless it is wrong', () => {
+  const editing = new Editing({ read, check, onBack, close });
+  value.low = 30;
+  isRight = false;
+  editing.flush();
+  expect(onBack).not.toHaveBeenCalled();
+  isRight = true;
+  editing.flush();
+  editing.flush();
+  editing.back();
+  expect(onBack.mock.calls).toEqual([[{ low: 30 }]]);
 });
 
 test('"Save" hands over even what is unchanged, but nothing wrong; "Back" hands over nothing', () => {

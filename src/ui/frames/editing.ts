@@ -6,8 +6,8 @@ interface EditingOptions<T> {
   check?: () => boolean;
   /** With it the editor is live: it reports while the user edits. */
   onChange?: (value: T) => void;
-  /** "Back" hands over what has changed. Without it, and when not live, there is a "Save" button. */
-  savesOnBack?: boolean;
+  /** Takes what has changed when the user goes back. Without it, and when not live, there is a "Save" button. */
+  onBack?: (value: T) => void;
   close: (value?: T) => void;
 }
 
@@ -16,6 +16,8 @@ const pause = 700;
 /** The rule for leaving an editor: hand the value over, stay with what is wrong, or change nothing. */
 export class Editing<T> {
   private last: T;
+  /** What "Back" has stayed with, since it is wrong. */
+  private refused: { value: T } | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly options: EditingOptions<T>) {
@@ -23,7 +25,7 @@ export class Editing<T> {
   }
 
   get hasSaveButton(): boolean {
-    return !this.options.onChange && !this.options.savesOnBack;
+    return !this.options.onChange && !this.options.onBack;
   }
 
   /** A live editor reports now, or once the user has paused. */
@@ -33,23 +35,23 @@ export class Editing<T> {
     else this.report();
   }
 
-  /** What is still unreported when the editor goes. */
+  /** Hands over what it still holds back, unless that is wrong: the editor goes, or the app does. */
   flush(): void {
-    if (this.timer !== undefined) this.changed();
+    if (this.timer !== undefined || (this.options.onBack && this.isRight())) this.changed();
   }
 
   save(): void {
     if (this.isRight()) this.options.close(this.options.read());
   }
 
+  /** The first time it stays with what is wrong; whoever goes back again means to drop it. */
   back(): void {
-    const { savesOnBack, onChange, read, close } = this.options;
+    const { onBack, read, close } = this.options;
     this.flush();
-    if (!savesOnBack || onChange) return close();
-    const isRight = this.isRight();
     const value = read();
-    if (compareStructural(value, this.last)) close();
-    else if (isRight) close(value);
+    const { last, refused = { value: last } } = this;
+    if (!onBack || compareStructural(value, last) || compareStructural(value, refused.value)) close();
+    else this.refused = { value };
   }
 
   private isRight(): boolean {
@@ -58,10 +60,10 @@ export class Editing<T> {
 
   private report(): void {
     this.timer = undefined;
-    const { onChange, read } = this.options;
+    const { onChange, onBack, read } = this.options;
     const value = read();
-    if (!onChange || compareStructural(value, this.last)) return;
+    if (compareStructural(value, this.last)) return;
     this.last = value;
-    onChange(value);
+    (onChange ?? onBack)?.(value);
   }
 }

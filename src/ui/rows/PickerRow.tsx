@@ -14,14 +14,14 @@ export interface BoundRow<T> extends Omit<RowContent, 'title' | 'value' | 'trail
 }
 
 interface PickerRowProps<T> extends BoundRow<T>, Pick<RowContent, 'value' | 'trailing'> {
-  /** Answers nothing when the user keeps the value. */
-  pick(): Promise<T | undefined>;
+  /** Answers nothing when the user keeps the value, or when `set` has taken the new one already. */
+  pick(set: (value: T) => void): Promise<T | undefined>;
 }
 
 export const PickerRow = observer(function PickerRow<T>({ bound, pick, ...row }: PickerRowProps<T>) {
   const { set, hasFailed } = useChange(bound);
   const change = async () => {
-    const chosen = await pick();
+    const chosen = await pick(set);
     if (chosen !== undefined) set(chosen);
   };
   return (

@@ -96,8 +96,8 @@ export function Numbers() {
 export function Editors() {
   const navigator = useNavigator();
   const [answer, setAnswer] = useState('');
-  const ask = (question: Promise<unknown>) =>
-    void question.then((value) => setAnswer(JSON.stringify(value) ?? 'nothing'));
+  const tell = (value: unknown) => setAnswer(JSON.stringify(value) ?? 'nothing');
+  const ask = (question: Promise<unknown>) => void question.then(tell);
   const temperature = { min: 0, max: 100, unit: '°C' };
   return (
     <div style={column}>
@@ -113,22 +113,26 @@ export function Editors() {
         label="Число"
         onPress={() =>
           ask(
-            editNumber(navigator, {
-              title: 'Поправка',
-              value: 2,
-              step: 0.1,
-              hint: 'Прибавляется к показанию датчика',
-              description: 'Сверьте показание с точным термометром.',
-              ...temperature,
-              min: -100,
-            }),
+            editNumber(
+              navigator,
+              {
+                title: 'Поправка',
+                value: 2,
+                step: 0.1,
+                hint: 'Прибавляется к показанию датчика',
+                description: 'Сверьте показание с точным термометром.',
+                ...temperature,
+                min: -100,
+              },
+              tell,
+            ),
           )
         }
       />
       <Button
         id="limits"
         label="Пределы"
-        onPress={() => ask(editLimits(navigator, { low: 21.5, high: 50, gap: 2.1, step: 0.1, ...temperature }))}
+        onPress={() => editLimits(navigator, { low: 21.5, high: 50, gap: 2.1, step: 0.1, ...temperature }, tell)}
       />
       <output data-testid="answer">{answer}</output>
     </div>

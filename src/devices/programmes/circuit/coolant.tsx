@@ -97,20 +97,14 @@ export const CoolantSection = observer(function CoolantSection({ holder }: Holde
   const low = settingOf(record, 'agent_limit.min') ?? min;
   const high = settingOf(record, 'agent_limit.max') ?? max;
   const title = translate('Coolant body limits');
-  const editBoth = async () => {
-    const chosen = await editLimits(navigator, { ...coolant, low, high, gap: 1, title });
-    if (!chosen) return;
-    changeProgramme(holder, { 'agent_limit.min': Math.trunc(chosen.low) });
-    changeProgramme(holder, { 'agent_limit.max': Math.trunc(chosen.high) });
-  };
+  const editBoth = () =>
+    editLimits(navigator, { ...coolant, low, high, gap: 1, title }, (chosen) => {
+      changeProgramme(holder, { 'agent_limit.min': Math.trunc(chosen.low) });
+      changeProgramme(holder, { 'agent_limit.max': Math.trunc(chosen.high) });
+    });
   return (
     <Section title={translate('Coolant body')} look="card">
-      <RangeRow
-        {...{ title, low, high, min, max }}
-        needsConnection={false}
-        onPress={() => void editBoth()}
-        id="programme.coolant"
-      />
+      <RangeRow {...{ title, low, high, min, max }} needsConnection={false} onPress={editBoth} id="programme.coolant" />
       {isFirmwareAtLeast(record, '2.0.0') && <LimitControlRows holder={holder} />}
       <SwitchSetting holder={holder} title={translate('Limit by PZA')} setting="flags.use_otc_agent_limit" />
       {settingOf(record, 'flags.use_otc_agent_limit') && <LimitCurveRows holder={holder} />}
