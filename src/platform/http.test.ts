@@ -13,22 +13,6 @@ test.each([
   expect(isSecureAddress(address)).toBe(isSecure);
 });
 
-test('a GET with a body goes as POST that says so; the browser names itself', async () => {
-  const sent: Request[] = [];
-  const http = httpOver(async (request) => {
-    sent.push(request);
-    return new Response();
-  });
-  await http({ url: 'https://a.example', method: 'GET', headers: { 'User-agent': 'App' }, body: '{"id":1}' });
-  await http({ url: 'https://a.example', method: 'GET' });
-  expect(sent.map(({ method, headers }) => [method, headers.get('X-HTTP-Method-Override')])).toEqual([
-    ['POST', 'GET'],
-    ['GET', null],
-  ]);
-  expect(sent[0]!.headers.has('User-agent')).toBe(false);
-  expect(await sent[0]!.text()).toBe('{"id":1}');
-});
-
 test('an abort reaches a call without an answer, a body under way, and the cloud', async () => {
   const abort = new AbortController();
   let isLeft = false;

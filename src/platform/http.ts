@@ -1,4 +1,5 @@
 import { buildSettings } from './buildSettings';
+import { parseUrl } from './parseUrl';
 
 export interface HttpRequest {
   url: string;
@@ -19,14 +20,11 @@ export interface HttpResponse {
 
 export type Http = (request: HttpRequest) => Promise<HttpResponse>;
 
-/** A browser names itself and refuses a body with GET, so such a call goes as POST and says what it means. */
-function browserRequest({ url, method, headers, body, signal, redirect }: HttpRequest): Request {
+/** A browser names itself. */
+function browserRequest({ url, headers, ...others }: HttpRequest): Request {
   const sent = new Headers(headers);
   sent.delete('User-agent');
-  const isOverridden = method === 'GET' && body !== undefined;
-  if (isOverridden) sent.set('X-HTTP-Method-Override', 'GET');
-  const wanted = { method: isOverridden ? 'POST' : method, headers: sent, body, signal, redirect };
-  return new Request(url, { ...wanted, cache: 'no-store' });
+  return new Request(url, { ...others, headers: sent, cache: 'no-store' });
 }
 
 function answerOf({ status, headers, body }: Response): HttpResponse {
@@ -65,14 +63,14 @@ export function httpOver(cloud: (request: Request) => Promise<Response>): Http {
 const namedOrigins = new Set(
   JSON.stringify(buildSettings)
     .split('"')
-    .filter((text) => URL.canParse(text))
-    .map((text) => new URL(text).origin),
+    .flatMap((text) => parseUrl(text)?.origin ?? []),
 );
 
 /** HTTPS, or a name of this machine that the build settings name as a server: browsers treat it as secure too. */
 export function isSecureAddress(address: string): boolean {
-  if (!URL.canParse(address)) return false;
-  const { protocol, hostname, origin } = new URL(address);
+  const url = parseUrl(address);
+  if (!url) return false;
+  const { protocol, hostname, origin } = url;
   const isThisMachine = hostname === '127.0.0.1' || hostname === 'localhost' || hostname.endsWith('.localhost');
   return protocol === 'https:' || (protocol === 'http:' && isThisMachine && namedOrigins.has(origin));
 }

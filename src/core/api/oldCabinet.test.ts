@@ -1,8 +1,14 @@
 import { runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { refuseOld } from '../../../cloud/answers';
+import { MeterSearch } from '../../devices/adding/meterSearch';
+import { ApiKey } from '../../features/apiKey/apiKey';
+import type { Http, HttpRequest } from '../../platform/http';
 import type { JsonMap } from '../json/json';
+import { InvitationList, SentHistory } from '../lists/oldNotifications';
+import { OperationLog } from '../log/operationLog';
 import { StaleAnswer } from '../turns';
+import { Billing } from './billing';
 import { buildLegacyCommand, Commands, legacyCommandCode } from './commands';
 import {
   AccountMovedFailure,
@@ -13,7 +19,10 @@ import {
   TimeoutFailure,
 } from './errors';
 import { failureText } from './errorTexts';
+import { OldBackups } from './oldBackups';
+import { OldCabinetClient } from './oldCabinet';
 import { makeClients } from './testClients';
+import { Transport } from './transport';
 
 const echo = ({ params }: { params: JsonMap }) => ({ echo: params });
 
@@ -21,7 +30,7 @@ test('a call takes the form of its version', async () => {
   const { cloud, access, oldCabinet } = makeClients('old');
   const { token } = access;
   cloud.oldCabinet('objects/list', echo);
-  cloud.oldCabinet('GET v1/integration/token', echo);
+  cloud.oldCabinet('v1/integration/token', echo);
   cloud.oldCabinet('DELETE v1/users/account', echo);
   cloud.oldCabinet('upload/image', ({ params, file }) => ({ echo: params, name: (file as File).name }), { file: true });
   cloud.oldCabinet('v1/files', ({ params, file }) => ({ echo: params, name: (file as File).name, type: file?.type }), {
@@ -31,7 +40,7 @@ test('a call takes the form of its version', async () => {
   const ask = async (path: string, options: Parameters<typeof oldCabinet.legacyRequest>[1]) =>
     (await oldCabinet.legacyRequest(path, options)).echo;
   expect(await ask('objects/list', { params: { ids: [1] } })).toEqual({ token, ids: [1] });
-  expect(await ask('v1/integration/token', { method: 'GET', version: 1 })).toEqual({ token });
+  expect(await ask('v1/integration/token', { version: 1 })).toEqual({});
   expect(await ask('v1/users/account', { method: 'DELETE', version: 1, params: { a: 1 } })).toEqual({ token, a: 1 });
   expect(await oldCabinet.uploadImage(new File(['x'], 'Plan.PNG'))).toMatchObject({
     echo: { token },
@@ -44,6 +53,39 @@ test('a call takes the form of its version', async () => {
     name: 'file.bin',
     type: 'application/octet-stream',
   });
+});
+
+const get = (path: string) => (client: OldCabinetClient) => client.legacyRequest(path, { method: 'GET', version: 1 });
+const noFile = () => Promise.reject(new Error('No file'));
+
+test.each<[string, (client: OldCabinetClient) => unknown]>([
+  ['system_backups/backup?object_id=3012', (client) => new OldBackups(client, noFile, 3012).list()],
+  ['system_backups/backup/7?null=', (client) => new OldBackups(client, noFile, 3012).download(7)],
+  ['integration/token', (client) => new ApiKey(client).open()],
+  ['billing/get_billing_page_data', (client) => new Billing(client).load()],
+  ['telegram/link', get('v1/telegram/link')],
+  [
+    'notifications/history?list_amount=40&list_raraz=0&timestamp_raraz=60&timestamp_end=120',
+    (client) => new SentHistory(client, { from: new Date(60_000), to: new Date(120_000) }).refresh(),
+  ],
+  ['notifications/friend_invites', (client) => new InvitationList(client).refresh()],
+  ['task/get_heat_request_receivers?object_id=3201', (client) => client.heatRequestReceivers(3201)],
+  ['task/adding_counter_state?system_id=3012', (client) => new MeterSearch(client, 3012).begin()],
+])('%s is a GET with nothing but the token in its header', async (address, ask) => {
+  vi.useFakeTimers();
+  const { access, foreground } = makeClients('old');
+  const sent: HttpRequest[] = [];
+  const http: Http = async (request) => {
+    sent.push({ ...request, signal: undefined });
+    return { status: 200, headers: new Headers(), body: new Blob(['{}']).stream() };
+  };
+  const transport = new Transport(http, access, new OperationLog());
+  const reports = { notice: () => {}, tokenRefused: () => {}, accountMoved: () => {} };
+  await Promise.resolve(ask(new OldCabinetClient(access, transport, foreground, reports))).catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  const url = `${access.address}/api/v1/${address}`;
+  expect(sent.at(-1)).toEqual({ url, method: 'GET', headers: { Authorization: access.token }, redirect: 'error' });
 });
 
 test('what can receive the heat of a programme comes with its names', async () => {

@@ -1,3 +1,4 @@
+import type { HttpRequest } from '../../platform/http';
 import type { JsonMap } from '../json/json';
 import { maskSecrets } from '../log/mask';
 import { writeDateText } from '../texts/dateText';
@@ -20,7 +21,7 @@ import { refusalNotice } from './errorTexts';
 import type { Foreground } from './foreground';
 import { OldCalls } from './oldCalls';
 import { TokenWatch, type ClientReports } from './reports';
-import { joinAddress, originOf } from './servers';
+import { joinAddress, originOf, withQuery } from './servers';
 import type { Answer, Transport } from './transport';
 
 export interface LegacyOptions {
@@ -49,6 +50,8 @@ export interface LegacyOptions {
 
 /** A backup that the user waits for goes on while the app is away. */
 const backgroundPath = 'v1/system_backups/backup/personal';
+/** Keys for other software: these calls bring the token in its header alone. */
+const keyPath = 'v1/integration/token';
 /** A mistyped password is nothing for the statistics. */
 const uncounted = ['user/login', 'registration/registrate'];
 const noChartsYet = 5000010031;
@@ -86,7 +89,7 @@ export class OldCabinetClient extends OldCalls {
     };
     try {
       const limits = { timeout, signal, isOfAccount: !anonymous };
-      return await this.transport.exchange({ ...call, ...limits, url, ...legacyBody(params, options) }, read);
+      return await this.transport.exchange({ ...call, ...limits, ...httpRequest(url, params, options) }, read);
     } catch (failure) {
       this.tell(failure, call, options, status === 200);
       throw failure;
@@ -132,21 +135,31 @@ function noticeFor(failure: unknown, about: string, { secret }: CallName): { tit
   return { title: translate('Server connection error'), details: `${hint}\r\n${details}` };
 }
 
-/** Version 0 wants a form whose one field holds all parameters; version 1 wants JSON, or with a file a field for each. */
-function legacyBody(params: JsonMap, { version = 0, method = 'POST', file }: LegacyOptions) {
+/**
+ * Version 0 wants a form whose one field holds all parameters. Version 1 wants the bare token in a header, and JSON, or
+ * with a file a field for each; a GET has no body, so its parameters stand in the address, and the token never does.
+ */
+function httpRequest(url: string, params: JsonMap, { version = 0, method = 'POST', file }: LegacyOptions): HttpRequest {
   if (version === 0) {
     const j = JSON.stringify(params);
     if (file)
-      return { method: 'POST', body: formOf({ j }, file, file instanceof File ? file.name.toLowerCase() : 'file') };
+      return {
+        url,
+        method: 'POST',
+        body: formOf({ j }, file, file instanceof File ? file.name.toLowerCase() : 'file'),
+      };
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
-    return { method: 'POST', headers, body: new URLSearchParams({ j }).toString() };
+    return { url, method: 'POST', headers, body: new URLSearchParams({ j }).toString() };
   }
-  const headers = { Authorization: String(params.token ?? '') };
+  const { token, ...others } = params;
+  const headers = { Authorization: String(token ?? '') };
+  if (method === 'GET') return { url: withQuery(url, others), method, headers, redirect: 'error' };
   if (file) {
     const plain = file.slice(0, file.size, 'application/octet-stream');
-    return { method, headers, body: formOf(params, plain, 'file.bin') };
+    return { url, method, headers, body: formOf(params, plain, 'file.bin') };
   }
-  return { method, headers: { ...headers, 'Content-Type': 'application/json' }, body: JSON.stringify(params) };
+  const body = JSON.stringify(url.endsWith(keyPath) ? others : params);
+  return { url, method, headers: { ...headers, 'Content-Type': 'application/json' }, body };
 }
 
 function formOf(fields: JsonMap, file: Blob, fileName: string): FormData {

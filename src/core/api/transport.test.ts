@@ -3,8 +3,9 @@ import type { AddressInfo } from 'node:net';
 import { expect, onTestFinished, test } from 'vitest';
 import { ann, makeDevice } from '../../../tests/device';
 import { browserHttp } from '../../platform/http';
+import { ConnectionFailure } from './errors';
 
-test('no answer leads a password on to another address', async () => {
+test('no answer leads a password or a token on to another address', async () => {
   const paths: (string | undefined)[] = [];
   const server = createServer(({ url }, answer) => {
     paths.push(url);
@@ -13,12 +14,16 @@ test('no answer leads a password on to another address', async () => {
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   onTestFinished(() => void server.close());
   const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  const { login } = await makeDevice({
+  const { access, oldCabinet, login } = await makeDevice({
     http: (request) => browserHttp({ ...request, url: origin + new URL(request.url).pathname }),
   }).start();
   login.type('email', ann.email);
   login.type('password', ann.password);
   await login.signIn();
-  expect(paths.length).toBeGreaterThan(0);
+  access.switchTo({ cabinet: 'old', token: 'secret' });
+  await expect(oldCabinet.legacyRequest('v1/telegram/link', { method: 'GET', version: 1 })).rejects.toThrow(
+    ConnectionFailure,
+  );
+  expect(paths).toEqual(expect.arrayContaining(['/api/user/login', '/api/v1/telegram/link']));
   expect(paths).not.toContain('/elsewhere');
 });

@@ -71,10 +71,11 @@ export class Transport {
     }
   }
 
-  private async send({ url, method, headers, body, signal }: HttpRequest, record: RequestRecord): Promise<Answer> {
+  private async send(request: HttpRequest, record: RequestRecord): Promise<Answer> {
+    const { url, method, headers, body, signal } = request;
     try {
       // Whoever is led elsewhere would take the password along.
-      const redirect = method === 'GET' ? undefined : 'error';
+      const redirect = method === 'GET' ? request.redirect : 'error';
       const response = await this.http({ url, method, headers, body, signal, redirect });
       const head = { status: response.status, headers: response.headers, requestId: requestIdOf(response.headers) };
       record.answerBegins(head);
