@@ -58,6 +58,25 @@ test('an older adapter is told a model, a newer one brand and model', async () =
   expect([shown('adapter.model'), has('boiler.reset')]).toEqual([expect.stringContaining('All models'), true]);
 });
 
+test('a boiler keeps its model when another brand is refused, and gets the brand though the app was away', async () => {
+  const { sent, cloud, told, lifecycle } = await open('13');
+  cloud.fail('task/send_opentherm_program_3x_system', { late: 0 });
+  cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
+  await choose('adapter.brand', 'Ariston');
+  await expect.poll(() => told).toHaveLength(1);
+  expect([sent().at(-1)!.params.boiler_model_front, shown('adapter.model')]).toEqual([
+    1,
+    expect.stringContaining('Comfort'),
+  ]);
+
+  cloud.fail('task/send_opentherm_program_3x_system', { late: 50 });
+  await choose('adapter.brand', 'Ariston');
+  await step(() => (lifecycle.isActive = false));
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await step(() => (lifecycle.isActive = true));
+  await expect.poll(() => sent().at(-1)?.params.boiler_brand).toBe(7);
+});
+
 test('a boiler that can be led by the air has a setpoint and a sensor for it, in place of the coolant', async () => {
   const { params } = await open('13', { room_temperature: 254 });
   expect([has('boiler.coolant'), has('boiler.air')]).toEqual([true, false]);

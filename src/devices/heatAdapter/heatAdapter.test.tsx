@@ -32,7 +32,7 @@ async function open(more: JsonMap = {}) {
 const shown = (row: string) => texts(`[data-testid="${row}"] ~ *`).join();
 
 test('another brand is sent after none, and comes back when the cloud refuses it', async () => {
-  const { params, cloud, told } = await open();
+  const { params, sent, cloud, told } = await open();
   await choose('adapter.brand', 'Volt');
   await expect.poll(params).toEqual([
     [id, { vendor_id: 0 }],
@@ -46,6 +46,14 @@ test('another brand is sent after none, and comes back when the cloud refuses it
   await choose('adapter.brand', 'Norte');
   await expect.poll(() => told).toHaveLength(1);
   expect(shown('adapter.brand')).toContain('Volt');
+
+  // The first command has taken the old one away.
+  sent();
+  cloud.fail('task/set_pwm_adapter', { late: 0 });
+  cloud.fail('task/set_pwm_adapter', { error: 5000010034 });
+  await choose('adapter.brand', 'Norte');
+  await expect.poll(() => told).toHaveLength(2);
+  expect([sent().at(-1)!.params.vendor_id, shown('adapter.brand')]).toEqual([5, expect.stringContaining('Volt')]);
 });
 
 test('while a programme leads it, it can neither be switched nor given another setpoint', async () => {
