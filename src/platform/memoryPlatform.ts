@@ -17,6 +17,7 @@ export function memoryPlatform(parts?: Partial<Platform>): Platform {
     http: async () => {
       throw new TypeError('No network');
     },
+    network: { isOn: true, reach: async () => {} },
     lifecycle: { isActive: true },
     screen: { width: 390, height: 844, isDark: false, textScale: 1 },
     address: { first: '/', show() {} },

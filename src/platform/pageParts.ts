@@ -1,5 +1,6 @@
 import { browserHttp } from './http';
 import { pageLifecycle } from './lifecycle';
+import { pageNetwork } from './network';
 import type { Platform } from './platform';
 import { pageScreen } from './screen';
 
@@ -13,6 +14,7 @@ async function readAsset(url: string): Promise<string> {
 export function pageParts() {
   return {
     http: browserHttp,
+    network: pageNetwork(),
     lifecycle: pageLifecycle(),
     screen: pageScreen(),
     language: navigator.language.split('-')[0]!,

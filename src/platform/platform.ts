@@ -9,6 +9,7 @@ import type { Http } from './http';
 import type { Lifecycle } from './lifecycle';
 import type { Links } from './links';
 import type { Mail } from './mail';
+import type { Network } from './network';
 import type { OldDatabase } from './oldDatabase';
 import type { Preferences } from './preferences';
 import type { PhonePushes } from './pushes';
@@ -25,6 +26,7 @@ export interface Platform {
   files: Files;
   oldDatabase: OldDatabase;
   http: Http;
+  network: Network;
   lifecycle: Lifecycle;
   screen: ScreenState;
   address: Address;

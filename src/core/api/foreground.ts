@@ -7,9 +7,16 @@ export class Foreground {
   private kept = 0;
   private readonly senders = new Set<() => void>();
 
-  constructor(lifecycle: Lifecycle) {
+  constructor(
+    lifecycle: Lifecycle,
+    private readonly connection: { readonly isLost: boolean } = { isLost: false },
+  ) {
     this.isActive = lifecycle.isActive;
-    makeAutoObservable<Foreground, 'kept' | 'senders'>(this, { kept: false, senders: false });
+    makeAutoObservable<Foreground, 'kept' | 'senders' | 'connection'>(this, {
+      kept: false,
+      senders: false,
+      connection: false,
+    });
     reaction(
       () => lifecycle.isActive,
       (isActive) => this.follow(isActive),
@@ -35,6 +42,24 @@ export class Foreground {
   /** Fails when the app hasn't come back in time. */
   async whenActive(limitMs?: number): Promise<void> {
     await when(() => this.isActive, { timeout: limitMs });
+  }
+
+  /**
+   * For what the cloud doesn't tell by itself: asks at once, after each pause, and when the app or the connection comes
+   * back. The result ends it.
+   */
+  every(pause: number, ask: () => void): () => void {
+    const askInFront = () => this.isActive && ask();
+    const timer = setInterval(askInFront, pause);
+    const stopWatching = reaction(
+      () => this.isActive && !this.connection.isLost,
+      (isBack) => isBack && ask(),
+    );
+    askInFront();
+    return () => {
+      clearInterval(timer);
+      stopWatching();
+    };
   }
 
   private follow(isActive: boolean) {

@@ -40,9 +40,12 @@ function start(options: StreamOptions = {}, answers: (() => { status: number; ty
   const access = new Access();
   access.switchTo({ cabinet: 'new', address: 'http://box.home', token: 'secret-token' });
   const lifecycle = observable({ isActive: true });
+  const doubt = vi.fn();
+  const connection = observable({ isLost: false, hear() {}, doubt });
   const streams = new Streams({
     access,
     lifecycle,
+    connection,
     operations: new OperationLog(),
     newCabinet: {
       streamRequest: (path, query, { headers } = {}) => ({
@@ -68,7 +71,8 @@ function start(options: StreamOptions = {}, answers: (() => { status: number; ty
   const follow = () =>
     stream.follow({ event: (event) => events.push(show(event)), failure: (f) => failures.push(f), end });
   const setActive = (isActive: boolean) => runInAction(() => (lifecycle.isActive = isActive));
-  return { stream, streams, access, connections, events, failures, end, follow, setActive };
+  const setLost = (isLost: boolean) => runInAction(() => (connection.isLost = isLost));
+  return { stream, streams, access, doubt, connections, events, failures, end, follow, setActive, setLost };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -187,6 +191,59 @@ test.each([
   expect(connections).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(11_000);
   expect(connections).toHaveLength(count);
+});
+
+test.each([
+  ['two keep-alives in 15 s', [15_000], 30_000],
+  ['two that come together after those', [15_000, 0], 30_000],
+  ['two that come together', [0], 20_000],
+  ['two in 50 s', [50_000], 60_000],
+])('after %s, silence raises a doubt in time', async (_, pauses, limit) => {
+  const { doubt, connections, follow } = start();
+  follow();
+  await settle();
+  await connections[0]!.send(': keep-alive\n\n');
+  for (const pause of pauses) {
+    await vi.advanceTimersByTimeAsync(pause);
+    await connections[0]!.send(': keep-alive\n\n');
+  }
+  await vi.advanceTimersByTimeAsync(limit - 100);
+  expect(doubt).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(200);
+  expect(doubt).toHaveBeenCalledOnce();
+});
+
+test('once the server is back it connects at once, unless it has just heard of it', async () => {
+  const { connections, follow, setLost } = start();
+  follow();
+  await settle();
+  await vi.advanceTimersByTimeAsync(10_000);
+  setLost(true);
+  await connections[0]!.send('data: a\n\n');
+  setLost(false);
+  await settle();
+  expect(connections).toHaveLength(1);
+  await connections[0]!.cut();
+  setLost(true);
+  await vi.advanceTimersByTimeAsync(1_000);
+  setLost(false);
+  await settle();
+  expect(connections).toHaveLength(2);
+  setLost(true);
+  await vi.advanceTimersByTimeAsync(10_000);
+  setLost(false);
+  await settle();
+  expect(connections).toHaveLength(3);
+});
+
+test('what comes before a broken character is taken, and the rest asked for anew', async () => {
+  const { connections, events, follow } = start();
+  follow();
+  await settle();
+  await connections[0]!.send(new Uint8Array([...encode('data: sound\n\ndata: '), 0xff, ...encode('\n\n')]));
+  expect(events).toEqual(['|sound\n']);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(connections).toHaveLength(2);
 });
 
 test('a token that a stream finds refused is told, once for all streams', async () => {

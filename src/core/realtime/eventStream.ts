@@ -3,6 +3,7 @@ import type { Http, HttpResponse } from '../../platform/http';
 import type { Lifecycle } from '../../platform/lifecycle';
 import type { Access } from '../api/access';
 import { readJson } from '../api/answers';
+import type { CloudConnection } from '../api/connection';
 import { ConnectionFailure, failureDetails, FormatFailure, TimeoutFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { requestIdOf } from '../api/transport';
@@ -15,7 +16,8 @@ import { StreamRecord } from './streamRecord';
 const answerLimit = 30_000;
 const retryPause = 5_000;
 const lostAfter = 60_000;
-const silenceLimit = 60_000;
+const shortestSilence = 20_000;
+const longestSilence = 60_000;
 
 export interface StreamOptions {
   query?: JsonMap;
@@ -44,6 +46,8 @@ export interface StreamServices {
   access: Access;
   lifecycle: Lifecycle;
   operations: OperationLog;
+  /** Unless the server is another than the account's. */
+  connection?: Pick<CloudConnection, 'isLost' | 'hear' | 'doubt'>;
 }
 
 /** All event streams of one sign-in. */
@@ -76,6 +80,7 @@ export class EventStream {
   /** There has been no connection for a minute while the app was in front. */
   isLost = false;
   private lastEventId: string | undefined;
+  private heardAt = 0;
   private listener!: StreamListener;
   private record: StreamRecord;
   private connection = new AbortController();
@@ -96,7 +101,7 @@ export class EventStream {
   }
 
   follow(listener: StreamListener): void {
-    const { access, lifecycle } = this.services;
+    const { access, lifecycle, connection } = this.services;
     this.listener = listener;
     this.watches.push(
       reaction(
@@ -106,6 +111,10 @@ export class EventStream {
       reaction(
         () => lifecycle.isActive,
         (isActive) => (isActive ? this.resume() : this.suspend()),
+      ),
+      reaction(
+        () => connection?.isLost,
+        (isLost) => isLost || this.comeBack(),
       ),
     );
     this.connect();
@@ -137,6 +146,11 @@ export class EventStream {
     this.connect();
   }
 
+  /** The server can be reached again; what was opened before may hang for long. */
+  private comeBack() {
+    if (this.retryTimer || Date.now() - this.heardAt > retryPause) this.connect();
+  }
+
   private disconnect() {
     this.turns.stop();
     clearTimeout(this.retryTimer);
@@ -150,6 +164,7 @@ export class EventStream {
     const { access, lifecycle } = this.services;
     if (!lifecycle.isActive) return;
     const turn = this.turns.next();
+    this.heardAt = Date.now();
     this.record = this.newRecord();
     if (!this.options.resume) this.know(undefined);
     if (this.options.auth === false || access.token) void this.run(turn);
@@ -205,23 +220,26 @@ export class EventStream {
   }
 
   private async read(body: ReadableStream<Uint8Array>, turn: Turn) {
+    const openedAt = Date.now();
     const decoder = new TextDecoder('utf-8', { fatal: true });
-    // A cloud that shows now and then that it is there has gone when it no longer does; others may be silent.
-    let isKeptAlive = false;
+    const signs = new LifeSigns();
     const parser = new EventParser(
       (event) => turn.isOver || this.take(event),
       (line) => {
         this.record.log(`ERROR data: ${line}`);
         this.connectLater(turn);
       },
-      () => (isKeptAlive = true),
+      () => signs.note(),
     );
     const reader = body.getReader();
     for (;;) {
       const next = orBroken(reader.read());
-      const { done, value } = await (isKeptAlive ? answered(next, silenceLimit) : next);
+      const { done, value } = await (signs.limit ? answered(next, signs.limit) : next);
       if (done || turn.isOver) return;
-      parser.feed(decoder.decode(value, { stream: true }));
+      this.heardAt = Date.now();
+      this.services.connection?.hear(openedAt);
+      // Line by line: what comes before a broken character is sound.
+      for (const line of linesOf(value)) parser.feed(decoder.decode(line, { stream: true }));
     }
   }
 
@@ -243,6 +261,7 @@ export class EventStream {
       this.know(undefined);
       return this.connect();
     }
+    if (failure instanceof TimeoutFailure) this.services.connection?.doubt();
     this.record.add('sseFailed', 'error', failure);
     this.record.log(`ERROR ${failure}`);
     this.beginLoss();
@@ -266,6 +285,35 @@ export class EventStream {
 
   private beginLoss() {
     this.lostTimer ??= setTimeout(() => runInAction(() => (this.isLost = true)), lostAfter);
+  }
+}
+
+/** A cloud that shows now and then that it is there has gone when it no longer does; others may be silent. */
+class LifeSigns {
+  private lastAt: number | undefined;
+  private longestPause: number | undefined;
+
+  /** So long nothing may come. */
+  get limit(): number | undefined {
+    if (this.lastAt === undefined) return undefined;
+    const expected = 2 * (this.longestPause ?? longestSilence);
+    return Math.min(Math.max(expected, shortestSilence), longestSilence);
+  }
+
+  note(): void {
+    const now = Date.now();
+    if (this.lastAt !== undefined) this.longestPause = Math.max(this.longestPause ?? 0, now - this.lastAt);
+    this.lastAt = now;
+  }
+}
+
+const lineFeed = 10;
+
+function* linesOf(bytes: Uint8Array): Generator<Uint8Array> {
+  for (let start = 0; start < bytes.length;) {
+    const end = bytes.indexOf(lineFeed, start) + 1 || bytes.length;
+    yield bytes.subarray(start, end);
+    start = end;
   }
 }
 

@@ -1,0 +1,98 @@
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { HttpRequest, HttpResponse } from '../../platform/http';
+import { CloudConnection } from './connection';
+
+const home = 'http://box.home';
+
+/** A server that answers a request after so long, and a plain question too if it is there. */
+function start({ answersIn = Infinity, isThere = true, breaks = false } = {}) {
+  const server = { isThere, asked: 0 };
+  const answer: HttpResponse = { status: 502, headers: new Headers(), body: new Blob().stream() };
+  const http = async (_request: HttpRequest) => {
+    if (breaks) throw new TypeError('Failed to fetch');
+    await new Promise((resolve) => Number.isFinite(answersIn) && setTimeout(resolve, answersIn));
+    return answer;
+  };
+  const network = observable({
+    isOn: true,
+    reach: (_origin: string, signal: AbortSignal) => {
+      server.asked++;
+      return server.isThere
+        ? Promise.resolve()
+        : new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)));
+    },
+  });
+  const lifecycle = observable({ isActive: true });
+  const connection = new CloudConnection({ http, network, lifecycle }, { address: `${home}/` });
+  const call = (url = `${home}/api/lamp`) => void connection.http({ url, method: 'POST' }).catch(() => {});
+  const set = (state: { isOn?: boolean; isActive?: boolean }) =>
+    runInAction(() => {
+      network.isOn = state.isOn ?? network.isOn;
+      lifecycle.isActive = state.isActive ?? lifecycle.isActive;
+    });
+  return { connection, server, call, set };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each([
+  ['no answer comes at all', { isThere: false }, true],
+  ['requests break, and nothing else comes', { breaks: true, isThere: false }, true],
+  ['each answer takes 9 s', { answersIn: 9_000 }, false],
+  ['a gateway breaks the request', { breaks: true }, false],
+])('when %s, that is told within 7 s or never', async (_, behaviour, isLost) => {
+  const { connection, call } = start(behaviour);
+  call();
+  await vi.advanceTimersByTimeAsync(7_000);
+  expect(connection.isLost).toBe(isLost);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(connection.isLost).toBe(isLost);
+});
+
+test('a lost server is found again by itself', async () => {
+  const { connection, server, call } = start({ isThere: false });
+  call();
+  await vi.advanceTimersByTimeAsync(30_000);
+  server.isThere = true;
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(connection.isLost).toBe(false);
+});
+
+test('other servers, and what came in the meantime, raise no doubt', async () => {
+  const { connection, server, call } = start({ isThere: false });
+  call('http://elsewhere.home/news');
+  call();
+  await vi.advanceTimersByTimeAsync(2_000);
+  connection.hear(Date.now());
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([connection.isLost, server.asked]).toEqual([false, 0]);
+});
+
+test('without a network it is lost at once, until something new comes', async () => {
+  const { connection, server, set } = start({ isThere: false });
+  const openedAt = Date.now();
+  await vi.advanceTimersByTimeAsync(60_000);
+  set({ isOn: false });
+  expect(connection.isLost).toBe(true);
+  connection.hear(openedAt);
+  expect(connection.isLost).toBe(true);
+  server.isThere = true;
+  set({ isOn: true });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(connection.isLost).toBe(false);
+});
+
+test('nothing counts while the app is aside', async () => {
+  const { connection, server, call, set } = start({ isThere: false });
+  call();
+  await vi.advanceTimersByTimeAsync(3_000);
+  set({ isActive: false });
+  set({ isOn: false });
+  await vi.advanceTimersByTimeAsync(60_000);
+  set({ isOn: true });
+  set({ isActive: true });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([connection.isLost, server.asked]).toEqual([false, 1]);
+});

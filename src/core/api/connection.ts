@@ -1,0 +1,105 @@
+import { makeObservable, observable, reaction, runInAction } from 'mobx';
+import type { Http } from '../../platform/http';
+import type { Platform } from '../../platform/platform';
+import type { Access } from './access';
+import { originOf } from './servers';
+
+/** An answer may take long, but a server that is there answers a plain question in this time. */
+const patience = 2_500;
+const afterBreak = 1_000;
+const pause = 5_000;
+
+/**
+ * Whether the account's server can be reached, by all that comes of it. A slow or broken request is only a doubt: then
+ * the server is asked whether it is there.
+ */
+export class CloudConnection {
+  isLost = false;
+  /** When something last came, as `Date.now()` tells it; 0 before. */
+  lastHeard = 0;
+  private offAt = 0;
+  private question: AbortController | undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly device: Pick<Platform, 'http' | 'lifecycle' | 'network'>,
+    private readonly access: Pick<Access, 'address'>,
+  ) {
+    const { lifecycle, network } = device;
+    makeObservable(this, { isLost: observable });
+    reaction(
+      () => (lifecycle.isActive ? (network.isOn ? 'on' : 'off') : 'aside'),
+      (state) => {
+        this.stopAsking();
+        if (state === 'off') this.offAt = Date.now();
+        if (state === 'off') this.lose();
+        if (state !== 'aside' && this.isLost) void this.ask();
+      },
+      { fireImmediately: true },
+    );
+  }
+
+  /** For any request; those to other servers say nothing of this one. */
+  readonly http: Http = (request) =>
+    originOf(request.url) === originOf(this.access.address) ? this.send(request) : this.device.http(request);
+
+  /** For requests to the account's server, whichever of its names they use. */
+  readonly send: Http = async (request) => {
+    const sentAt = Date.now();
+    const late = setTimeout(() => this.doubt(sentAt), patience);
+    try {
+      const answer = await this.device.http(request);
+      this.hear(sentAt);
+      return answer;
+    } catch (error) {
+      const brokeAt = Date.now();
+      if (!request.signal?.aborted) setTimeout(() => this.doubt(brokeAt), afterBreak);
+      throw error;
+    } finally {
+      clearTimeout(late);
+    }
+  };
+
+  /** Something has come by a connection that was opened at that time. */
+  hear(openedAt: number): void {
+    // What was still on its way when the network went is no sign of life.
+    if (this.isLost && openedAt < this.offAt) return;
+    this.lastHeard = Date.now();
+    runInAction(() => (this.isLost = false));
+  }
+
+  /** The server may have gone, unless something has come since. */
+  doubt(since = Date.now()): void {
+    if (this.lastHeard <= since && !this.question && this.device.lifecycle.isActive) void this.ask();
+  }
+
+  private async ask() {
+    const { address } = this.access;
+    this.stopAsking();
+    if (!address) return;
+    const question = (this.question = new AbortController());
+    const askedAt = Date.now();
+    const limit = setTimeout(() => question.abort(), patience);
+    const isThere = await this.device.network.reach(originOf(address), question.signal).then(
+      () => true,
+      () => false,
+    );
+    clearTimeout(limit);
+    if (question !== this.question) return;
+    this.question = undefined;
+    if (isThere) return this.hear(askedAt);
+    if (this.lastHeard > askedAt) return;
+    this.lose();
+    this.timer = setTimeout(() => this.isLost && void this.ask(), pause);
+  }
+
+  private stopAsking() {
+    clearTimeout(this.timer);
+    this.question?.abort();
+    this.question = undefined;
+  }
+
+  private lose() {
+    runInAction(() => (this.isLost = true));
+  }
+}
