@@ -299,13 +299,14 @@ export const mixerSettings = (setpoint: number): JsonMap => ({
   'config.full_open_seconds': 120,
   'config.pwm_period_seconds': 20,
   'config.emerg_open_percent': 30,
-  'config.pid': factoryPid,
+  'config.pid': factoryPid(),
   'info.hw_version': '2.0',
   'info.boot_fw_version': '1.1',
   'info.fw_version': '3.2',
   firmware_info: { need_upd: false, version: '3.2', version_date: '02.09.2026', description: 'Calmer regulation' },
 });
-export const factoryPid: JsonMap = { xp: 25, ti: 30, td: 5 };
+/** A copy for each, since commands change it in place. */
+export const factoryPid = (): JsonMap => ({ xp: 25, ti: 30, td: 5 });
 
 /** A mixer keeps the coolant at its setpoint. */
 export function mix(home: OldHome, id: number) {

@@ -100,6 +100,14 @@ test('a record holds others as they are now, and what is only shared for viewing
   expect(refuses(sensor, 11_008, { pm_min: 18 })).toBe(true);
 });
 
+test('a mixer gets its own coefficients, and the factory’s back', () => {
+  const { read, take } = makeHome('heating');
+  take('set_mixer', 13_001, { pid: { xp: 3 } });
+  expect([read(13_001, 'config.pid.xp'), read(13_002, 'config.pid.xp')]).toEqual([3, 25]);
+  take('set_mixer', 13_001, { config_pid: 'default' });
+  expect(read(13_001, 'config.pid.xp')).toBe(25);
+});
+
 test('a circuit goes to the temperature of its mode, which the programme of all circuits sets too', () => {
   const { home, read, take } = makeHome('programmes');
   const wait = () => {

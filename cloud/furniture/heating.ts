@@ -327,7 +327,7 @@ export const oldCommands: Furniture['oldCommands'] = {
     pid: groupAt('config.pid', { xp: number, ti: number, td: number }),
     config_pid: checked(
       (value) => value === 'default',
-      () => ({ 'config.pid': factoryPid }),
+      () => ({ 'config.pid': factoryPid() }),
     ),
   },
   set_pwm_adapter: {
