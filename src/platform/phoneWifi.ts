@@ -48,12 +48,17 @@ export function phoneWifi(host: string): PhoneWifi {
       return network === 'hidden' && !(connected && connectionType === 'wifi') ? 'none' : network;
     },
     openSettings(page) {
-      const options = {
+      const open = async (options: object) => {
+        const { status } = await nativeSettings.open(options as Parameters<NativeSettingsPlugin['open']>[0]);
+        if (!status) throw new Error('The phone keeps its settings closed');
+      };
+      const wanted = {
         wifi: { optionAndroid: 'wifi', optionIOS: 'wifi' },
         location: { optionAndroid: 'location', optionIOS: 'locationServices' },
         app: { optionAndroid: 'application_details', optionIOS: 'app' },
       }[page];
-      void nativeSettings.open(options as Parameters<NativeSettingsPlugin['open']>[0]);
+      // Not every phone lets an app open each page.
+      void open(wanted).catch(() => open({ optionAndroid: 'settings', optionIOS: 'app' }));
     },
     useWifiOnly: async (isOn) => (await setup.useWifiOnly({ isOn }).catch(() => undefined))?.isDone === true,
     broadcast(credentials, protocol, on) {
