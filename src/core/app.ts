@@ -4,6 +4,7 @@ import type { Platform } from '../platform/platform';
 import type { Theme } from '../ui/theme/theme';
 import { Access } from './api/access';
 import { AppUpdate } from './api/appUpdate';
+import { CloudConnection } from './api/connection';
 import { Foreground } from './api/foreground';
 import { NewCabinetClient } from './api/newCabinet';
 import { OldCabinetClient } from './api/oldCabinet';
@@ -47,6 +48,7 @@ export class App {
   readonly prompts: Prompts;
   readonly pushHistory: PushHistory;
   readonly access = new Access();
+  readonly connection: CloudConnection;
   readonly foreground: Foreground;
   readonly newCabinet: NewCabinetClient;
   readonly oldCabinet: OldCabinetClient;
@@ -88,9 +90,10 @@ export class App {
       () => access.epoch,
       () => operations.startSession(),
     );
-    this.foreground = new Foreground(platform.lifecycle);
+    this.connection = new CloudConnection(platform, access);
+    this.foreground = new Foreground(platform.lifecycle, this.connection);
     this.update = new AppUpdate(platform);
-    const transport = new Transport(http, access, operations);
+    const transport = new Transport(this.connection.http, access, operations);
     const reports: ClientReports = {
       notice: (notice, seconds) => notices.show(notice, seconds),
       tokenRefused: () => this.session.tokenRefused(),

@@ -53,14 +53,16 @@ export class Hub {
     settings,
     notices,
     session,
+    connection,
     foreground,
     chartChoices,
     lastBoard,
   }: App) {
     const { lifecycle, preferences } = platform;
     const { answered } = session;
-    const http: Http = answered ? (request) => answered.then(() => platform.http(request)) : platform.http;
-    this.streams = new Streams({ http, newCabinet, access, lifecycle, operations });
+    const whenAnswered = (http: Http): Http => (answered ? (request) => answered.then(() => http(request)) : http);
+    const http = whenAnswered(connection.send);
+    this.streams = new Streams({ http, connection, newCabinet, access, lifecycle, operations });
     this.live = new Live({ streams: this.streams, newCabinet }, access);
     const { streams, live } = this;
     const rules = typeRules;
@@ -114,7 +116,11 @@ export class Hub {
     });
     this.sharing = new Sharing(newCabinet, this.accountFeed);
     this.oldSharing = new OldSharing(oldCabinet);
-    this.stories = new StoryFeed({ http, preferences, isDebug: () => settings.current.debugEnabled });
+    this.stories = new StoryFeed({
+      http: whenAnswered(platform.http),
+      preferences,
+      isDebug: () => settings.current.debugEnabled,
+    });
     this.cloudMigration = new CloudMigration({ access, newCabinet, foreground });
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
     // The home opens with the board: it is on its way while the page is drawn, unless there is a board to show already.
