@@ -12,6 +12,6 @@ export function keepSessions(cloud: Cloud, file: string): void {
   setInterval(() => {
     const sessions = [...cloud.sessions.values()].map(({ token, account, cabinet }) => [token, account.email, cabinet]);
     const text = JSON.stringify(sessions);
-    if (text !== written) writeFileSync(file, (written = text));
+    if (text !== written) writeFileSync(file, (written = text), { mode: 0o600 });
   }, 500).unref();
 }

@@ -32,14 +32,21 @@ const compressible = /^(text|image\/svg|application\/(json|wasm|manifest))/;
 
 const appHeaders = ['authorization', 'content-type', 'language', 'last-event-id', 'subscription-hash'];
 
+export interface ServeOptions {
+  folder: string;
+  port: number;
+  /** Whose calls it takes: this machine's alone, unless given. */
+  host?: string;
+}
+
 /** The built page on localhost and the cloud's servers under other names, on one port. Fails with EADDRINUSE if it is taken. */
-export function serve({ cloud, folder, port }: { cloud: Cloud; folder: string; port: number }): Promise<Server> {
+export function serve({ cloud, folder, port, host = 'localhost' }: ServeOptions & { cloud: Cloud }): Promise<Server> {
   const cloudServers = standInServers(cloud);
   const page = pageFrom(folder);
   const server = createServer((request, response) => cloudServers(request, response, () => page(request, response)));
   return new Promise((resolve, reject) => {
     server.once('error', reject);
-    server.listen(port, () => resolve(server));
+    server.listen(port, host, () => resolve(server));
   });
 }
 

@@ -1,9 +1,9 @@
 import { tmpdir } from 'node:os';
 import { createCloud } from '../cloud/createCloud';
 import { keepSessions } from '../cloud/keepSessions';
-import { serve } from '../cloud/serve';
+import { serve, type ServeOptions } from '../cloud/serve';
 
-export async function startStandIn(options: { folder: string; port: number }): Promise<void> {
+export async function startStandIn(options: ServeOptions): Promise<void> {
   const cloud = createCloud();
   keepSessions(cloud, `${tmpdir()}/qelvo-sessions-${options.port}.json`);
   try {
