@@ -4,7 +4,7 @@ import { programmeSort } from '../../core/model/heatingProgramme';
 import { isKind } from '../../core/model/kinds';
 import { controlDeviceOf } from '../../core/model/records/parse';
 import { HeatingProgrammeRecord, ProgrammeRecord, SensorReactionRecord } from '../../core/model/records/programmes';
-import { holderOf, type ObjectHolder } from '../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { explain } from '../../ui/basics/explain';
 import { Icon } from '../../ui/icons/Icon';
@@ -30,12 +30,8 @@ export const ProgrammeTile = observer(function ProgrammeTile({ holder }: HolderP
 });
 
 const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
-  const { hub } = useServices();
-  const { record } = holder;
-  const named = controlDeviceOf(record);
-  // The programme carries a copy that may be older.
-  const adapter = named && isKind(named, 'boilerAdapter') ? holderOf(hub.objects, named) : undefined;
-  const heater = adapter?.record ?? named;
+  const { record, boiler: adapter } = holder;
+  const heater = adapter?.record ?? controlDeviceOf(record);
   const isClassic = record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic';
   const { hasModes, ...lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
   const shown = [lines.readings, lines.states, lines.targets].filter((items) => items.length);

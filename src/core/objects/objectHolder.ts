@@ -13,7 +13,7 @@ import { type HeatingMode, presetMode } from '../model/heatingProgramme';
 import { isKind } from '../model/kinds';
 import { DeviceRecord } from '../model/records/devices';
 import type { ObjectRecord } from '../model/records/objectRecord';
-import { linkedRecord, parseObjectRecord } from '../model/records/parse';
+import { controlDeviceOf, linkedRecord, parseObjectRecord } from '../model/records/parse';
 import { HeatingProgrammeRecord } from '../model/records/programmes';
 import { SystemRecord } from '../model/records/systems';
 import type { Notices } from '../notices';
@@ -48,6 +48,17 @@ export function holderOf({ forHolders }: Pick<ObjectStore, 'forHolders'>, record
 }
 
 /**
+ * The holder of an object that stands whole within another one's JSON. It gets JSON of its own, else what is set there
+ * would change the other one without a word. The newer copy counts, unless its own record is followed.
+ */
+export function holderOfPart(objects: Pick<ObjectStore, 'forHolders'>, part: JsonMap, askedAt: number): ObjectHolder {
+  const json = deepCopyJson(part);
+  const holder = holderOf(objects, parseObjectRecord(json));
+  if (!holder.isFollowed) holder.take(json, askedAt);
+  return holder;
+}
+
+/**
  * An object of the old cabinet, shared by all who show it. The cloud reports nothing by itself: the object is fetched
  * again and again. What the user sets goes into it at once and is held against copies that don't have it yet.
  */
@@ -61,6 +72,8 @@ export class ObjectHolder extends StoredObject {
   /** When the newest copy was asked for, as `performance.now()` tells it. */
   askedAt = -Infinity;
   private otherChannel: ObjectHolder | undefined = undefined;
+  private followers = 0;
+  private hasOwnCopy = false;
   private waiting = 0;
   private view: ObjectRecord;
   private mode: HeatingMode | undefined = undefined;
@@ -129,6 +142,17 @@ export class ObjectHolder extends StoredObject {
     });
   }
 
+  /** The adapter of the boiler that a programme heats with. The programme carries a copy, which tells less. */
+  get boiler(): ObjectHolder | undefined {
+    const heater = controlDeviceOf(this.record);
+    return heater && isKind(heater, 'boilerAdapter') ? holderOf({ forHolders: this.services }, heater) : undefined;
+  }
+
+  /** Its own record comes again and again, which tells more than the copies within others. */
+  get isFollowed(): boolean {
+    return this.followers > 0 && this.hasOwnCopy;
+  }
+
   /** Someone waits for a reload. */
   get isReloading(): boolean {
     return this.waiting > 0;
@@ -149,11 +173,13 @@ export class ObjectHolder extends StoredObject {
   follow(): () => void {
     if (this.isClosed) return () => {};
     const key = {};
+    this.followers++;
     const isActive = () => this.services.foreground?.isActive ?? true;
     const refresh = () => isActive() && void this.refresh().catch(logFailure);
     const timer = setInterval(refresh, followTime);
     const stopWatching = reaction(isActive, refresh);
     this.stops.set(key, () => {
+      this.followers--;
       clearInterval(timer);
       stopWatching();
     });
@@ -172,15 +198,23 @@ export class ObjectHolder extends StoredObject {
    * Sets values and sends the command that changes them. After a refusal the old values are back, the user has been
    * told, and the result is false. After the sign-out it does nothing: pages that close still call it.
    * @param values by their dotted paths in the object
+   * @param params several go out one by one, each once the one before was taken
    */
   change(
     values: Readonly<Record<string, Json>>,
     command: string,
-    params: JsonMap,
+    params: JsonMap | readonly JsonMap[],
     version?: 0 | 1,
     held?: Held,
   ): Promise<boolean> {
-    return this.changeBy(values, () => this.services.commands.sendCommand(this.view, command, params, version), held);
+    const send = (one: JsonMap) => this.services.commands.sendCommand(this.view, command, one, version);
+    const [first, ...others] = [params].flat();
+    const sendAll = () => {
+      let sent: Promise<unknown> = send(first!);
+      for (const one of others) sent = this.sendAfter(sent, () => send(one));
+      return sent;
+    };
+    return this.changeBy(values, sendAll, held);
   }
 
   /** The same for what is changed by another request. */
@@ -241,10 +275,7 @@ export class ObjectHolder extends StoredObject {
     if (isNews) this.changed();
     else this.view = parseObjectRecord(copy);
     const heater = isKind(this.view, 'heating') && linkedRecord(this.view, 'config', 'boil_device');
-    if (!heater || heater.id < 0) return;
-    // With JSON of its own: else what is set there would change this object without a word.
-    const json = deepCopyJson(heater.json);
-    holderOf({ forHolders: this.services }, parseObjectRecord(json)).take(json, askedAt);
+    if (heater && heater.id >= 0) holderOfPart({ forHolders: this.services }, heater.json, askedAt);
   }
 
   override changed(): void {
@@ -292,6 +323,7 @@ export class ObjectHolder extends StoredObject {
   private async fetch(): Promise<ObjectRecord> {
     const askedAt = performance.now();
     this.take(await this.fetchCopy(), askedAt);
+    this.hasOwnCopy = true;
     const { view } = this;
     if (view instanceof SystemRecord) void this.loadDevices(view).catch(logFailure);
     else if (isKind(view, 'modbusThermostat')) await this.loadOtherChannel(view).catch(logFailure);
@@ -341,7 +373,7 @@ export class ObjectHolder extends StoredObject {
   /** Requests can overtake each other, and the older value would stay: two that set the same go one after the other. */
   private inOrder(paths: readonly string[], send: () => Promise<unknown>): Promise<unknown> {
     const earlier = paths.flatMap((path) => this.unanswered.get(path) ?? []);
-    const sent = earlier.length ? this.sendAfter(earlier, send) : send();
+    const sent = earlier.length ? this.sendAfter(Promise.allSettled(earlier), send) : send();
     const forget = () => {
       for (const path of paths) if (this.unanswered.get(path) === sent) this.unanswered.delete(path);
     };
@@ -350,13 +382,12 @@ export class ObjectHolder extends StoredObject {
     return sent;
   }
 
-  /** Once those have their answers, and at the latest when the app goes to the background. */
-  private async sendAfter(earlier: readonly Promise<unknown>[], send: () => Promise<unknown>): Promise<unknown> {
+  /** Once that has gone well, and at the latest when the app goes to the background. */
+  private async sendAfter(earlier: Promise<unknown>, send: () => Promise<unknown>): Promise<unknown> {
     let sent: Promise<unknown> | undefined;
     const sendOnce = () => (sent ??= this.isClosed ? Promise.reject(new StaleAnswer()) : send());
     const stopListening = this.services.foreground?.beforePause(() => void sendOnce().catch(() => {}));
-    await Promise.allSettled(earlier);
-    stopListening?.();
+    await earlier.finally(stopListening);
     return sendOnce();
   }
 

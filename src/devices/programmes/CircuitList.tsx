@@ -4,12 +4,11 @@ import { useEffect } from 'react';
 import { CascadeLegend, CircuitCard } from '../../controls/CircuitCard';
 import { type HolderProps, showRecord } from '../../controls/showRecord';
 import { readJsonPath } from '../../core/json/read';
-import { deepCopyJson } from '../../core/json/write';
 import { hasModeRules, withoutCircuit } from '../../core/model/circuits';
 import { controllerGenerationOf } from '../../core/model/controller';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { linkedRecords, parseObjectRecord } from '../../core/model/records/parse';
-import { holderOf, type ObjectHolder } from '../../core/objects/objectHolder';
+import { linkedRecords } from '../../core/model/records/parse';
+import { holderOf, holderOfPart, type ObjectHolder } from '../../core/objects/objectHolder';
 import type { ObjectStore } from '../../core/objects/objectStore';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -91,11 +90,7 @@ const childrenWithout = ({ record }: ObjectHolder, id: number) =>
 
 /** The programme brings copies of its circuits along; what the user has just set on one is kept. */
 function handOut({ record, askedAt }: ObjectHolder, objects: ObjectStore) {
-  for (const circuit of circuitsOf(record)) {
-    // With JSON of its own: else what is set there would change the programme without a word.
-    const json = deepCopyJson(circuit.json);
-    holderOf(objects, parseObjectRecord(json)).take(json, askedAt);
-  }
+  for (const { json } of circuitsOf(record)) holderOfPart(objects, json, askedAt);
 }
 
 const Circuit = observer(function Circuit({ circuit, programme }: { circuit: ObjectHolder; programme: ObjectRecord }) {

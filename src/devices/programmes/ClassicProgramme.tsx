@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { AccessRow } from '../../controls/AccessRow';
 import { HistoryCard } from '../../controls/charts/HistoryCard';
 import { chooseCurve, curveColours } from '../../controls/curve/chooseCurve';
 import type { HolderProps } from '../../controls/showRecord';
 import { controllerGenerationOf } from '../../core/model/controller';
 import { adapterHeatingTypes } from '../../core/model/heatingProgramme';
-import { isKind } from '../../core/model/kinds';
 import { BoilerAdapterRecord } from '../../core/model/records/devices';
 import { controlDeviceOf, linkedRecord, pumpDeviceOf } from '../../core/model/records/parse';
-import { holderOf, type ObjectHolder } from '../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
 import {
   bindHysteresis,
   bindInversion,
@@ -17,7 +17,6 @@ import {
   setHeater,
 } from '../../core/objects/programme';
 import { translate } from '../../core/texts/translate';
-import { useHub } from '../../ui/appContext';
 import { useNavigator } from '../../ui/navigation/page';
 import { PickerRow } from '../../ui/rows/PickerRow';
 import { Section } from '../../ui/rows/Section';
@@ -37,10 +36,9 @@ import { ProgrammeStatus } from './ProgrammeStatus';
 
 /** The older heating programme: it keeps one room warm by a relay, or by a boiler's adapter. */
 export const ClassicProgramme = observer(function ClassicProgramme({ holder }: HolderProps) {
-  const { objects } = useHub();
-  const { record } = holder;
-  const heater = controlDeviceOf(record);
-  const adapter = heater && isKind(heater, 'boilerAdapter') ? holderOf(objects, heater) : undefined;
+  const { record, boiler: adapter } = holder;
+  // Its outdoor thermometer stands in its own record alone.
+  useEffect(() => adapter?.follow(), [adapter]);
   return (
     <>
       <ProgrammeStatus holder={holder} />

@@ -5,10 +5,8 @@ import { explainLostLink, isBoilerLost } from '../../controls/boiler/boilerLink'
 import { BoilerIcons, BoilerReadings } from '../../controls/boiler/BoilerReadings';
 import type { HolderProps } from '../../controls/showRecord';
 import { programmeSort } from '../../core/model/heatingProgramme';
-import { isKind } from '../../core/model/kinds';
 import { controlDeviceOf } from '../../core/model/records/parse';
 import { stateTextColour } from '../../core/model/stateColours';
-import { holderOf } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { explain } from '../../ui/basics/explain';
 import { Icon } from '../../ui/icons/Icon';
@@ -21,11 +19,9 @@ import { statusFacts } from './statusFacts';
 
 /** What a heating programme does now, and why: the head of its page. */
 export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: HolderProps) {
-  const { app, hub, navigator } = useServices();
-  const { record } = holder;
-  const heater = controlDeviceOf(record);
-  const adapter = heater && isKind(heater, 'boilerAdapter') ? holderOf(hub.objects, heater) : undefined;
-  const { facts, emergency } = statusFacts(record, adapter?.record ?? heater);
+  const { app, navigator } = useServices();
+  const { record, boiler: adapter } = holder;
+  const { facts, emergency } = statusFacts(record, adapter?.record ?? controlDeviceOf(record));
   const hasLostBoiler = adapter && programmeSort(record) === 'classic' && isBoilerLost(adapter.record);
   const tell = hasLostBoiler
     ? () => explainLostLink(navigator, adapter)

@@ -67,6 +67,20 @@ test('the adapter of a boiler is told how to regulate', async () => {
   ]);
 });
 
+test('the outdoor thermometer, which only the adapter itself tells, stays on the page and in the chart', async () => {
+  const { home, holder, sent } = await open(32770, { ...classic, boil_device: adapter }, {}, (home) => {
+    home.put(9, 1889, 'Street', 3012);
+    home.set(8, 'config.sensor_environment', linkTo(9));
+  });
+  const shown = () => texts('[data-testid="programme.sensor_environment"] ~ *').join();
+  await expect.poll(shown).toContain('Street');
+  await step(() => holder.take(home.get(id)!));
+  expect(shown()).toContain('Street');
+  sent();
+  await press('history.show');
+  expect(sent().map(({ params }) => params.charts)).toContainEqual([{ object_id: '9' }]);
+});
+
 test('a programme regulates a boiler in its own way in each mode', async () => {
   const { params } = await open(32776, { ...usualSettings(32776), mode: 1, boil_device: adapter, pump_device: 254 });
   expect([has('programme.hysteresis'), has('programme.inverse'), texts('h2')]).toEqual([

@@ -36,7 +36,7 @@ export function historyPlan(holder: ObjectHolder, meter?: 'energy' | 'power'): H
   const only = (table: LineTable) => ({ ...stored, tables: new Map([[id, table]]) });
   const sampled = (line: HistoryLine) => ({ ...samples, tables: new Map([[id, new Map([[1, line]])]]) });
 
-  if (is('heating')) return programmePlan(record);
+  if (is('heating')) return programmePlan(holder);
   if (is('boilerAdapter')) return only(tables.boilerLines());
   if (is('mixer')) return only(tables.mixerLines());
   if (is('mixingUnit')) return only(tables.mixingUnitLines());
@@ -104,10 +104,11 @@ function channelTables(holder: ObjectHolder): Map<number, LineTable> {
   return new Map(floor && air === holder ? [own, [floor.id, tables.floorLine()]] : [own]);
 }
 
-function programmePlan(record: ObjectRecord): HistoryPlan {
+function programmePlan(holder: ObjectHolder): HistoryPlan {
+  const { record } = holder;
   const sort = programmeSort(record);
   const heater = linkedRecord(record, 'config', 'boil_device');
-  if (sort === 'classic') return classicPlan(record, heater);
+  if (sort === 'classic') return classicPlan(record, holder.boiler?.record ?? heater);
   if (sort === 'global') return { ...small, tables: new Map([[record.id, tables.groupLines()]]) };
 
   const hasCoolant = readJsonPath(['state', 'agent_value'], record.json, 'number') !== undefined;

@@ -8,7 +8,6 @@ import { isKind } from '../../../core/model/kinds';
 import { settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { controlDeviceOf, pumpDeviceOf } from '../../../core/model/records/parse';
-import { holderOf } from '../../../core/objects/objectHolder';
 import { bindEnabled, bindManualMode, bindProgramme } from '../../../core/objects/programme';
 import { translate } from '../../../core/texts/translate';
 import { pickDuration } from '../../../ui/dates/pickDuration';
@@ -16,7 +15,6 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
-import { useServices } from '../../../ui/services';
 import { BoilerReset } from '../../parts/BoilerReset';
 import { FavoriteRow } from '../../parts/FavoriteRow';
 import { SwitchSetting } from '../SettingRows';
@@ -30,14 +28,11 @@ interface ResetSectionProps extends HolderProps {
 /** Offers to reset a boiler that has stopped with an error. */
 export const ResetSection = observer(function ResetSection(props: ResetSectionProps) {
   const { holder, isAlwaysThere, needsConnection } = props;
-  const { hub } = useServices();
-  const adapter = controlDeviceOf(holder.record);
-  if (!adapter || !isKind(adapter, 'boilerAdapter')) return null;
-  const hasError = readJsonPath(['error_description', 'status'], adapter.json, 'integer') === 1;
+  const { boiler: adapter } = holder;
+  if (!adapter) return null;
+  const hasError = readJsonPath(['error_description', 'status'], adapter.record.json, 'integer') === 1;
   if (!hasError && !isAlwaysThere) return null;
-  return (
-    <BoilerReset adapter={holderOf(hub.objects, adapter)} needsConnection={needsConnection} id="programme.reset" />
-  );
+  return <BoilerReset adapter={adapter} needsConnection={needsConnection} id="programme.reset" />;
 });
 
 export const GlobalSection = observer(function GlobalSection({ holder }: HolderProps) {
