@@ -28,7 +28,8 @@ const id = 3201;
 /** A heating programme, and what the cloud hears of it: each command's parameters. */
 function start(kind: number, config: JsonMap, state: JsonMap = {}) {
   const clients = makeClients('old');
-  const store = new ObjectStore({ ...clients, notices: new Notices() } as unknown as ObjectServices);
+  const notices = new Notices();
+  const store = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
   const holder = holderOf(store, parseObjectRecord(structuredClone({ id, cloud_type: kind, config, state })));
   const sent = async () => {
     await settle(5);
@@ -38,7 +39,7 @@ function start(kind: number, config: JsonMap, state: JsonMap = {}) {
       return params;
     });
   };
-  return { holder, sent };
+  return { ...clients, notices, holder, sent };
 }
 
 const classic = {
@@ -110,12 +111,48 @@ test.each<[kind: number, (holder: ObjectHolder) => void, params: JsonMap[]]>([
   expect(await sent()).toEqual(params);
 });
 
-test('a chosen mode shows with its temperature, unless the weather decides', () => {
-  const { holder } = start(32778, { mode: 3, ...presets }, { value: 21 });
+test('a chosen mode shows with its temperature, unless only the controller can know it', async () => {
+  const { holder, sent } = start(32778, { mode: 0, ...presets }, { value: 0 });
+  const shown = () => [heatingModeOf(holder.record), holder.valueAt('state.value')];
   selectMode(holder, 'Economy');
-  expect([heatingModeOf(holder.record), holder.valueAt('state.value')]).toEqual(['Economy', 18]);
+  expect(shown()).toEqual(['Economy', 18]);
   selectMode(holder, 'Standart');
-  expect([heatingModeOf(holder.record), holder.valueAt('state.value')]).toEqual(['Standart', 18]);
+  expect(shown()).toEqual(['Standart', null]);
+  await sent();
+  setOffset(holder, -1.5);
+  expect(await sent()).toEqual([{ set_relative: -1.5 }]);
+  holder.take({ ...structuredClone(holder.json), state: { value: 42 } });
+  expect(shown()).toEqual(['Standart', 42]);
+});
+
+test('a programme over all circuits goes on with the temperature that it holds', () => {
+  const all = { wrapper_global_control_state: {} };
+  const { holder } = start(32776, { mode: 1, ...presets, ...all }, { value: 55 });
+  for (const mode of ['Comfort', 'Schedule', 'Standart'] as const) {
+    selectMode(holder, mode);
+    expect([heatingModeOf(holder.record), holder.valueAt('state.value')]).toEqual([mode, 55]);
+  }
+});
+
+test('whoever may only look changes neither offset nor mode, and is told', async () => {
+  const { holder, cloud, notices } = start(32778, { mode: 3, set_relative: 2, ...presets }, { value: 23 });
+  cloud.fail('v1/task/set_prog_therm', { error: 5000010034 });
+  cloud.fail('objects/get_object', 'drop');
+  selectMode(holder, 'Economy');
+  await settle(5);
+  expect(cloud.calls.filter(({ path }) => path.includes('/task/'))).toHaveLength(1);
+  const left = ['config.mode', 'config.set_relative', 'state.value'].map((path) => holder.valueAt(path));
+  expect([left, notices.current?.title]).toEqual([[3, 2, 23], expect.stringContaining('5000010034')]);
+});
+
+test('a mode goes out whole when the app is put away before the first answer', async () => {
+  const { holder, cloud, lifecycle, sent } = start(32778, { mode: 3, ...presets }, { value: 21 });
+  cloud.fail('v1/task/set_prog_therm', { late: 5000 });
+  selectMode(holder, 'Economy');
+  await settle(5);
+  expect(cloud.calls.splice(0)).toHaveLength(1);
+  lifecycle.isActive = false;
+  expect(await sent()).toEqual([{ mode: 1 }]);
 });
 
 test('a programme is one of four sorts', () => {

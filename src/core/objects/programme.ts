@@ -1,5 +1,5 @@
 import { bind, type Bound } from '../bound';
-import type { JsonMap } from '../json/json';
+import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { alwaysOn, pumpTime } from '../model/circuits';
 import {
@@ -134,10 +134,17 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
     return selectClassicMode(holder, record, mode);
   const code = codeOf(record, mode);
   if (code === undefined) return;
-  if (heatingModeOf(record) !== mode || kindCodeOf(record) === 32775) changeProgramme(holder, { set_relative: 0 });
+  const isReset = heatingModeOf(record) !== mode || kindCodeOf(record) === 32775;
+  const values: Record<string, Json> = { 'config.mode': code, ...(isReset && { 'config.set_relative': 0 }) };
   // What the week or the weather asks for now, only the controller knows.
   const isOpen = mode === 'Schedule' || isCoolantCurve(record, mode);
-  changeWithTarget(holder, { mode: code }, isOpen ? undefined : presetValue(record, mode));
+  const target = isOpen ? undefined : presetValue(record, mode);
+  // A programme over all circuits doesn't hold the temperatures of its presets.
+  const holdsPreset = programmeSort(record) !== 'global';
+  if (holdsPreset && target === undefined) holder.setValue('state.value', null, { copies: 0 });
+  if (holdsPreset && target !== undefined) values['state.value'] = target;
+  const params: JsonMap[] = [...(isReset ? [{ set_relative: 0 }] : []), { mode: code }];
+  void holder.change(values, 'set_prog_therm', params, 1);
 }
 
 function codeOf(programme: ObjectRecord, mode: HeatingMode): number | undefined {
@@ -197,8 +204,9 @@ export function setOffset(holder: ObjectHolder, degrees: number): void {
   const mode = modeInForce(record);
   const preset = isCoolantCurve(record, mode) ? undefined : presetValue(record, mode);
   const held = preset ?? readJsonPath(['state', 'value'], record.json, 'number');
+  const lowest = held === undefined ? -100 : -held;
   const isTooMuch = held === undefined && degrees > 100;
-  const offset = isTooMuch ? 0 : toTenths(Math.min(Math.max(degrees, -(held ?? 0)), 100 - (held ?? 0)));
+  const offset = isTooMuch ? 0 : toTenths(Math.min(Math.max(degrees, lowest), 100 - (held ?? 0)));
   changeWithTarget(holder, { set_relative: offset }, preset === undefined ? undefined : toTenths(preset + offset));
 }
 
