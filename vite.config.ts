@@ -21,7 +21,7 @@ export default defineConfig({
     outDir: process.env.OUT_DIR ?? 'dist',
     emptyOutDir: true,
     manifest: true,
-    target: 'es2022',
+    target: ['safari16.4', 'chrome111'],
     assetsInlineLimit: 1024,
     reportCompressedSize: false,
   },

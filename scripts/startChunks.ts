@@ -1,5 +1,6 @@
 import type { Plugin, Rolldown } from 'vite';
 import { accountKey } from '../src/core/settings/accountKey.ts';
+import { withContentPolicy } from './contentPolicy.ts';
 
 const roots = {
   start: ['src/main.tsx'],
@@ -70,7 +71,7 @@ export function startChunks(): Plugin {
       order: 'post',
       handler(html, { bundle = {} }) {
         const early = earlyFiles(Object.values(bundle)).map((file) => base + file);
-        return html.replace('</head>', `  <script>${askEarly(early)}</script>\n  </head>`);
+        return withContentPolicy(html.replace('</head>', `  <script>${askEarly(early)}</script>\n  </head>`));
       },
     },
   };

@@ -21,6 +21,9 @@ import { Theme } from './ui/theme/theme';
 
 const SignInRequired = lazy(() => import('./features/signIn/SignInRequired'));
 
+// The page's own word for a start that fails earlier.
+window.onerror = null;
+
 let app: App | undefined;
 const root = createRoot(document.getElementById('root')!, { onCaughtError: (error) => app?.errors.record(error) });
 
