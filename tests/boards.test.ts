@@ -7,20 +7,19 @@ afterAll(road.close);
 
 const shown = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
 
-test('a move from the old cabinet goes on without its page, and its errors can be read', async () => {
+test('an empty home offers the tiles of the old cabinet, and shows them once they are here', async () => {
   const page = await road.newPhone();
   await road.signIn(page, 'mila@home.test', 'warm-house-5');
-  const button = shown(page, 'dashboard.migration');
-  await button.click();
+  await page.getByRole('heading', { name: 'Your widgets are waiting' }).waitFor();
+  await page.getByRole('main').getByTestId('dashboard.migration').click();
   await page.getByTestId('dashboard.migration.start').click();
-  await page.getByRole('button', { name: 'Widgets are on their way' }).waitFor();
+  const onTheirWay = page.getByRole('heading', { name: 'Widgets are on their way' });
+  await onTheirWay.waitFor();
   await page.reload();
-  await page.getByRole('button', { name: 'Widgets are on their way' }).waitFor();
+  await onTheirWay.waitFor();
   await page.getByText('Some widgets have not come over').waitFor();
-  await page.getByTestId('dashboard.view').click();
-  await page.getByText('House & sauna').click();
   await page.getByText('Leak in the shower').waitFor();
-  await button.click();
+  await shown(page, 'dashboard.migration').click();
   await expect.poll(() => page.getByText('Old pump').count()).toBe(1);
 });
 

@@ -1,39 +1,22 @@
 import { observer } from 'mobx-react-lite';
-import { Migration, type MigrationEnd, type MigrationKind } from '../../core/api/migration';
-import type { Notice } from '../../core/notices';
-import { useApp } from '../../ui/appContext';
+import type { Migration } from '../../core/api/migration';
 import { Button } from '../../ui/basics/Button';
-import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { useNavigator } from '../../ui/navigation/page';
 import { moveText } from './moveText';
 
 interface MigrationChipsProps {
-  kind: MigrationKind;
+  migration: Migration;
   /** Begins the names of the chips. */
   id: string;
-  onEnd?(end: MigrationEnd): void;
 }
-
-const tones: Readonly<Record<MigrationEnd, Notice['tone']>> = {
-  done: 'success',
-  failed: 'error',
-  doneErrors: 'warning',
-};
 
 // Few have anything to move.
 const sheets = () => import('./sheets');
 
 /** In a page's bar: what can be brought over from the old cabinet, that it is on its way, or what has gone wrong. */
-export default observer(function MigrationChips({ kind, id, onEnd }: MigrationChipsProps) {
-  const { newCabinet, foreground, notices } = useApp();
+export default observer(function MigrationChips({ migration, id }: MigrationChipsProps) {
   const navigator = useNavigator();
-  const migration = useHolder(
-    () =>
-      new Migration(kind, newCabinet, foreground, (end) => {
-        notices.show({ title: moveText(kind, end), tone: tones[end] });
-        onEnd?.(end);
-      }),
-  );
-  const { isLoaded, isOffered, isRunning, isBusy, hasErrors } = migration;
+  const { kind, isLoaded, isOffered, isRunning, isBusy, hasErrors } = migration;
   if (!isLoaded) return null;
 
   // Beside the title of the tiles there is room for one icon.

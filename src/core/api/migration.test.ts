@@ -78,9 +78,16 @@ test('begins with what was chosen, goes on through lost answers, and offers agai
 });
 
 test('only shared access can be left behind, and only for good', async () => {
-  const { migration, calls } = begin('sharing', { 'GET /systems': { systems, sharing: false }, 'POST /decline': {} });
+  const { migration, calls } = begin('sharing', {
+    'GET /systems': { systems, sharing: false },
+    'GET /tasks': tasks('failed'),
+    'GET /alerts': [{ id: 1 }],
+    'POST /decline': {},
+  });
   await migration.load();
+  expect(migration.hasErrors).toBe(true);
   await migration.decline();
-  expect([calls.at(-1), migration.isOffered]).toEqual(['POST /decline', false]);
+  expect(calls.at(-1)).toBe('POST /decline');
+  expect([migration.isOffered, migration.hasErrors, migration.systems]).toEqual([false, false, []]);
   await expect(begin('widgets', {}).migration.decline()).rejects.toThrow('This migration cannot be declined');
 });

@@ -117,6 +117,8 @@ export class Migration {
       this.close();
       runInAction(() => {
         this.isMoved = true;
+        this.hasErrors = false;
+        this.systems = [];
       });
     });
   }

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { tellFailure } from '../../controls/tellFailure';
+import type { Migration } from '../../core/api/migration';
 import type { Workspace } from '../../core/board/layout';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -13,41 +14,34 @@ import { ProgressLine } from '../../ui/states/ProgressLine';
 import { useDashboard } from '../useDashboard';
 import styles from './DashboardBar.module.css';
 import { createWorkspace, renameWorkspace } from './nameWorkspace';
+import { workspaceTitle } from './workspaceTitle';
 
 const nothing = () => null;
 
 // The first tile doesn't wait for what stands beside the title.
 const CloudMark = lazy(() => import('./CloudMark'), nothing);
 const SearchButton = lazy(() => import('../SearchButton'), nothing);
-/** Few have anything to move, so the first tiles are drawn before its code comes. */
-const MigrationChips = lazy(async () => {
-  await new Promise((resolve) => setTimeout(resolve, 500));
-  return import('../../controls/migration/MigrationChips');
-}, nothing);
+const MigrationChips = lazy(() => import('../../controls/migration/MigrationChips'), nothing);
 
 const ScaleSlider = lazy(
   () => import('./ScaleSlider'),
   () => <div className={styles.slider} />,
 );
 
-/** A workspace without a name is known by its place. */
-const titleOf = ({ id, name }: Workspace, workspaces: readonly Workspace[]) =>
-  name || `${translate('Desktop')} ${workspaces.findIndex((other) => other.id === id) + 1}`;
-
 /** Names the workspace, and opens the menus of what can be done with it and how it shows. */
-export const DashboardBar = observer(function DashboardBar() {
+export const DashboardBar = observer(function DashboardBar({ migration }: { migration?: Migration }) {
   const { board, workspace, isEditing } = useDashboard();
   const { workspaces } = board;
   return (
     <div className={styles.bar}>
       <TitleBar
-        title={workspace && workspaces.length > 1 ? titleOf(workspace, workspaces) : ''}
+        title={workspace && workspaces.length > 1 ? workspaceTitle(workspace, workspaces) : ''}
         back={isEditing ? <SaveButton /> : <ActionsMenu />}
         action={
           !isEditing && (
             <>
               <CloudMark />
-              {board.isLoaded && <MigrationChips kind="widgets" id="dashboard.migration" />}
+              {migration && <MigrationChips migration={migration} id="dashboard.migration" />}
               <SearchButton id="dashboard.search" />
               <ViewMenu />
             </>
@@ -91,7 +85,7 @@ const ActionsMenu = observer(function ActionsMenu() {
       errorText: (failure) => access.failureText(failure),
     });
 
-  const title = workspace && titleOf(workspace, board.workspaces);
+  const title = workspace && workspaceTitle(workspace, board.workspaces);
   const ofTiles = [
     {
       id: 'dashboard.actions.move',
@@ -157,7 +151,7 @@ const ViewMenu = observer(function ViewMenu() {
   const { workspaces } = board;
   const choices = workspaces.map((one) => ({
     id: `dashboard.view.workspace.${one.id}`,
-    label: titleOf(one, workspaces),
+    label: workspaceTitle(one, workspaces),
     isSelected: one.id === workspace?.id,
     onPress: () => dashboard.selectWorkspace(one.id),
   }));

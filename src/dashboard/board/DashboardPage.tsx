@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useRef } from 'react';
 import { tellFailure } from '../../controls/tellFailure';
+import { useLateHolder } from '../../controls/useLateHolder';
 import { TimeoutFailure } from '../../core/api/errors';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
@@ -15,12 +16,11 @@ import { useDashboard } from '../useDashboard';
 import { DashboardBar } from './DashboardBar';
 import styles from './DashboardPage.module.css';
 import { TileGrid } from './TileGrid';
-import { createWorkspace } from './nameWorkspace';
+import type { TileMove } from './tileMove';
 
-const UpdateBanner = lazy(
-  () => import('./UpdateBanner'),
-  () => null,
-);
+const nothing = () => null;
+const UpdateBanner = lazy(() => import('./UpdateBanner'), nothing);
+const EmptyBoard = lazy(() => import('./EmptyBoard'), nothing);
 
 const patience = 20_000;
 
@@ -28,9 +28,16 @@ const patience = 20_000;
 export default observer(function DashboardPage() {
   const dashboard = useDashboard();
   const { board, workspace, isList } = dashboard;
-  const { notices } = useApp();
+  const app = useApp();
   const { lists } = useHub();
+  const navigator = useNavigator();
   const scroller = useRef<HTMLDivElement>(null);
+  const move = useLateHolder(async () => {
+    // Few have anything to bring over, so the first tiles are drawn before its code comes.
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    const { TileMove } = await import('./tileMove');
+    return new TileMove(app, dashboard, navigator);
+  });
 
   useEffect(() => {
     if (!board.isLoaded && !board.isLoading) void board.refresh();
@@ -42,13 +49,13 @@ export default observer(function DashboardPage() {
     // The lists on the other tabs are brought up to date with it.
     const reload = Promise.all([board.reload(), lists.reloadOpened()]);
     const failure = await Promise.race([reload.then(([, ofLists]) => board.failure ?? ofLists), late]);
-    if (failure) tellFailure(notices, failure, translate('Refresh'));
+    if (failure) tellFailure(app.notices, failure, translate('Refresh'));
   };
   return (
     <PageFrame
       bar={
         <>
-          <DashboardBar />
+          <DashboardBar migration={move?.migration} />
           <OfflineNote isShown={board.isLost} />
           <UpdateBanner />
         </>
@@ -62,17 +69,21 @@ export default observer(function DashboardPage() {
         data-board={!isList || undefined}
       >
         <PullToRefresh onRefresh={refresh} id="widgets.refresh">
-          <Content scroller={scroller} />
+          <Content scroller={scroller} move={move} />
         </PullToRefresh>
       </div>
     </PageFrame>
   );
 });
 
-const Content = observer(function Content({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
+interface ContentProps {
+  scroller: RefObject<HTMLElement | null>;
+  move: TileMove | null | undefined;
+}
+
+const Content = observer(function Content({ scroller, move }: ContentProps) {
   const dashboard = useDashboard();
   const { board, workspace, tiles } = dashboard;
-  const navigator = useNavigator();
   // Until the cloud has sent the board, the tiles of the last time stand here without their readings.
   if (!board.isLoaded && !tiles.length)
     return board.isLost ? (
@@ -84,31 +95,6 @@ const Content = observer(function Content({ scroller }: { scroller: RefObject<HT
     ) : (
       <Skeleton kind="board" />
     );
-  if (!workspace)
-    return (
-      <EmptyState
-        icon="qci-widgets"
-        title={translate('dashboardEmpty.noWorkspaces')}
-        hint={translate('dashboardEmpty.noWorkspacesHint')}
-        action={{
-          id: 'dashboard.empty.createWorkspace',
-          label: translate('dashboardEmpty.createWorkspace'),
-          onPress: () => void createWorkspace(navigator, dashboard),
-        }}
-      />
-    );
-  if (!tiles.length)
-    return (
-      <EmptyState
-        icon="assets/icons/grid.svg"
-        title={translate('dashboardEmpty.noTiles')}
-        hint={translate('dashboardEmpty.noTilesHint')}
-        action={{
-          id: 'dashboard.empty.addWidget',
-          label: translate('Add widget'),
-          onPress: () => void import('./addTile').then(({ addTile }) => addTile(navigator)),
-        }}
-      />
-    );
+  if (!workspace || !tiles.length) return <EmptyBoard move={move} />;
   return <TileGrid scroller={scroller} />;
 });

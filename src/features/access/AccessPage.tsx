@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useMigration } from '../../controls/migration/useMigration';
 import { type PeopleKind, type PeopleStatus, type Person, statusCodes } from '../../core/lists/people';
 import type { PeopleAnswer } from '../../core/lists/sharingCalls';
 import { translate } from '../../core/texts/translate';
@@ -63,6 +64,7 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
   const { hub, navigator } = useServices();
   const list = useHolder(() => new PeopleList(hub));
   const { people, selection } = list;
+  const migration = useMigration('sharing', (end) => end === 'done' && void list.refresh());
   const { kind } = people.query;
   const { isOn, isBusy, items } = selection;
   useBack(() => (isOn ? selection.leave() : close()));
@@ -88,7 +90,7 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
       action={
         kind === 'friends' && (
           <>
-            <MigrationChips kind="sharing" id="access.friends" onEnd={(end) => end === 'done' && void list.refresh()} />
+            {migration && <MigrationChips migration={migration} id="access.friends" />}
             <Button
               kind="round"
               icon="plus"

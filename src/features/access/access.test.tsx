@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import AccessPage from './AccessPage';
@@ -14,13 +14,18 @@ async function openPeople() {
 
 const rows = () => texts('[data-testid^="access.friend."]').length;
 
+/** A long press on the first row begins to tick. */
+async function hold() {
+  const row = document.querySelector('[data-testid^="access.friend."]')!;
+  await step(() => row.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true })));
+}
+
 test('of several invitations that are withdrawn, the one that the cloud refuses stays ticked', async () => {
   const { cloud, hub, answers } = await openPeople();
   for (const name of ['zoe', 'yan', 'xenia']) await hub.sharing.invite({ email: `${name}@home.test` });
   await press('access.friends.status.outgoing');
   await expect.poll(rows).toBe(3);
-  const row = document.querySelector('[data-testid^="access.friend."]')!;
-  await step(() => row.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true })));
+  await hold();
   await press('access.friends.select-all');
   expect(texts('h1').at(-1)).toBe('Selected: 3');
   await press('access.friends.batch.cancel');
@@ -57,4 +62,18 @@ test('a technician who was removed is shown as rejected, with nothing left to an
   await expect.poll(() => texts('p').join()).toContain('Declined. The installer has no access.');
   expect(answers()).toEqual([{ status: 2 }]);
   expect(texts('[data-testid^="access.technician."]:not([data-testid$=".back"])')).toEqual([]);
+});
+
+test('the end of a move from the old cabinet is told, though people are being ticked', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const { app, cloud, navigator } = await openHome();
+  cloud.account('ann@home.test', 'new')!.home.fromOldCabinet.add(412);
+  await app.newCabinet.accountRequest('sharing/ze2_migration', { method: 'POST', params: { system_ids: [412] } });
+  await step(() => void navigator.push(AccessPage, {}));
+  await expect.poll(() => texts('button')).toContain('On its way');
+  await hold();
+  expect(texts('h1').at(-1)).toBe('Selected: 1');
+  await vi.advanceTimersByTimeAsync(12_000);
+  expect(app.notices.current?.title).toBe('The access has come over');
 });

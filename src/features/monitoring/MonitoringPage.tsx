@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { tellFailure } from '../../controls/tellFailure';
 import MigrationChips from '../../controls/migration/MigrationChips';
+import { useMigration } from '../../controls/migration/useMigration';
 import type { AxisKind } from '../../core/lists/tables';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
@@ -24,12 +25,13 @@ export default observer(function MonitoringPage() {
   const { lists } = useHub();
   const navigator = useNavigator();
   const monitoring = useHolder(() => new Monitoring(lists));
+  const migration = useMigration('monitoring', () => void monitoring.tables.reload());
   return (
     <TableView
       monitoring={monitoring}
       action={
         <>
-          <MigrationChips kind="monitoring" id="monitoring" onEnd={() => void monitoring.tables.reload()} />
+          {migration && <MigrationChips migration={migration} id="monitoring" />}
           <TableMenu monitoring={monitoring} onFull={() => void navigator.push(FullTable, { monitoring })} />
         </>
       }

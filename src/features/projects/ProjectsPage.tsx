@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useId } from 'react';
+import { useMigration } from '../../controls/migration/useMigration';
 import { type NamedRecord, ProjectList } from '../../core/lists/tables';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -100,6 +101,7 @@ function useProjects() {
 export default observer(function ProjectsPage() {
   const projects = useProjects();
   const { list, create } = projects;
+  const migration = useMigration('projects', () => void list.reload());
   const title = translate('Projects');
   usePageTitle(title);
   return (
@@ -110,7 +112,7 @@ export default observer(function ProjectsPage() {
           leading={<BackButton />}
           trailing={
             <>
-              <MigrationChips kind="projects" id="projects" onEnd={() => void list.reload()} />
+              {migration && <MigrationChips migration={migration} id="projects" />}
               <Button
                 kind="round"
                 icon="plus"

@@ -1,0 +1,15 @@
+import type { Migration, MigrationEnd, MigrationKind } from '../../core/api/migration';
+import { useApp } from '../../ui/appContext';
+import { useLateHolder } from '../useLateHolder';
+
+/** What can be brought over from the old cabinet. Its end is told as long as the page lives, whatever that shows. */
+export function useMigration(kind: MigrationKind, onEnd: (end: MigrationEnd) => void): Migration | null | undefined {
+  const { newCabinet, foreground, notices } = useApp();
+  return useLateHolder(async () => {
+    const [{ Migration }, { tellMove }] = await Promise.all([import('../../core/api/migration'), import('./tellMove')]);
+    return new Migration(kind, newCabinet, foreground, (end) => {
+      tellMove(notices, kind, end);
+      onEnd(end);
+    });
+  });
+}

@@ -1,0 +1,107 @@
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import type { Dashboard } from '../../core/board/dashboard';
+import type { TileRecord, Workspace } from '../../core/board/layout';
+import type { JsonMap } from '../../core/json/json';
+import { Notices } from '../../core/notices';
+import { setTexts } from '../../core/texts/translate';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { TileMove } from './tileMove';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  setTexts('en', { 'widgetMigration.done': 'Done', 'widgetMigration.newBoard': 'To: {}' });
+});
+afterEach(() => void vi.useRealTimers());
+
+/** A home with two workspaces, of which the first is on show; its tiles stand on the second, or on both. */
+async function openHome({ isEmpty = true, isMoved = false } = {}) {
+  const tile = (workspaceId: number) => ({ id: workspaceId, workspaceId }) as TileRecord;
+  const workspace = (id: number): Workspace => ({ id, name: `Board ${id}`, order: id });
+  const board = observable(
+    { isLoaded: true, workspaces: [1, 2].map(workspace), tiles: [2, ...(isEmpty ? [] : [1])].map(tile), shown: 1 },
+    {},
+    { deep: false },
+  );
+  const dashboard = {
+    board,
+    get workspace() {
+      return board.workspaces.find(({ id }) => id === board.shown);
+    },
+    get tiles() {
+      return board.tiles.filter(({ workspaceId }) => workspaceId === board.shown);
+    },
+    selectWorkspace: (id: number) => runInAction(() => (board.shown = id)),
+  };
+  const answers: Record<string, JsonMap> = {
+    systems: { systems: [{ id: 7 }], widgets: isMoved },
+    tasks: { content: [{ status: 'processing' }] },
+    alerts: { content: [] },
+  };
+  const accountRequest = async (path: string) => answers[path.split('/')[2]!] ?? {};
+  const notices = new Notices();
+  const app = { newCabinet: { accountRequest }, foreground: { whenActive: async () => {} }, notices };
+  const navigator = observable({ entries: ['home'] });
+  const move = new TileMove(
+    app as unknown as App,
+    dashboard as unknown as Dashboard,
+    navigator as unknown as AppNavigator,
+  );
+  move.open();
+  onTestFinished(() => move.close());
+  await vi.advanceTimersByTimeAsync(0);
+  const end = () => {
+    answers.tasks = { content: [{ status: 'completed' }] };
+    return vi.advanceTimersByTimeAsync(3000);
+  };
+  const addTiles = (id: number) =>
+    runInAction(() => {
+      if (!board.workspaces.some((known) => known.id === id)) board.workspaces = [...board.workspaces, workspace(id)];
+      board.tiles = [...board.tiles, tile(id)];
+    });
+  return { move, board, navigator, end, addTiles, told: () => notices.current?.title };
+}
+
+test('an empty board gives way to the new one, as soon as that has come', async () => {
+  const { move, board, end, addTiles, told } = await openHome();
+  await move.migration.begin([7]);
+  await end();
+  expect([board.shown, move.isUnderWay, told()]).toEqual([1, true, undefined]);
+  addTiles(3);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([board.shown, move.isUnderWay, told()]).toEqual([3, false, 'Done\nTo: Board 3']);
+});
+
+test('nobody is called away from tiles, nor from what he is doing', async () => {
+  const home = await openHome({ isEmpty: false });
+  await home.move.migration.begin([7]);
+  home.addTiles(3);
+  await home.end();
+  expect([home.board.shown, home.told()]).toEqual([1, 'Done\nTo: Board 3']);
+
+  for (const adds of [true, false]) {
+    const { move, board, navigator, end, addTiles } = await openHome();
+    await move.migration.begin([7]);
+    addTiles(3);
+    runInAction(() => navigator.entries.push('sheet'));
+    await end();
+    expect(board.shown).toBe(1);
+    if (adds) addTiles(1);
+    runInAction(() => navigator.entries.pop());
+    await vi.advanceTimersByTimeAsync(0);
+    expect(board.shown).toBe(adds ? 1 : 3);
+  }
+});
+
+test('of a move that was found under way, the last board with tiles opens; nothing is waited for without end', async () => {
+  const found = await openHome({ isMoved: true });
+  await found.end();
+  expect([found.board.shown, found.told()]).toEqual([2, 'Done']);
+
+  const { move, board, end, told } = await openHome();
+  await move.migration.begin([7]);
+  await end();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([board.shown, move.isUnderWay, told()]).toEqual([1, false, 'Done']);
+});
