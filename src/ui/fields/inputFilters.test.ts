@@ -25,6 +25,7 @@ test.each<[string, InputFilter, string, string, string]>([
   ['phone', phoneNumber, '|', '+7900', '+7900|'],
   ['phone', phoneNumber, '7|', '+', '7|'],
   ['phone', phoneNumber, '|', '+7 (900) 123-45-67', '+79001234567|'],
+  ['phone', phoneNumber, '+|', '+7 900 123-45-67', '+79001234567|'],
   ['phone', phoneNumber, '+7|', '(', '+7|'],
   ['number', numberText(1, true), '-21|', ',', '-21,|'],
   ['number', numberText(1, true), '21,5|', '7', '21,5|'],

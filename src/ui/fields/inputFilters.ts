@@ -16,9 +16,12 @@ function whileMatching(pattern: RegExp): InputFilter {
 }
 
 const phoneText = whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/);
-const withoutSeparators = (text: string) => text.replace(/[\s,.()-]/g, '');
+const withoutSeparators = (text: string) => text.replace(/[\s,.()-]/g, '').replace(/^\+\+/, '+');
 
-/** A plus sign may only stand in front. What only separates the digits goes, also from a pasted number. */
+/**
+ * A plus sign may only stand in front, where a pasted number brings its own. What only separates the digits goes, also
+ * from such a number.
+ */
 export const phoneNumber: InputFilter = (before, after) => {
   const text = withoutSeparators(after.text);
   if (text === after.text) return phoneText(before, after);
