@@ -4,7 +4,7 @@ import { LabelPicture } from '../../controls/addDevice/LabelPicture';
 import { scanLabel } from '../../controls/addDevice/scanLabel';
 import { filtered, numberIn } from '../../controls/addDevice/serial';
 import { tellRefusal } from '../../controls/tellRefusal';
-import { failureDetails } from '../../core/api/errors';
+import { classifyAnswer, failureDetails, isFailedAnswer } from '../../core/api/errors';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -48,7 +48,9 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
       return notices.show({ title: translate(system ? 'adding.serialForm' : 'adding.numberForm'), tone: 'error' });
     setBusy(true);
     try {
-      await register();
+      const answer = await register();
+      // A device that is there already can be told by an answer that doesn't call itself a failure.
+      if (isFailedAnswer(answer)) throw classifyAnswer(answer);
       notices.show({ title: translate(system ? 'adding.deviceAdded' : 'adding.systemAdded'), tone: 'success' });
       close(true);
     } catch (failure) {

@@ -43,7 +43,10 @@ test('a number goes out once it has the right form; only a refusal means that th
   cloud.fail('task/add_device_by_sn', { error: 5000010012 });
   await press('add.submit');
   await expect.poll(() => told.at(-1)).toBe('The device already belongs to a controller');
-  expect(result).toBeUndefined();
+  cloud.fail('task/add_device_by_sn', { body: '{"exceptions":[{"code":5000010012}]}' });
+  await press('add.submit');
+  await expect.poll(() => told).toHaveLength(3);
+  expect([told.at(-1), result]).toEqual(['The device already belongs to a controller', undefined]);
   await press('add.submit');
   await expect.poll(() => result).toBe(true);
   expect(sent().at(-1)!.params).toMatchObject({ serial_number: 'AB0123456789', object_id: cottage });
