@@ -54,12 +54,11 @@ export const CoolantSection = observer(function CoolantSection({ holder }: Holde
   const builtIn = (end: 'min' | 'max') =>
     readJsonPath(['state', `boiler_ch1_actual_agent_limit_${end}`], record.json, 'number');
   const [lowest, highest] = [builtIn('min'), builtIn('max')];
-  const differs =
-    (lowest !== undefined && lowest !== record.channel1MinTemperature) ||
-    (highest !== undefined && highest !== record.channel1MaxTemperature);
+  const { channel1MinTemperature: min = Infinity, channel1MaxTemperature: max = -Infinity } = record;
+  const isBeyond = (lowest !== undefined && min < lowest) || (highest !== undefined && max > highest);
   return (
     <Section title={translate('Coolan body')} look="card">
-      {differs && <Warning text={translate('boiler.limits.differ')} />}
+      {isBeyond && <Warning text={translate('boiler.limits.differ')} />}
       <LimitsRow
         holder={holder}
         title={translate('First circuit')}

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { JsonMap } from '../../core/json/json';
-import { loadTexts } from '../../core/texts/translate';
+import { loadTexts, translate } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { choose, isOn, openWindow } from '../testWindow';
@@ -116,6 +116,17 @@ test('both limits of the pressure go out together, fall back when refused, and s
   expect(params()).toEqual([[id, { press_min: 0.8, press_max: 2.5 }]]);
   await step(() => holder.take(older));
   expect(limits()).toEqual([0.8, 2.5]);
+});
+
+test.each([
+  [35, 80, false],
+  [30, 85, false],
+  [25, 80, true],
+  [35, 90, true],
+])('a coolant from %i to %i degrees is wrong only beyond what the boiler can: %s', async (min, max, isWrong) => {
+  const ofBoiler = { boiler_ch1_actual_agent_limit_min: 30, boiler_ch1_actual_agent_limit_max: 85 };
+  await open('13', { channel_1_min_temperature: min, channel_1_max_temperature: max }, { state: ofBoiler });
+  expect(document.body.textContent.includes(translate('boiler.limits.differ'))).toBe(isWrong);
 });
 
 test('the journal can be switched where an adapter tells of it in two places', async () => {
