@@ -116,6 +116,8 @@ export class App {
       savedAccount,
       lastBoard,
       pushes: { forget: () => this.pushes.forget() },
+      widget: { clear: async () => (await platform.homeWidget())?.clear() },
+      cameras: this.cameras,
       newCabinet,
       oldCabinet,
       lock,
@@ -128,6 +130,7 @@ export class App {
       session: this.session,
       calls: new SignInCalls(newCabinet, oldCabinet),
       messages,
+      notices,
       admin,
     });
     this.pushes = new Pushes({
