@@ -29,7 +29,7 @@ export class ChannelSubscription implements ObjectSubscription {
     private readonly rules: TypeRules,
     private readonly whenGone: () => void,
   ) {
-    const settings = withSettings ? ['settings'] : [];
+    const settings = withSettings ? ['settings', ...rules.settingMembers(object.type)] : [];
     object.setAbsent([]);
     this.channel = session.openChannel();
     this.channel.onEvent((event) => this.take(event));

@@ -6,6 +6,7 @@ import { settle } from '../realtime/testStreams';
 import { makeStore } from './testStore';
 
 const offset = 'settings.temperature_sensors.outside.offset';
+const main = 'settings.temperature_sensors.outside.main';
 const heating = 0x2006001;
 const circuit = (id: number): JsonMap => ({
   id,
@@ -15,6 +16,7 @@ const circuit = (id: number): JsonMap => ({
 const rules = {
   hasCircuits: (type: number) => type === heating,
   outsideSensorPaths: (type: number) => (type === heating ? [offset] : []),
+  references: () => [{ path: main, special: [] }],
 };
 
 /** A heating system with three circuits, opened from a list. */
@@ -62,6 +64,16 @@ test.each(['v3', 'v4'] as const)(
     await settle(10);
     expect(object.storedValueAt(offset)).toBe(5);
     expect(cloud.missed).toEqual([]);
+  },
+);
+
+test.each(['v3', 'v4'] as const)(
+  'a sensor that the circuits name but nobody has is known to be gone, on %s',
+  async (version) => {
+    const { home, object } = await start(version);
+    for (const id of [7011, 7012, 7013]) home.set(id, main, 7099);
+    await settle(50);
+    expect([object.valueAt(main), object.isAbsent(7099), object.isAbsent(7011)]).toEqual([7099, true, false]);
   },
 );
 

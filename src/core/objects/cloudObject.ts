@@ -69,7 +69,9 @@ export class CloudObject extends StoredObject {
   /** Whether an object that this one names doesn't exist. Until that is known, it may still come. */
   isAbsent(id: number): boolean {
     const isKnown = this.areSettingsLoaded && (this.absent?.has(id) ?? true);
-    return isKnown && !this.related.some((other) => other.id === id);
+    // What a system shows of its circuits names objects that came with the first of them.
+    const isMissing = isKnown || (this.circuits?.first?.isAbsent(id) ?? false);
+    return isMissing && !this.related.some((other) => other.id === id);
   }
 
   /** Related objects come with the settings, unless whoever asks for them one by one tells here which don't exist. */

@@ -19,6 +19,8 @@ export interface TypeRules {
   outsideSensorPaths(type: number): readonly string[];
   /** The type's pages show what the devices below it report. */
   readsChildren(type: number): boolean;
+  /** The members of the type's objects that its settings read. */
+  settingMembers(type: number): readonly string[];
   /** Where its settings name other objects by id, and the values there that name none. */
   references(type: number): readonly { path: string; special: readonly Json[] }[];
   /** Where it names the objects whose readings it shows. */

@@ -10,6 +10,7 @@ export const plainRules: TypeRules = {
   hasCircuits: () => false,
   outsideSensorPaths: () => [],
   readsChildren: () => false,
+  settingMembers: () => [],
   references: () => [],
   measuredObjects: () => [],
 };

@@ -7,6 +7,20 @@ import { mirrors } from '../typeFacts';
 
 type Reference = ReturnType<TypeRules['references']>[number];
 
+const settingMembers: TypeView<readonly string[]> = {
+  empty: [],
+  build: (config) => [...new Set(pathsIn(config.settings ?? null).map((path) => path.split('.')[0]!))],
+};
+
+/** All paths that a part of the catalog names, also those of conditions. */
+function pathsIn(part: Json): string[] {
+  if (Array.isArray(part)) return part.flatMap(pathsIn);
+  const members = Object.entries(isJsonMap(part) ? part : {});
+  return members.flatMap(([name, value]) =>
+    typeof value === 'string' && /path$/i.test(name) && value ? value : pathsIn(value),
+  );
+}
+
 const references: TypeView<readonly Reference[]> = {
   empty: [],
   build: (config) => {
@@ -37,6 +51,7 @@ export const typeRules: TypeRules = {
     return section?.groups.flat().flatMap(({ control }) => ('path' in control ? control.path : [])) ?? [];
   },
   readsChildren: (type) => runningCatalog()?.config(type)?.buderus != null,
+  settingMembers: (type) => runningCatalog()?.view(type, settingMembers) ?? [],
   references: (type) => runningCatalog()?.view(type, references) ?? [],
   measuredObjects: (type) => runningCatalog()?.view(type, measuredObjects) ?? [],
 };
