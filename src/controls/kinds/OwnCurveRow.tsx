@@ -21,19 +21,21 @@ export const OwnCurveRow = observer(function OwnCurveRow({ title, description, b
   const navigator = useNavigator();
   const count = readCurve(bound.value).length;
   const edit = async () => {
+    const offered = firstCurve(control);
     const answer = await editCurve(navigator, {
       title,
       curve: ownCurve,
       get points() {
         const points = readCurve(bound.value);
-        return points.length ? points : firstCurve(control);
+        return points.length ? points : offered;
       },
       get isEnabled() {
         return bound.isEnabled;
       },
       limits: control,
     });
-    if (answer?.points) bound.set(writeCurve(answer.points));
+    const points = answer && (answer.points ?? (readCurve(bound.value).length ? undefined : offered));
+    if (points) bound.set(writeCurve(points));
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>

@@ -153,6 +153,17 @@ test('a curve counts when its page is left, if it is another one', async () => {
   expect(params()).toEqual([{ agent_limit: { otc_line: 17 } }, { agent_limit: { otc_line: 12 } }]);
 });
 
+test('the two points that are offered for an own curve can be saved as they stand', async () => {
+  const { params } = await openCircuit(direct, { 'config.otc_editable_points': null });
+  await press('programme.ownCurve');
+  await press('editor.save');
+  const points = [
+    { out_value: -45, aim_value: 70 },
+    { out_value: 20, aim_value: 30 },
+  ];
+  expect(params()).toEqual([{ otc_editable: points }]);
+});
+
 test('receivers of heat requests that do not come are told', async () => {
   const { cloud, told } = await openCircuit(mixing);
   cloud.fail('v1/task/get_heat_request_receivers', { error: 5000010012 });

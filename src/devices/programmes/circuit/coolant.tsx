@@ -191,9 +191,11 @@ export const CurvesSection = observer(function CurvesSection({ holder }: HolderP
   const title = translate('Своя кривая ПЗА');
   const edit = async () => {
     const known = programmeCurve(record);
-    const points = known.length ? known : firstCurve(usualLimits);
-    const answer = await editCurve(navigator, { title, curve: ownCurve, points, isEnabled: true, isWide: true });
-    if (answer?.points) changeProgramme(holder, { otc_editable_points: toProgrammeCurve(answer.points) });
+    const offered = known.length ? undefined : firstCurve(usualLimits);
+    const question = { title, curve: ownCurve, points: offered ?? known, isEnabled: true, isWide: true };
+    const answer = await editCurve(navigator, question);
+    const points = answer && (answer.points ?? offered);
+    if (points) changeProgramme(holder, { otc_editable_points: toProgrammeCurve(points) });
   };
   return (
     <Section title={translate('Кривые ПЗА')} look="card">
