@@ -20,6 +20,8 @@ interface RecordRowProps {
   floor?: ObjectRecord;
   /** Makes it a row to tick. */
   isChosen?: boolean;
+  /** Marks it as the one that is chosen among others. */
+  isSelected?: boolean;
   /** Hangs it on the line from the controller above, or ends that line. */
   branch?: 'on' | 'end';
   /** Shows the name with all that tells the object from others. */
@@ -30,7 +32,7 @@ interface RecordRowProps {
 
 /** An object of the old cabinet in a list: what it is, where it is connected, and how it is. */
 export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
-  const { record, floor, isChosen, branch, hasLongName, trailing, onPress } = props;
+  const { record, floor, isChosen, isSelected, branch, hasLongName, onPress } = props;
   const id = `object.${record.id}`;
   if (record instanceof PhoneUserRecord)
     return <Row title={record.name} value={record.phone} onPress={onPress} id={id} />;
@@ -54,7 +56,14 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
       <Icon name={objectIcon(record) ?? ''} />
     </span>
   );
-  return <Row {...content} leading={icon} trailing={trailing} onPress={onPress} id={id} />;
+  const trailing = isSelected ? (
+    <span className={styles.check}>
+      <Icon name="check" size={20} />
+    </span>
+  ) : (
+    props.trailing
+  );
+  return <Row {...content} {...{ trailing, isSelected, onPress, id }} leading={icon} />;
 });
 
 /** Where nothing but the terminal tells a device from others. */

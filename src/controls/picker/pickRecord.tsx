@@ -66,6 +66,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
           key={keyOf(record)}
           record={record}
           isChosen={isMultiple ? marked.has(keyOf(record)) : undefined}
+          isSelected={(!isMultiple && marked.has(keyOf(record))) || undefined}
           onPress={() => press(record)}
         />
       ))}

@@ -53,10 +53,16 @@ test('a long list of the old cabinet comes whole, below what stands first', asyn
   await press('object.5044');
   expect(answer.mock.lastCall![0]!.map(({ name }) => name)).toEqual(['Sensor 5044']);
 
-  question.chosen = [namedRecord('Built-in sensor'), parseObjectRecord({ id: 5045, name: 'Sensor 5045' })];
+  const marked = () =>
+    [...document.querySelectorAll<HTMLElement>('[aria-pressed=true]')].map((row) => row.dataset.testid);
+  question.chosen = [parseObjectRecord({ id: 5045, name: 'Sensor 5045' })];
   answer = await open();
   await expect.poll(rows).toBe(46);
-  expect(texts('section > div > *')[1]).toContain('Sensor 5045');
+  expect([texts('section > div > *')[1], marked()]).toEqual([expect.stringContaining('Sensor 5045'), ['object.5045']]);
+  await step(() => navigator.back());
+  question.chosen = [namedRecord('Built-in sensor')];
+  answer = await open();
+  expect(marked()).toEqual(['object.-1']);
   await step(() => navigator.back());
   expect(answer).toHaveBeenLastCalledWith(undefined);
   answer = await open();

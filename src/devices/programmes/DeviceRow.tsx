@@ -44,7 +44,7 @@ export const ChosenDevice = observer(function ChosenDevice(props: ChosenDevicePr
       title,
       emptyText,
       first,
-      chosen: isReal(device) ? [device] : undefined,
+      chosen: device && [isReal(device) ? device : noControlRecord()],
       clear: device && translate('Use none'),
     });
     if (chosen) onChoose(chosen[0] ?? null);

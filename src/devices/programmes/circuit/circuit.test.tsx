@@ -87,8 +87,12 @@ test('frost protection begins below the temperature at which it ends, and a refu
 });
 
 test('a valve together with a pump needs a device for the pump', async () => {
-  const { params } = await openCircuit(direct, { 'config.pump_device': 254 });
+  const { params, sent } = await openCircuit(direct, { 'config.pump_device': 254 });
   expect(texts('h2')).not.toContain('Valve');
+  await press('programme.pump_device');
+  expect(texts('div:has(> [aria-pressed=true])')).toEqual(['No control needed']);
+  await press('nav.back');
+  sent();
   await choose('programme.controlType', 'Valve and pump');
   expect(params()).toEqual([{ pump_device_id: -1 }, { control_devices_settings: { control_type: 2 } }]);
   expect(texts('h2')).toContain('Valve');
