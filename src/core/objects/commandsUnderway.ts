@@ -22,6 +22,8 @@ export interface TrackedCommand extends LoggedCommand {
   readonly payload: Map<string, Json>;
   /** The paths whose value the cloud has reported since. */
   readonly reported: Set<string>;
+  /** The paths that a full copy has since brought with the value from before. */
+  readonly unchanged: Set<string>;
   resultTimer?: Timer;
   releaseTimer?: Timer;
   /** Runs once the cloud no longer lists it among what runs. */
@@ -48,7 +50,13 @@ export class CommandsUnderway {
   }
 
   add(logged: LoggedCommand, { keys, payload }: Pick<Change, 'keys' | 'payload'>): TrackedCommand {
-    const command = { ...logged, keys, payload: new Map(payload), reported: new Set<string>() };
+    const command = {
+      ...logged,
+      keys,
+      payload: new Map(payload),
+      reported: new Set<string>(),
+      unchanged: new Set<string>(),
+    };
     this.all.push(command);
     return command;
   }
@@ -57,9 +65,11 @@ export class CommandsUnderway {
     return this.all.find((command) => command.id === id);
   }
 
-  /** Those that the cloud has accepted and doesn't list among all that run. */
+  /** Those that the cloud has accepted and doesn't list among all that run. Of the others no copy can tell yet. */
   missingIn(running: JsonMap): TrackedCommand[] {
-    return this.all.filter(({ id }) => id !== undefined && !Object.hasOwn(running, id));
+    const isMissing = ({ id }: TrackedCommand) => id !== undefined && !Object.hasOwn(running, id);
+    for (const command of this.all) if (!isMissing(command)) command.unchanged.clear();
+    return this.all.filter(isMissing);
   }
 
   has(command: TrackedCommand): boolean {
@@ -104,10 +114,10 @@ export class CommandsUnderway {
    * still has the old one, the change is only not there yet.
    */
   compare(before: JsonMap, members: JsonMap): void {
-    for (const { payload, reported } of this.all)
+    for (const { payload, reported, unchanged } of this.all)
       for (const path of payload.keys())
-        if (Object.hasOwn(members, path.split('.')[0]!) && !isEqual(valueIn(members, path), valueIn(before, path)))
-          reported.add(path);
+        if (Object.hasOwn(members, path.split('.')[0]!))
+          (isEqual(valueIn(members, path), valueIn(before, path)) ? unchanged : reported).add(path);
   }
 
   /** Repeats a reported change within a value that is still on its way, such as a list. */

@@ -46,6 +46,8 @@ interface QueuedEdit {
 const acceptLimit = 60_000;
 const settingsPause = 30_000;
 const lateResult = 3_000;
+/** How many times more it is waited for a copy that shows what has come of a command. */
+const lateCopies = 2;
 const keptResults = 50;
 
 /** What the user has set on one open object and the controller has not confirmed. */
@@ -326,9 +328,19 @@ export class ObjectControl {
     return true;
   }
 
-  private detach(command: TrackedCommand): void {
+  /** The result was missed, so the values must tell: a refused change has left all as it was. */
+  private detach(command: TrackedCommand, copies = lateCopies): void {
+    const { payload, reported, unchanged } = command;
+    const isSeen = reported.size > 0 || [...payload.keys()].every((path) => unchanged.has(path));
+    if (!isSeen && copies) {
+      command.endTimer = setTimeout(() => this.detach(command, copies - 1), lateResult);
+      return;
+    }
+    const isSaved = ([path, value]: [string, Json]) => isEqual(this.object.storedValueAt(path), value);
+    const isRefused = isSeen && !reported.size && ![...payload].every(isSaved);
     this.services.log.add('commandDetached', command, {}, 'warning');
-    this.finish(command);
+    this.finish(command, isRefused);
+    if (isRefused) this.services.notify({ title: translate('Не удалось сохранить изменение'), tone: 'error' });
   }
 
   /** The next settings don't wait for ever. */

@@ -61,6 +61,32 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect([object.valueAt(setpoint), object.isPathPending(setpoint), told]).toEqual([21.5, false, []]);
   });
 
+  test('a change that the controller refuses while the app is away is told when it is back', async () => {
+    const { home, object, told, setActive } = await start();
+    home.disturb({ code: 0x20006 });
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    await settle(100);
+    setActive(false);
+    await settle(95_000);
+    setActive(true);
+    await settle(10_000);
+    expect(told).toEqual([['error', 'Не удалось сохранить изменение', undefined]]);
+    expect([object.valueAt(setpoint), object.hasPathFailed(setpoint)]).toEqual([20, true]);
+  });
+
+  test('a controller that rounds what it took while the app was away is not accused', async () => {
+    const { home, object, told, setActive } = await start();
+    home.disturb({ code: 0x20006 });
+    object.queueEdit(0, setpoint, setpoint, add(0.94));
+    await settle(100);
+    setActive(false);
+    home.set(7001, setpoint, 21);
+    await settle(95_000);
+    setActive(true);
+    await settle(10_000);
+    expect([object.valueAt(setpoint), told]).toEqual([21, []]);
+  });
+
   test('a change that the cloud refuses after its page was left is told all the same', async () => {
     const { cloud, object, store, told } = await start();
     cloud.fail('devices/:id/command', { error: 5010 });
