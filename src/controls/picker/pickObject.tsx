@@ -43,6 +43,7 @@ export async function askForObjects(ask: Ask, question: ObjectQuestion): Promise
   return ask<CloudObject[]>({
     id: kind,
     title: (given && title) ?? translate(kind === 'devices' ? 'Devices' : 'Programms'),
+    isTall: true,
     content: (step) => (
       <WideStep>
         <ObjectPicker

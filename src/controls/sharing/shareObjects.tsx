@@ -39,6 +39,7 @@ export async function shareObjects(
       id: 'access.recipient',
       title: translate('AccessSelectFriend'),
       subtitle,
+      isTall: !person,
       content: ({ answer }) => (
         <WideStep>
           {person ? (

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { tellFailure } from '../../controls/tellFailure';
+import { usePage } from '../../ui/navigation/page';
 import { type Services, useServices } from '../../ui/services';
+import { watchForNew } from './watchForNew';
 
 /** Each brings something new into the account, in steps. */
 const additions = {
@@ -15,11 +17,18 @@ const additions = {
 export function useAdding(kind: keyof typeof additions) {
   const services = useServices();
   const [isBusy, setBusy] = useState(false);
-  const onPress = () => {
+  const { isTop } = usePage();
+  const onPress = async () => {
     setBusy(true);
-    additions[kind](services)
-      .catch((failure: unknown) => tellFailure(services.app.notices, failure))
-      .finally(() => setBusy(false));
+    const openNew = watchForNew(services, kind === 'programme' ? 'programs' : 'devices');
+    try {
+      if (await additions[kind](services)) void openNew();
+    } catch (failure) {
+      tellFailure(services.app.notices, failure);
+    } finally {
+      setBusy(false);
+    }
   };
-  return { isBusy, onPress };
+  // Behind a question it has nothing to wait for.
+  return { isBusy: isBusy && isTop, onPress: () => void onPress() };
 }

@@ -117,9 +117,9 @@ test('an update goes out once it is confirmed, and a refusal is told as one', as
   };
   cloud.fail('v1/task/update_device', refusal);
   await update();
-  await expect.poll(() => texts('h1')).toEqual(['Not sent']);
+  await expect.poll(() => texts('h2').at(-1)).toBe('Not sent');
   await press('firmware.close');
   await update();
-  await expect.poll(() => texts('h1')).toEqual(['Command sent']);
+  await expect.poll(() => texts('h2').at(-1)).toBe('Command sent');
   expect(sent()).toMatchObject([{ path: '/api/v1/task/update_device', params: { object_id: cottage } }]);
 });

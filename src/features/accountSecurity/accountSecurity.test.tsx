@@ -70,7 +70,7 @@ test('a new password is checked before it is sent, and what was typed survives a
   await type('account.password.old', 'warm-house-1');
   await save();
   await expect.poll(() => app.session.state).toBe('signedOut');
-  expect(texts('p')).toEqual(['Password changed. Sign in again.']);
+  expect(texts('p')).toEqual(['/login', 'Password changed. Sign in again.']);
   await press('Close');
   expect(texts('p')).toEqual(['/login']);
 });

@@ -41,7 +41,7 @@ async function begin(count = 1) {
   await step(() => void addToAccount({ app, hub, navigator }).then(result));
   return { system, sent, finish, notices, objects, reloadOpened, v3Call, result };
 }
-const title = () => texts('h1').at(-1);
+const title = () => texts('h2').at(-1);
 const field = () => document.querySelector<HTMLInputElement>('input[data-testid="add.serial"]')!;
 
 test('the only controller of an account isn’t asked for, and looks for a meter', async () => {

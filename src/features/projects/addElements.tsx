@@ -34,6 +34,7 @@ export async function addElements(
     if (kind === 'projects')
       return ask<true>({
         title: catalogText('controllers.project.selectNested'),
+        isTall: true,
         content: (step) => (
           <WideStep>
             <OtherProjects without={board.id} additions={additions} onAdded={() => step.answer(true)} />

@@ -1,10 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, type ReactNode, useEffect, useLayoutEffect } from 'react';
-import { translate } from '../../core/texts/translate';
-import { Button } from '../basics/Button';
-import { BackButton } from '../navigation/BackButton';
+import { SheetFrame } from '../frames/SheetFrame';
 import { useBack, usePage } from '../navigation/page';
-import { PageFrame } from '../navigation/PageFrame';
 import type { AskedStep, Decision } from './decision';
 import styles from './decide.module.css';
 
@@ -31,24 +28,12 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, c
   }, [isTop]);
 
   return (
-    <PageFrame
-      bar={
-        <header className={styles.header}>
-          {current?.canGoBack ? (
-            <>
-              <BackButton id="decision.back" onPress={goBack} />
-              <h1>{current.title}</h1>
-              <Button kind="round" icon="close" label={translate('Cancel')} id="decision.cancel" onPress={close} />
-            </>
-          ) : (
-            <>
-              <BackButton id="decision.cancel" label={translate('Cancel')} onPress={close} />
-              <h1>{current?.title}</h1>
-              <span />
-            </>
-          )}
-        </header>
-      }
+    <SheetFrame
+      title={current?.title ?? ''}
+      onBack={current?.canGoBack ? goBack : undefined}
+      onCancel={close}
+      cancelId="decision.cancel"
+      isTall={current?.isTall}
     >
       <div data-testid="decision.page">
         {steps.map((step) => (
@@ -62,7 +47,7 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, c
           </Activity>
         ))}
       </div>
-    </PageFrame>
+    </SheetFrame>
   );
 });
 

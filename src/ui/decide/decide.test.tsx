@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { drawNavigator, press, step, texts } from '../navigation/testStage';
+import { drawNavigator, press, pressBeside, step, texts } from '../navigation/testStage';
 import { decide } from './decide';
 import type { Ask, Step } from './decision';
 
@@ -33,40 +33,41 @@ test('going back asks the last question again, and another answer those after it
   const { navigator, result } = await begin();
   await press('a');
   await press('b');
-  expect(texts('h1')).toEqual(['Third after b?']);
+  expect(texts('h2')).toEqual(['Third after b?']);
   await press('decision.back');
-  expect(texts('h1')).toEqual(['Second after a?']);
+  expect(texts('h2')).toEqual(['Second after a?']);
   await step(() => navigator.back());
-  expect(texts('h1')).toEqual(['First?']);
+  expect(texts('h2')).toEqual(['First?']);
   await press('b');
-  expect(texts('h1')).toEqual(['Second after b?']);
+  expect(texts('h2')).toEqual(['Second after b?']);
   await press('a');
   await press('a');
   expect(await result).toBe('baa');
-  expect(texts('h1')).toEqual([]);
+  expect(texts('h2')).toEqual([]);
 });
 
 test('a question stays while a page lies above it', async () => {
   const { navigator, result } = await begin();
   await press('a');
-  await step(() => void navigator.push(() => <h1>Above</h1>, {}));
+  await step(() => void navigator.push(() => <h2>Above</h2>, {}));
   await step(() => navigator.back());
-  expect(texts('h1')).toEqual(['Second after a?']);
+  expect(texts('h2')).toEqual(['Second after a?']);
   await press('b');
   await press('b');
   expect(await result).toBe('abb');
 });
 
-test('a replaced step is heard no more, and Escape ends all', async () => {
+test('a replaced step is heard no more, a tap beside the sheet changes nothing, and Escape ends all', async () => {
   const { steps, result } = await begin();
   const [first] = steps;
   await press('a');
+  await pressBeside();
   await step(() => first!.answer('late'));
   await step(() => first!.cancel());
-  expect(texts('h1')).toEqual(['Second after a?']);
+  expect(texts('h2')).toEqual(['Second after a?']);
   await step(() => dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })));
   expect(await result).toBeUndefined();
-  expect(texts('h1')).toEqual([]);
+  expect(texts('h2')).toEqual([]);
 });
 
 test('a failure of the script closes the page and reaches the caller', async () => {
@@ -81,5 +82,5 @@ test('a failure of the script closes the page and reaches the caller', async () 
   });
   await press('Yes');
   await expect(result!).rejects.toThrow('Refused');
-  expect(texts('h1')).toEqual([]);
+  expect(texts('h2')).toEqual([]);
 });

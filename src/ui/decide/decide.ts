@@ -3,7 +3,7 @@ import { Decision, type Script } from './decision';
 import { DecisionPage } from './DecisionPage';
 
 /**
- * Asks in steps on one page; undefined when the user leaves it. After "Back" the script runs again from its top, so it
+ * Asks in steps on one sheet; undefined when the user leaves it. After "Back" the script runs again from its top, so it
  * sends nothing between two steps: a command belongs inside a step, before it answers, or after the last one.
  */
 export async function decide<R>(
@@ -11,17 +11,18 @@ export async function decide<R>(
   script: Script<R>,
   options?: { stays?: boolean },
 ): Promise<R | undefined> {
-  let closePage: (() => void) | undefined;
+  let closeSheet: (() => void) | undefined;
   let isShown = false;
   const decision = new Decision(script, () => {
     if (isShown) return;
     isShown = true;
-    const page = { decision, onShow: (close: () => void) => (closePage = close) };
-    void navigator.push(DecisionPage, page, options).then(() => decision.leave());
+    const sheet = { decision, onShow: (close: () => void) => (closeSheet = close) };
+    // A stray tap would throw away what was typed.
+    void navigator.sheet(DecisionPage, sheet, { ...options, dismissible: false }).then(() => decision.leave());
   });
   try {
     return await decision.run();
   } finally {
-    closePage?.();
+    closeSheet?.();
   }
 }

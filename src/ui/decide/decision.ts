@@ -15,6 +15,8 @@ export interface Question<T> {
   title: string;
   subtitle?: string;
   canGoBack?: boolean;
+  /** For a list that is loaded or searched: the sheet keeps its height meanwhile. */
+  isTall?: boolean;
   content: (step: Step<T>) => ReactNode;
 }
 
@@ -28,6 +30,7 @@ export interface AskedStep {
   title: string;
   subtitle?: string;
   canGoBack: boolean;
+  isTall?: boolean;
   content: () => ReactNode;
 }
 
@@ -123,13 +126,14 @@ export class Decision<R> {
       back: () => isOpen() && this.back(),
       cancel: () => isOpen() && this.leave(),
     };
-    const { title, subtitle, canGoBack = true, content } = question;
+    const { title, subtitle, canGoBack = true, isTall, content } = question;
     const asked: AskedStep = {
       key: `${place} ${key}`,
       place,
       title,
       subtitle,
       canGoBack: canGoBack && place > 0,
+      isTall,
       content: () => content(step),
     };
     const at = this.steps.findIndex((seen) => seen.key === asked.key);

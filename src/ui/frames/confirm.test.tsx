@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { drawNavigator, press, step, texts } from '../navigation/testStage';
+import { drawNavigator, press, pressBeside, step, texts } from '../navigation/testStage';
 import { confirm } from './confirm';
 
 test('the question stays open until its work is done, and can be asked again after a failure', async () => {
@@ -14,6 +14,7 @@ test('the question stays open until its work is done, and can be asked again aft
   await press('service.confirm');
   await press('service.confirm');
   await step(() => navigator.back());
+  await pressBeside();
   expect([run.mock.calls.length, navigator.entries.length]).toEqual([1, 1]);
 
   await step(() => end.failed(new Error('offline')));

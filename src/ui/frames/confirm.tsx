@@ -5,7 +5,6 @@ import { Button } from '../basics/Button';
 import { BackButton } from '../navigation/BackButton';
 import type { AppNavigator } from '../navigation/navigator';
 import { useBack } from '../navigation/page';
-import { PageFrame } from '../navigation/PageFrame';
 import styles from './confirm.module.css';
 import { ContentCard } from './ContentCard';
 import { TitleBar } from './TitleBar';
@@ -22,7 +21,7 @@ export interface Confirmation {
   errorText: (error: unknown) => string;
 }
 
-const ConfirmationPage = observer(function ConfirmationPage(
+const ConfirmationSheet = observer(function ConfirmationSheet(
   props: Confirmation & { close: (isDone?: boolean) => void },
 ) {
   const { title, message, confirmText, isDestructive, id = 'service', run, errorText, close } = props;
@@ -45,7 +44,8 @@ const ConfirmationPage = observer(function ConfirmationPage(
 
   const back = <BackButton id={`${id}.back`} isDisabled={isBusy} onPress={cancel} />;
   return (
-    <PageFrame bar={<TitleBar title={translate('Confirmations')} back={back} />}>
+    <>
+      <TitleBar title={translate('Confirmations')} back={back} />
       <ContentCard>
         <div className={styles.question}>
           <h2 className={styles.title}>{title}</h2>
@@ -67,11 +67,11 @@ const ConfirmationPage = observer(function ConfirmationPage(
           </div>
         </div>
       </ContentCard>
-    </PageFrame>
+    </>
   );
 });
 
 /** Asks, then runs the work and stays open until it is done. Resolves with whether it was. */
 export async function confirm(navigator: AppNavigator, confirmation: Confirmation): Promise<boolean> {
-  return (await navigator.push(ConfirmationPage, confirmation)) ?? false;
+  return (await navigator.sheet(ConfirmationSheet, confirmation)) ?? false;
 }

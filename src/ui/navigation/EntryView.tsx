@@ -40,7 +40,7 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
     target.focus({ preventScroll: true });
   }, [entry, isTop, phase]);
 
-  const closesOutside = kind === 'sheet' || (kind === 'dialog' && options.dismissible !== false);
+  const closesOutside = options.dismissible !== false;
   return (
     <div
       ref={box}

@@ -10,7 +10,7 @@ export interface EntryOptions {
   parent?: string;
   /** A sheet shows a grip. */
   handle?: boolean;
-  /** Whether a tap outside and Escape close a dialog; they do if nothing is said. */
+  /** Whether a tap outside and Escape close a sheet or dialog; they do if nothing is said. */
   dismissible?: boolean;
 }
 

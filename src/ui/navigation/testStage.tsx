@@ -42,6 +42,10 @@ export async function press(name: string): Promise<void> {
   await step(() => button.click());
 }
 
+/** Taps beside the sheet or dialog on top. */
+export const pressBeside = () =>
+  step(() => [...document.querySelectorAll<HTMLElement>('[role=dialog]')].at(-1)!.querySelector('div')!.click());
+
 /** Types a text over that of a field. */
 export async function type(field: HTMLInputElement, text: string): Promise<void> {
   await step(() => {
