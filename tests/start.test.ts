@@ -30,6 +30,35 @@ test('a start that fails says why, and leaves one record', async () => {
   await expect.poll(records).toBe(1);
 });
 
+test('a phone that can’t read the app is told to update', async () => {
+  const page = await road.newPhone('/widget', { locale: 'ru-RU' });
+  await page.route(/index-.*\.js/, (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: 'const a = /(?<!/;' }),
+  );
+  await page.goto(road.address);
+  await expect.poll(() => page.locator('#splash').textContent()).toContain('обновите систему телефона или браузер');
+});
+
+test('a script that gets into the page does not run', async () => {
+  const page = await road.newPhone();
+  await page.getByTestId('login.email').waitFor();
+  const refused = await page.evaluate(
+    async (foreign) => {
+      const found: string[] = [];
+      document.addEventListener('securitypolicyviolation', ({ effectiveDirective }) => found.push(effectiveDirective));
+      const add = (more: Partial<HTMLScriptElement>) =>
+        document.body.append(Object.assign(document.createElement('script'), more));
+      add({ textContent: 'document.title = "Taken"' });
+      add({ src: foreign });
+      document.body.insertAdjacentHTML('beforeend', '<img src="data:," onerror="document.title = `Taken`">');
+      await new Promise((resolve) => setTimeout(resolve, 200));
+      return [...found.toSorted(), document.title];
+    },
+    road.address.replace('localhost', 'files.home.localhost'),
+  );
+  expect(refused).toEqual(['script-src-attr', 'script-src-elem', 'script-src-elem', 'QelvoControl']);
+});
+
 test('the next start shows the board by name at once, and its readings once the cloud has told them', async () => {
   const page = await road.newPhone();
   await road.signIn(page);

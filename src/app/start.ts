@@ -30,13 +30,14 @@ export async function start(
   // The first page already has the colours of its cabinet.
   session.connect();
   const pointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
+  let opened: Promise<unknown> | undefined;
   const ready = Promise.all([followSettings(app), catalogs.start(pointer)]).then(() => {
-    open = (link) => opening.openLink(link);
-    for (const link of early) open(link);
+    open = (link) => void opening.openLink(link);
+    opened = Promise.all(early.map((link) => opening.openLink(link)));
   });
-  // A link to an account comes first, and ends the session. Else the cloud is asked while texts and catalog load.
+  // A link to an account comes first, for it may end the session. Else the cloud is asked while texts and catalog load.
   const restored = early.some((link) => opening.isOfAccount(link))
-    ? ready.then(() => session.restore())
+    ? ready.then(() => opened).then(() => session.restore())
     : session.restore(ready, lastBoard.outline && standing);
   const decided = Promise.race([restored, when(() => session.state !== 'starting')]);
 
@@ -67,6 +68,9 @@ export function followOtherWindows({ platform }: App): void {
 
 /** What nobody has caught is on record for support. */
 export function recordUncaught(app: App): void {
-  addEventListener('error', ({ error, message }) => app.errors.record(error ?? message));
+  addEventListener('error', ({ error, message }) => {
+    // WebKit's word for a size that is told one frame later
+    if (!message.startsWith('ResizeObserver loop completed')) app.errors.record(error ?? message);
+  });
   addEventListener('unhandledrejection', ({ reason }) => app.errors.record(reason));
 }

@@ -11,8 +11,9 @@ interface IndicatorsProps {
 /** Icons with a word below, in one row or two of equal chips. */
 export function IndicatorChips({ indicators }: IndicatorsProps): ReactNode {
   if (!indicators.length) return null;
+  const { length } = indicators;
   return (
-    <ul className={styles.chips} style={{ '--count': indicators.length }}>
+    <ul className={styles.chips} style={{ '--count': length, '--half': Math.ceil(length / 2) }}>
       {indicators.map(({ kind, icon, label, text, isActive }) => (
         <li
           key={kind + icon}

@@ -1,4 +1,4 @@
-import type { AppendAnswer, AppendTask } from './filesWorker';
+import type { FileAnswer, FileTask } from './filesWorker';
 
 /** The app's own files. One thing at a time happens to a file. */
 export interface Files {
@@ -20,9 +20,13 @@ export function memoryFiles(): Files {
   };
 }
 
-/** The origin's private file system. A lock that the windows share lets one thing at a time happen to a file. */
+/**
+ * The origin's private file system; without one, files last as long as the window. A lock that the windows share lets
+ * one thing at a time happen to a file.
+ */
 export function browserFiles(): Files {
-  const append = appender();
+  if (!navigator.storage) return memoryFiles();
+  const change = changer();
   const locked = <T>(name: string, work: (folder: FileSystemDirectoryHandle) => Promise<T>): Promise<T> =>
     navigator.locks.request(`file ${name}`, async () => work(await navigator.storage.getDirectory()));
 
@@ -35,9 +39,10 @@ export function browserFiles(): Files {
           return new File([await file.arrayBuffer()], name, { lastModified: file.lastModified });
         }),
       ),
-    append: (name, text) => locked(name, () => append(name, text)),
+    append: (name, text) => locked(name, () => change({ name, kind: 'append', data: text })),
     replace: (name, data) =>
       locked(name, async (folder) => {
+        if (!('createWritable' in FileSystemFileHandle.prototype)) return change({ name, kind: 'replace', data });
         // The old content stays until the new one is complete.
         const stream = await (await folder.getFileHandle(name, { create: true })).createWritable();
         await stream.write(data);
@@ -56,15 +61,15 @@ async function absentAsUndefined<T>(work: () => Promise<T>): Promise<T | undefin
   }
 }
 
-/** Appending takes a worker, which the first piece of text starts. */
-function appender(): (name: string, text: string) => Promise<void> {
+/** It takes a worker, which the first change starts. */
+function changer(): (task: Omit<FileTask, 'id'>) => Promise<void> {
   const waiting = new Map<number, { resolve(): void; reject(error: unknown): void }>();
   let worker: Worker | undefined;
   let lastId = 0;
 
   function begin(): Worker {
     const made = new Worker(new URL('./filesWorker.ts', import.meta.url), { type: 'module' });
-    made.onmessage = ({ data }: MessageEvent<AppendAnswer>) => {
+    made.onmessage = ({ data }: MessageEvent<FileAnswer>) => {
       const call = waiting.get(data.id);
       waiting.delete(data.id);
       if ('error' in data) call?.reject(data.error);
@@ -78,11 +83,11 @@ function appender(): (name: string, text: string) => Promise<void> {
     return made;
   }
 
-  return (name, text) =>
+  return (task) =>
     new Promise((resolve, reject) => {
       const id = ++lastId;
       worker ??= begin();
-      worker.postMessage({ id, name, text } satisfies AppendTask);
+      worker.postMessage({ ...task, id } satisfies FileTask);
       waiting.set(id, { resolve, reject });
     });
 }
