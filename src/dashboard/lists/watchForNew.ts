@@ -1,0 +1,41 @@
+import { showObject } from '../../controls/showObject';
+import type { ListKind } from '../../core/lists/objectLists';
+import { allObjects } from '../../core/lists/wholeSystems';
+import { attempt } from '../../core/settings/storing';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import type { Services } from '../../ui/services';
+
+const patience = 4000;
+const pause = 800;
+
+/**
+ * Notes what the account has. The result opens the settings of what has come since, for the cloud doesn't name what it
+ * has made. A device that reports later just joins the list.
+ */
+export function watchForNew({ hub, navigator }: Pick<Services, 'hub' | 'navigator'>, kind: ListKind) {
+  const list = () => attempt(`New ${kind}: `, () => allObjects(hub.lists, { kind }, patience));
+  const noted = list();
+  return async () => {
+    const before = await noted;
+    if (!before) return;
+    const known = new Set(before.map(({ id }) => id));
+    const { top } = navigator;
+    const page = () => navigator.address?.split('?', 1)[0];
+    const from = page();
+    const end = Date.now() + patience;
+    for (;;) {
+      const found = newest((await list()) ?? [], known);
+      // Whoever has gone on isn't called back; of several, somebody else has added one.
+      if (navigator.top !== top || page() !== from || Date.now() > end || found.length > 1) return;
+      if (found[0]) return showObject(navigator, found[0], 'settings');
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
+  };
+}
+
+/** What belongs to a new object has come along with it. */
+function newest(objects: readonly CloudObject[], known: ReadonlySet<number>): CloudObject[] {
+  const found = objects.filter(({ id }) => !known.has(id));
+  const isNew = (id: number | undefined, own: number) => id !== own && found.some((other) => other.id === id);
+  return found.filter(({ id, systemId, parentId }) => !isNew(systemId, id) && !isNew(parentId, id));
+}
