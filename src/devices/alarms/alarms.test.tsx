@@ -91,6 +91,18 @@ test('a guard gets both values of its siren, and loses its siren by a word', asy
   ]);
 });
 
+test("a guard's head has the colour of what was just set, not of what the controller told last", async () => {
+  const { holder } = await open(32769, { flags: { security_active: 1 } }, { 'lk.state': 112 });
+  const colour = () => document.querySelector<HTMLElement>('[data-testid="guard.state"]')!.style.background;
+  const [red, grey, green] = ['#ff0000', '#8e8e93', '#0bc40b'];
+  const seen = [colour()];
+  await press('guard.state');
+  seen.push(colour());
+  await step(() => holder.setValue('lk.state', 113));
+  await press('guard.state');
+  expect([...seen, colour()]).toEqual([red, grey, green]);
+});
+
 test('the first controllers have no siren to set up', async () => {
   await open(32769, {}, { system_info_dev: 0x31 });
   expect(texts('h2')).toEqual(['General settings', 'Guard', 'Guarding sensors']);

@@ -4,6 +4,7 @@ import type { HolderProps } from '../../controls/showRecord';
 import { programmeCommands } from '../../core/api/commands';
 import { bind } from '../../core/bound';
 import { controllerGenerationOf } from '../../core/model/controller';
+import { stateTextColour } from '../../core/model/stateColours';
 import { bindDevice } from '../../core/objects/deviceSetting';
 import { isArmed, toggleGuard } from '../../core/objects/guard';
 import { translate } from '../../core/texts/translate';
@@ -19,9 +20,11 @@ import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
 import { StateHead } from '../parts/StateHead';
 
+const [armed, disarmed, alarm] = ['#0bc40b', '#8e8e93', '#ff0000'];
+
 /** The guard of a house: whether it is armed, what it watches, and what it switches in an alarm. */
 export default observer(function Guard({ holder }: HolderProps) {
-  const { notices } = useApp();
+  const { notices, theme } = useApp();
   const navigator = useNavigator();
   const toggle = () => toggleGuard(holder, notices);
   const delay = bindDevice(holder, {
@@ -30,10 +33,13 @@ export default observer(function Guard({ holder }: HolderProps) {
     command: programmeCommands.security,
     missing: 0,
   });
+  // The controller tells its own state seconds later.
+  const hasAlarm = stateTextColour(holder.record, theme.isDark) === alarm;
+  const colour = isArmed(holder) ? (hasAlarm ? alarm : armed) : disarmed;
   const hasSignals = !['Amber', 'Basalt'].includes(controllerGenerationOf(holder.record) ?? '');
   return (
     <>
-      <StateHead holder={holder} onPress={toggle} id="guard.state" />
+      <StateHead holder={holder} colour={colour} onPress={toggle} id="guard.state" />
       <Section title={translate('Global')} look="card">
         <FavoriteRow holder={holder} />
         <AccessRow holder={holder} />
