@@ -24,6 +24,7 @@ test.each<[string, JsonMap, facts: string[], isEmergency?: boolean]>([
   ['no heater', sensors, [`${now} off`, 'flame off', `${target} off`]],
   ['a relay that is on', { ...sensors, boil_device: relay(31) }, [now, 'flame on', target]],
   ['an inverted relay that is on', { ...sensors, ...inverted, boil_device: relay(31) }, [now, 'flame off', target]],
+  ['a lost relay', { ...sensors, boil_device: relay(255) }, [now, 'flame off', target]],
   ['a boiler', { ...sensors, boil_device: boiler(1) }, [now, 'flame on', target]],
   ['a boiler by the weather', { ...sensors, boil_device: boiler(1, 1) }, ['-3.0° На улице', 'flame on', target]],
   ['a boiler out of reach', { ...sensors, boil_device: boiler(0) }, [now, 'alarm alarm', target]],
