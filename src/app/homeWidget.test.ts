@@ -2,7 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { makeDevice } from '../../tests/device';
 import { pointerOf } from '../core/catalog/pointer';
 import { Hub } from '../core/hub';
-import type { HomeWidget } from '../platform/homeWidget';
+import { emptyWidget, type HomeWidget } from '../platform/homeWidget';
 import { ownBrand } from '../ui/theme/brands';
 import { WidgetFeed } from './homeWidget';
 
@@ -22,6 +22,7 @@ async function start(account?: { email: string; password: string }) {
       writes++;
       Object.assign(values, changed);
     },
+    clear: async () => void Object.assign(values, emptyWidget),
     onRefresh: () => () => {},
   };
   const lists = () => ['names', 'states', 'statesNumbers', 'types', 'stateColors'].map((name) => values[name]);

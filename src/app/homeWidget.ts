@@ -51,7 +51,7 @@ export class WidgetFeed {
   /** Nothing of the home stays on the phone's screen. */
   async close(): Promise<void> {
     this.isOver = true;
-    await this.writes.run(() => this.widget.show({ ...valuesOf([]), refreshBegin: false }));
+    await this.writes.run(() => this.widget.clear());
   }
 
   private async run(): Promise<void> {

@@ -32,17 +32,17 @@ export class Opening {
     private readonly navigator: Pick<AppNavigator, 'address' | 'go' | 'push'>,
   ) {}
 
-  /** The session must have been restored, or be about to be: a link to an account ends it. */
-  openLink(link: string): void {
+  /** A link to an account may end the session. It ends when the cloud has answered for it; others wait for nothing. */
+  async openLink(link: string): Promise<void> {
     const url = parseUrl(link);
     const account = url && accountLinkIn(url);
-    if (account) return void this.app.login.openLink(account);
+    if (account) return this.app.login.openLink(account);
     const address = url && addressIn(url);
     if (address) this.open(address, 'link');
     else logLine(`DEEP_LINK нечего открывать: ${link}`);
   }
 
-  /** A link to an account, which ends the session. */
+  /** A link to an account, which may end the session. */
   isOfAccount(link: string): boolean {
     const url = parseUrl(link);
     return url !== undefined && accountLinkIn(url) !== undefined;

@@ -63,10 +63,20 @@ test.each([
   for (const path of unasked) expect(later).not.toContain(path);
 });
 
+test('a link that the cloud refuses ends no session and opens no lock, and that is told', async () => {
+  const { begin, hear, stored } = await usedPhone('1234');
+  const { session, login, notices, started } = begin();
+  hear('https://my.home.localhost/?account_activation=wrong');
+  await started;
+  await expect.poll(() => notices.current?.title).toBe(translate('link.isOver'));
+  expect([session.state, login.phase, login.message]).toEqual(['locked', 'idle', undefined]);
+  expect(await stored()).toMatchObject({ account: { email: 'ann@home.test' }, code: '1234' });
+});
+
 test.each([
-  { session: 'that goes on', end: 'signedIn' },
-  { session: 'that has ended', refusal: { error: 3009 }, end: 'signedOut' },
-  { session: 'that a link to the account ends', link: resetLink, end: 'signedOut' },
+  { session: 'that goes on', states: ['signedIn'] },
+  { session: 'that has ended', refusal: { error: 3009 }, states: ['signedOut'] },
+  { session: 'that a link to the account ends', link: resetLink, states: ['signedIn', 'signedOut'] },
 ])(
   'the cloud is asked for a session $session while texts and catalog load, and heard once they are there',
   async (given) => {
@@ -87,7 +97,7 @@ test.each([
     expect(states).toEqual(['starting']);
     open();
     await started;
-    await expect.poll(() => states).toEqual(['starting', given.end]);
+    await expect.poll(() => states).toEqual(['starting', ...given.states]);
   },
 );
 

@@ -2,19 +2,21 @@ import { App } from '@capacitor/app';
 import { BackgroundFetch } from '@transistorsoft/capacitor-background-fetch';
 import { WidgetBridgePlugin } from 'capacitor-widget-bridge';
 import { buildSettings } from './buildSettings';
-import type { HomeWidget } from './homeWidget';
+import { emptyWidget, type HomeWidget } from './homeWidget';
 
 /** The shell's widget reads the values from the store that both share; its "refresh" opens a link of the app. */
 export async function phoneHomeWidget(): Promise<HomeWidget | undefined> {
   const { group, provider } = buildSettings.widget ?? {};
   if (!group || !provider) return undefined;
   await WidgetBridgePlugin.setRegisteredWidgets({ widgets: [provider] });
+  const show: HomeWidget['show'] = async (values) => {
+    for (const [key, value] of Object.entries(values))
+      await WidgetBridgePlugin.setItem({ key, group, value: String(value) });
+    await WidgetBridgePlugin.reloadAllTimelines();
+  };
   return {
-    async show(values) {
-      for (const [key, value] of Object.entries(values))
-        await WidgetBridgePlugin.setItem({ key, group, value: String(value) });
-      await WidgetBridgePlugin.reloadAllTimelines();
-    },
+    show,
+    clear: () => show(emptyWidget),
     onRefresh(refresh) {
       const listener = App.addListener('appUrlOpen', ({ url }) => {
         if (url.includes('refreshclicked')) void refresh();

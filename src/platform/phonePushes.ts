@@ -12,12 +12,17 @@ const system = Capacitor.getPlatform() === 'ios' ? 'ios' : 'android';
 export function phonePushes(): PhonePushes {
   // Another number than in the last run, whose notifications may still lie on the screen.
   let count = Math.floor(Date.now() / 1000) % 1_000_000_000;
+  const ofOldCabinet = oneSignal();
   return {
     firebase: firebase(),
-    oneSignal: oneSignal(),
+    oneSignal: ofOldCabinet,
     system,
     isAllowed: async () => (await PushNotifications.checkPermissions()).receive === 'granted',
-    ask: async () => (await PushNotifications.requestPermissions()).receive === 'granted',
+    // Its service leads whoever has refused before to the phone's settings.
+    ask: async () =>
+      ofOldCabinet.isOpen
+        ? OneSignal.Notifications.requestPermission(true)
+        : (await PushNotifications.requestPermissions()).receive === 'granted',
     onMessage(take) {
       void PushNotifications.addListener('pushNotificationReceived', (push) => take(read(push)));
     },
@@ -81,29 +86,40 @@ function firebase(): PushService {
   };
 }
 
-function oneSignal(): PushService {
+function oneSignal(): PushService & { readonly isOpen: boolean } {
   const app = buildSettings.pushes?.oneSignalApp;
   const name = observable.box<string | undefined>();
   let isPrepared = false;
+  let isOpen = false;
+  const prepare = async () => {
+    if (!app || isPrepared) return;
+    await OneSignal.initialize(app);
+    OneSignal.User.pushSubscription.addEventListener('change', ({ current }) =>
+      runInAction(() => name.set(current.id)),
+    );
+    isPrepared = true;
+  };
   return {
     get id() {
       return name.get();
     },
+    get isOpen() {
+      return isOpen;
+    },
     async open(account) {
       if (!app) return false;
-      if (!isPrepared) {
-        await OneSignal.initialize(app);
-        OneSignal.User.pushSubscription.addEventListener('change', ({ current }) =>
-          runInAction(() => name.set(current.id)),
-        );
-        isPrepared = true;
-      }
+      await prepare();
       await OneSignal.login(account);
+      isOpen = true;
       const id = await OneSignal.User.pushSubscription.getIdAsync();
       runInAction(() => name.set(id ?? undefined));
       return true;
     },
+    // An earlier run may have opened it.
     async close() {
+      if (!app) return;
+      isOpen = false;
+      await prepare();
       await OneSignal.logout();
     },
   };

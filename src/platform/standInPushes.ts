@@ -70,7 +70,7 @@ function service(address: string, take: (push: PushMessage) => void): PushServic
     async close() {
       stream?.close();
       stream = undefined;
-      const id = name.get();
+      const id = name.get() ?? sessionStorage.getItem(key);
       runInAction(() => name.set(undefined));
       sessionStorage.removeItem(key);
       if (id) await fetch(`${address}/${id}`, { method: 'DELETE' });

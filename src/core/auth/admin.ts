@@ -11,6 +11,7 @@ import { readJsonPath } from '../json/read';
 import { attempt, parseStored } from '../settings/storing';
 import { readDateText } from '../texts/dateText';
 import { StaleAnswer, Turns } from '../turns';
+import { asBearer } from './bearer';
 import type { Credentials } from './credentials';
 import type { Entrance } from './session';
 
@@ -244,12 +245,6 @@ export class AdminSession {
       throw inOwnWords(failure, status);
     }
   }
-}
-
-/** The user's token stays out of it, and nothing of it is logged or shown. */
-function asBearer(token: string) {
-  const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {};
-  return { headers, anonymous: true, quiet: true, secret: true };
 }
 
 function inOwnWords(failure: unknown, status: number | undefined): unknown {

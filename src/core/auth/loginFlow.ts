@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, reaction, runInAction, when } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
 import { isSecureAddress } from '../../platform/http';
 import type { Access } from '../api/access';
@@ -13,6 +13,7 @@ import {
 import { errorTitle, failureText } from '../api/errorTexts';
 import { newCabinetAddress, newCabinetList, oldCabinetAddress, originOf } from '../api/servers';
 import type { JsonMap } from '../json/json';
+import type { Notices } from '../notices';
 import { normaliseLogin, type AppSettings, type Settings } from '../settings/appSettings';
 import { Turns } from '../turns';
 import { adminFailureText } from './admin';
@@ -46,6 +47,7 @@ export interface LoginServices {
   session: Session;
   calls: SignInCalls;
   messages: ServerMessages;
+  notices: Pick<Notices, 'show'>;
   admin: { signIn(credentials: Credentials, server: string): Promise<void> };
 }
 
@@ -222,33 +224,33 @@ export class LoginFlow {
     );
   }
 
-  /** Signs out whoever is signed in. A confirmation that runs or has succeeded isn't repeated. */
+  /**
+   * Once the cloud has taken the code, whoever is signed in is signed out; a refused one changes nothing. A confirmation
+   * that runs or has succeeded isn't repeated.
+   */
   async openLink({ kind, code, address }: AccountLink): Promise<void> {
-    const { session, calls, messages } = this.services;
+    const { calls } = this.services;
     const server = this.knownAddress(address);
     const isReset = kind === 'reset';
     const confirmation = isReset ? '' : `${server} ${code}`;
     if (confirmation && confirmation === this.lastConfirmation) return;
     this.lastConfirmation = confirmation;
+    const check = () => (isReset ? calls.checkResetCode(code, server) : calls.confirmEmail(code, server));
+    const takeOver = () => this.signOutFor(server, isReset ? code : undefined);
+    const refuse = (failure: unknown) => {
+      this.lastConfirmation = '';
+      this.tellOfLink(linkFailureMessage(failure));
+      return {};
+    };
+    if (this.phase === 'idle') return this.run(check, takeOver, refuse);
+    // Somebody is on the way in, and goes on unless the code is taken.
+    try {
+      await check();
+    } catch (failure) {
+      return void refuse(failure);
+    }
     this.dropWhatRuns();
-    messages.discard();
-    this.clearFields();
-    this.link = isReset ? { code, address: server } : undefined;
-    this.form = isReset ? 'newPassword' : 'login';
-    await this.run(
-      async () => {
-        await session.signOut('link');
-        await (isReset ? calls.checkResetCode(code, server) : calls.confirmEmail(code, server));
-      },
-      async () => {
-        await session.useServer('new', server);
-        return { notice: isReset ? undefined : 'accountActivated' };
-      },
-      (failure) => {
-        this.lastConfirmation = '';
-        return { message: linkFailureMessage(failure) };
-      },
-    );
+    await this.run(takeOver, (outcome) => outcome);
   }
 
   /** Changes the password of the account whose link was opened. */
@@ -309,6 +311,29 @@ export class LoginFlow {
     this.services.messages.discard();
     await this.services.session.signOut('user');
     runInAction(() => (this.phase = 'idle'));
+  }
+
+  /** @param code allows a new password at this server */
+  private async signOutFor(server: string, code?: string): Promise<Outcome> {
+    const { session, messages } = this.services;
+    await session.signOut('link');
+    await session.useServer('new', server);
+    messages.discard();
+    this.clearFields();
+    this.link = code === undefined ? undefined : { code, address: server };
+    return code === undefined ? { form: 'login', notice: 'accountActivated' } : { form: 'newPassword' };
+  }
+
+  /** Above the form, or as a notice over whatever stands in its place. */
+  private tellOfLink(message: LoginMessage) {
+    const { session, notices } = this.services;
+    when(
+      () => session.state !== 'starting',
+      () => {
+        if (session.state === 'signedOut') this.message = message;
+        else notices.show({ title: message.title, tone: 'error' }, 6);
+      },
+    );
   }
 
   private dropWhatRuns() {
@@ -418,8 +443,6 @@ export class LoginFlow {
   }
 
   private forgetRefusal() {
-    // A link has come meanwhile, and will end this session.
-    if (this.phase === 'loading') return;
     this.clearFields();
     this.message = undefined;
     this.notice = undefined;

@@ -50,7 +50,7 @@ function makePhone() {
 function start(cabinet: 'old' | 'new') {
   const { cloud, access, foreground, lifecycle, newCabinet, oldCabinet } = makeClients(cabinet);
   const { phone, ...hand } = makePhone();
-  const session = { account: { email: 'ann@home.test', isAdmin: false }, isDemo: false };
+  const session = { account: { email: 'ann@home.test', isAdmin: false }, isOwn: true };
   const settings = new Settings(memoryPreferences(), new Notices());
   const pushHistory = new PushHistory(memoryFiles());
   const platform = { language: 'en', pushes: async () => phone };
@@ -61,7 +61,7 @@ function start(cabinet: 'old' | 'new') {
   return { ...hand, pushes, session, settings, pushHistory, sent, setActive, cloud, access };
 }
 
-test('each account makes the phone known once, though the phone keeps its name; a guest never does', async () => {
+test('each account makes the phone known once, though the phone keeps its name; a guest or a visitor never does', async () => {
   const { pushes, session, access, cloud, done, sent } = start('new');
   const told = [[expect.stringContaining('mobile/token'), { platform: 'ios', token: 'firebase-1' }]];
   const leave = pushes.begin();
@@ -75,7 +75,7 @@ test('each account makes the phone known once, though the phone keeps its name; 
   leaveAgain();
   // Left before the phone has answered
   pushes.begin()();
-  session.isDemo = true;
+  session.isOwn = false;
   pushes.begin();
   await expect.poll(() => pushes.id).toBeUndefined();
   expect(done.filter((step) => step !== 'asked')).toEqual([
@@ -106,11 +106,23 @@ test('whatever reaches the phone is kept once, and shown when the app is in fron
   receive({ data: { last: 1 } });
   await expect.poll(titles).toEqual(['last', 'Gate', 'quiet', 'Hall', 'object_id']);
 
-  await pushes.forget();
+  await pushes.clear();
   setActive(false);
   onScreen.push({ tag: 'c', title: 'Door', data: {} });
   setActive(true);
   await expect.poll(titles).toEqual(['Door']);
+});
+
+test('an account that leaves before its home has settled takes its pushes along', async () => {
+  const { pushes, pushHistory, done, receive } = start('new');
+  const tapped = vi.fn<(push: PushMessage) => void>();
+  pushes.onTap(tapped);
+  await pushes.forget();
+  await expect.poll(() => done).toEqual(['firebase closed', 'oneSignal closed']);
+  receive({ title: 'Late', data: {} });
+  pushes.begin();
+  await expect.poll(() => pushes.id).toBe('firebase-1');
+  expect([tapped.mock.calls, await pushHistory.read()]).toEqual([[], []]);
 });
 
 test('the old cabinet learns of the phone by its question, and the user is asked once', async () => {

@@ -14,7 +14,7 @@ export interface PushesServices {
   platform: { language: string; pushes(): Promise<PhonePushes | undefined> };
   access: Access;
   foreground: Foreground;
-  session: Pick<Session, 'account' | 'isDemo'>;
+  session: Pick<Session, 'account' | 'isOwn'>;
   settings: Settings;
   newCabinet: Pick<NewCabinetClient, 'v3Call'>;
   oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>;
@@ -27,15 +27,23 @@ export class Pushes {
   isAllowed = false;
   private service: PushService | undefined = undefined;
   private phone: Promise<PhonePushes | undefined> | undefined;
+  private isConnected = false;
+  /** What comes is for the account; else it is a late one of the last. */
+  private isHearing = false;
   private tell: (push: PushMessage) => void = () => {};
   /** Opens and closes the services in the order of the sign-ins. */
   private readonly steps = new Queue();
   private readonly entries = new Queue();
 
   constructor(private readonly services: PushesServices) {
-    makeAutoObservable<Pushes, 'service' | 'phone' | 'tell' | 'steps' | 'entries' | 'services'>(this, {
+    makeAutoObservable<
+      Pushes,
+      'service' | 'phone' | 'isConnected' | 'isHearing' | 'tell' | 'steps' | 'entries' | 'services'
+    >(this, {
       service: observableRef,
       phone: false,
+      isConnected: false,
+      isHearing: false,
       tell: false,
       steps: false,
       entries: false,
@@ -63,14 +71,18 @@ export class Pushes {
     return isAllowed;
   }
 
-  /** From now on the signed-in account's pushes come to this phone, until the result is called. A guest gets none. */
+  /**
+   * From now on the signed-in account's pushes come to this phone, until the result is called. Guests get none, nor does
+   * an administrator who visits an account.
+   */
   begin(): () => void {
     const { access, session, foreground } = this.services;
-    const { account, isDemo } = session;
-    if (!account || isDemo) return () => {};
+    const { account } = session;
+    if (!account || !session.isOwn) return () => {};
     const { cabinet } = access;
     const ends: (() => void)[] = [];
     let isOver = false;
+    this.isHearing = true;
 
     const open = async () => {
       const phone = isOver ? undefined : await this.connect();
@@ -108,28 +120,45 @@ export class Pushes {
     };
   }
 
-  /** Leaves nothing that has come for an account, else the next one finds it in its history. */
-  async forget(): Promise<void> {
-    const { pushHistory, platform } = this.services;
+  /** Leaves nothing that has come, in the history and on the phone's screen. */
+  async clear(): Promise<void> {
+    const { pushHistory } = this.services;
     await this.entries.run(() => pushHistory.clear());
-    void attempt('Pushes not taken from the screen: ', async () => (await platform.pushes())?.clearScreen());
+    void attempt('Pushes not taken from the screen: ', async () => (await this.load())?.clearScreen());
   }
 
-  private connect(): Promise<PhonePushes | undefined> {
-    this.phone ??= this.load().catch((failure: unknown) => {
+  /** The next account finds none of this one's pushes. It may have registered the phone in an earlier run. */
+  forget(): Promise<void> {
+    this.isHearing = false;
+    const close = async () => {
+      const phone = await this.connect();
+      runInAction(() => (this.service = undefined));
+      await Promise.all([phone?.firebase.close(), phone?.oneSignal.close()]);
+    };
+    void this.steps.run(() => attempt('Push services not closed: ', close));
+    return this.clear();
+  }
+
+  private load(): Promise<PhonePushes | undefined> {
+    this.phone ??= this.services.platform.pushes().catch((failure: unknown) => {
       this.phone = undefined;
       throw failure;
     });
     return this.phone;
   }
 
-  private async load(): Promise<PhonePushes | undefined> {
-    const phone = await this.services.platform.pushes();
-    phone?.onMessage((push) => {
+  /** What has waited in the phone until somebody listens comes at once. */
+  private async connect(): Promise<PhonePushes | undefined> {
+    const phone = await this.load();
+    if (!phone || this.isConnected) return phone;
+    this.isConnected = true;
+    phone.onMessage((push) => {
+      if (!this.isHearing) return;
       void this.keep([push]);
       if (push.title !== undefined || push.body !== undefined) void attempt('Push not shown: ', () => phone.show(push));
     });
-    phone?.onTap((push) => {
+    phone.onTap((push) => {
+      if (!this.isHearing) return;
       void this.keep([push]);
       this.tell(push);
     });

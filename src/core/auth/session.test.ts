@@ -1,4 +1,5 @@
-import { describe, expect, test } from 'vitest';
+import { reaction } from 'mobx';
+import { describe, expect, test, vi } from 'vitest';
 import type { Trouble } from '../../../cloud/troubles';
 import { buildSettings } from '../../platform/buildSettings';
 import { memorySecureStore } from '../../platform/secureStore';
@@ -110,6 +111,54 @@ test('a sign-out leaves nothing behind, and waits for no answer', async () => {
   expect(await stored()).toMatchObject({ account: null, token: undefined, code: undefined });
   await expect.poll(() => pushes).toEqual([{ token, player_id: 'player-7' }]);
   expect((await start()).session.state).toBe('signedOut');
+});
+
+test.each([
+  [otto, /user\/delete_push_settings/],
+  [ann, /DELETE \S+users\/sessions\/\d/],
+])(
+  'an account that leaves at the lock is signed out there too, and its widget is empty (%o)',
+  async (account, last) => {
+    const { cloud, platform, start } = await usedDevice('1234', account);
+    const clear = vi.fn<() => Promise<void>>(async () => {});
+    platform.homeWidget = async () => ({ show: async () => {}, clear, onRefresh: () => () => {} });
+    const { session, settings } = await start();
+    await settings.change({ pushPlayerId: 'player-7' });
+    await session.signOut('user');
+    await expect.poll(() => cloud.calls.map(({ method, path }) => `${method} ${path}`).join()).toMatch(last);
+    expect(clear).toHaveBeenCalled();
+  },
+);
+
+test('a sign-out ends the session in the new cabinet, unless others may share it', async () => {
+  const { cloud, start } = await usedDevice();
+  const { session, access, newCabinet, login } = await start();
+  const own = access.token;
+  // The home asks on until it is gone, and sees no other cabinet.
+  const seen: unknown[] = [];
+  const stop = reaction(
+    () => [access.cabinet, access.token !== '', session.state],
+    (now) => {
+      seen.push(now);
+      newCabinet.v3Call('objects/query', 'POST').catch(() => undefined);
+    },
+  );
+  await session.signOut('user');
+  stop();
+  expect(seen).toEqual([
+    ['new', false, 'signedIn'],
+    ['old', false, 'signedOut'],
+  ]);
+  await expect.poll(() => cloud.sessions.has(own)).toBe(false);
+  expect(cloud.calls.filter(({ path }) => path.includes('query'))).toEqual([]);
+
+  await session.useServer('new', buildSettings.newCabinet.production);
+  await login.signInAsGuest();
+  login.finish();
+  const shared = access.token;
+  await session.signOut('user');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(cloud.sessions.has(shared)).toBe(true);
 });
 
 test.each([

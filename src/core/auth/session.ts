@@ -7,14 +7,17 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
 import type { JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
 import { logLine } from '../log/logLine';
 import type { Notices } from '../notices';
 import type { AppSettings, Settings } from '../settings/appSettings';
+import type { SavedCameras } from '../settings/cameras';
 import type { LastBoard } from '../settings/lastBoard';
 import type { SavedAccount, StoredAccount } from '../settings/savedAccount';
 import { attempt, Queue } from '../settings/storing';
 import { translate } from '../texts/translate';
 import type { AppLock } from './appLock';
+import { asBearer } from './bearer';
 
 /** The home shows what it can while a slow cloud is on its way. */
 const checkLimit = 8_000;
@@ -26,6 +29,9 @@ export interface SessionServices {
   lastBoard: Pick<LastBoard, 'clear'>;
   /** What has been pushed to the account. */
   pushes: { forget(): Promise<void> };
+  /** What the phone's home screen shows of it. */
+  widget: { clear(): Promise<void> };
+  cameras: Pick<SavedCameras, 'rename'>;
   newCabinet: NewCabinetClient;
   oldCabinet: OldCabinetClient;
   lock: AppLock;
@@ -120,7 +126,7 @@ export class Session {
       if (!isVisit) await this.endAdmin();
       await services.lastBoard.clear();
       // Whoever only had to sign in again finds it as it was.
-      if (email !== this.account?.email) await services.pushes.forget();
+      if (email !== this.account?.email) await this.clearPhone();
       await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
       if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
       runInAction(() => {
@@ -130,6 +136,11 @@ export class Session {
         services.access.switchTo(connection);
       });
     });
+  }
+
+  /** The account is that of the phone's user: no guest's, and none that an administrator visits. */
+  get isOwn(): boolean {
+    return !this.isDemo && !this.services.admin.isSignedIn;
   }
 
   /** The account's settings, if the cabinet has just told them with its check: nobody need ask again. */
@@ -148,7 +159,9 @@ export class Session {
   /** The account has another e-mail address from now on. */
   rename(email: string): Promise<void> {
     return this.changes.run(async () => {
-      await this.services.savedAccount.rename(email);
+      const { savedAccount, cameras } = this.services;
+      await savedAccount.rename(email);
+      await attempt('cameras rename failed: ', () => cameras.rename(this.account?.email ?? '', email));
       runInAction(() => this.account && (this.account = { ...this.account, email }));
     });
   }
@@ -158,6 +171,8 @@ export class Session {
     this.check.abort();
     return this.changes.run(async () => {
       const goesBack = why === 'user' && this.state !== 'admin';
+      // The session of a guest, or of a visit, may be others' too.
+      const endsThere = why === 'user' && this.isOwn;
       const left = await this.forget(
         goesBack ? { cabinet: 'old', serverUrl: buildSettings.oldCabinet.production } : undefined,
       );
@@ -166,9 +181,11 @@ export class Session {
       runInAction(() => {
         // Whoever turns back before the home has opened stays on the same sign-in page.
         if (this.state !== 'signedOut' || why === 'link') this.counter++;
+        this.connect();
         this.state = this.outside;
       });
       this.endPushes(left);
+      if (endsThere) this.endSession(left);
     });
   }
 
@@ -179,6 +196,7 @@ export class Session {
       const left = await this.forget({ cabinet: 'new', serverUrl: address });
       runInAction(() => {
         this.counter++;
+        this.connect();
         this.state = 'admin';
       });
       this.endPushes(left);
@@ -274,10 +292,8 @@ export class Session {
     // The visited account is the administrator's no more.
     if (admin.isSignedIn) await this.forget();
     runInAction(() => {
-      if (!admin.isSignedIn) {
-        this.connect();
-        this.refusal = refusal;
-      }
+      this.connect();
+      if (!admin.isSignedIn) this.refusal = refusal;
       // Nothing of a home that stands already stays open, nor what has already been refused there.
       if (this.state === 'signedIn') this.counter++;
       this.needsSignIn = false;
@@ -286,27 +302,36 @@ export class Session {
     await lastBoard.clear();
   }
 
-  /** Leaves nothing of the account behind. Gives what was in force. */
+  /** Leaves nothing of the account behind. Gives what was in force; whoever calls connects anew. */
   private async forget(changes: Partial<AppSettings> = {}): Promise<Connection> {
     const { access, settings, savedAccount, lock } = this.services;
     const { cabinet, address, token } = access;
-    const next = { ...changes, localSystemUrl: undefined };
     runInAction(() => {
-      access.switchTo({ ...connectionOf({ ...settings.current, ...next }), token: '' });
+      // The home still stands: in another cabinet it would begin to ask.
+      access.switchTo({ token: '' });
       this.needsSignIn = false;
       this.refusal = undefined;
     });
+    // Behind the lock only the device knows it.
+    const stored = token ? undefined : await savedAccount.load();
     await this.services.lastBoard.clear();
-    await this.services.pushes.forget();
+    await this.clearPhone();
     // The account goes first and the code last: an app that is killed in between never starts without its lock.
     await savedAccount.clear();
     await lock.clear();
-    await settings.change(next);
+    await settings.change({ ...changes, localSystemUrl: undefined });
     runInAction(() => {
       this.account = undefined;
       this.isDemo = false;
     });
-    return { cabinet, address, token };
+    return { cabinet, address, token: token || stored?.token || '' };
+  }
+
+  /** Nothing of the account stays on the phone's screen. */
+  private async clearPhone(): Promise<void> {
+    const { widget, pushes } = this.services;
+    void attempt('widget not cleared: ', () => widget.clear());
+    await pushes.forget();
   }
 
   private async endAdmin() {
@@ -333,6 +358,22 @@ export class Session {
     oldCabinet
       .legacyRequest('user/delete_push_settings', { params, server: address, anonymous: true, quiet: true })
       .catch((error) => logLine(`push subscription not ended: ${error}`));
+  }
+
+  /** Likewise, else it lives on in the account's list of them. */
+  private endSession({ cabinet, address, token }: Connection) {
+    const { access, newCabinet } = this.services;
+    if (cabinet !== 'new' || !token) return;
+    const call = { server: address, ...asBearer(token) };
+    const end = async () => {
+      const { sessions } = await newCabinet.accountRequest('users/sessions', { ...call, method: 'GET' });
+      const own = (Array.isArray(sessions) ? sessions : []).find((one) => readJsonPath(['current'], one, 'boolean'));
+      const id = readJsonPath(['id'], own, 'integer');
+      // Somebody may have signed in again by then, and go on with it.
+      if (id === undefined || access.token) return;
+      await newCabinet.accountRequest(`users/sessions/${id}`, { ...call, method: 'DELETE' });
+    };
+    void attempt('session not ended: ', end);
   }
 }
 

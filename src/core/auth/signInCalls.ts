@@ -4,6 +4,7 @@ import type { LegacyOptions, OldCabinetClient } from '../api/oldCabinet';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { requestLanguage } from '../texts/language';
+import { asBearer } from './bearer';
 import type { Credentials } from './credentials';
 
 const loginLimit = 10_000;
@@ -69,11 +70,8 @@ export class SignInCalls {
     const answer = await this.newCabinet.accountRequest('users/settings', {
       method: 'GET',
       server: address,
-      headers: { Authorization: `Bearer ${token}` },
-      anonymous: true,
-      quiet: true,
-      secret: true,
       timeout: linkLimit,
+      ...asBearer(token),
     });
     const email = readJsonPath(['user', 'email'], answer, 'text');
     if (!email) throw new AdmissionFailure('Missing QR account');

@@ -2,6 +2,7 @@ import type { Preferences } from '../../platform/preferences';
 import type { SecureStore } from '../../platform/secureStore';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { normaliseLogin } from './appSettings';
 import { attempt, parseStored, Queue } from './storing';
 
 export interface Camera {
@@ -17,9 +18,10 @@ export interface Camera {
 
 export const camerasKey = 'qelvo_cameras_v1';
 export const channelNamesKey = 'qelvo_camera_channel_names_v1';
-export const cameraPasswordKey = (uid: string) => `camera_pass_${uid}`;
+/** @param name what the entry calls its password; an entry of an older version names none, and has it under its uid */
+export const cameraPasswordKey = (name: string) => `camera_pass_${name}`;
 
-/** Cameras added on this device; their passwords lie apart, enciphered. */
+/** Cameras added on this device, each account's for itself; their passwords lie apart, enciphered. */
 export class SavedCameras {
   private readonly queue = new Queue();
 
@@ -28,36 +30,63 @@ export class SavedCameras {
     private readonly secureStore: SecureStore,
   ) {}
 
-  async load(): Promise<Camera[]> {
-    const cameras = await readStoredList(this.preferences, camerasKey);
+  /** @param takesUnowned the cameras of an older version, which knew no owners, are this account's from now on */
+  async load(owner: string, takesUnowned = false): Promise<Camera[]> {
+    if (takesUnowned) await this.queue.run(() => this.takeUnowned(owner));
+    const all = await readStoredList(this.preferences, camerasKey);
     const channels = await readStoredList(this.preferences, channelNamesKey);
-    return Promise.all(cameras.map((camera) => this.read(camera, channels)));
+    return Promise.all(all.filter(isOf(owner)).map((camera) => this.read(camera, channels)));
   }
 
   /** Adds the camera or replaces the one with its uid. */
-  put({ uid, name, type, password }: Camera & { uid: string }): Promise<void> {
+  put(owner: string, { uid, name, type, password }: Camera & { uid: string }): Promise<void> {
     return this.queue.run(async () => {
-      if (password !== undefined) await this.secureStore.write(cameraPasswordKey(uid), password);
-      const cameras = await readStoredList(this.preferences, camerasKey);
-      const place = cameras.findIndex((camera) => camera.uid === uid);
-      cameras.splice(place < 0 ? cameras.length : place, 1, { uid, camera_name: name, type });
-      await this.preferences.write(camerasKey, JSON.stringify(cameras));
+      const all = await readStoredList(this.preferences, camerasKey);
+      const place = all.findIndex((camera) => camera.uid === uid && isOf(owner)(camera));
+      const key = place < 0 ? crypto.randomUUID() : keyOf(all[place]!);
+      if (password !== undefined) await this.secureStore.write(cameraPasswordKey(key), password);
+      const camera = { uid, camera_name: name, type, owner: normaliseLogin(owner), password_key: key };
+      all.splice(place < 0 ? all.length : place, 1, camera);
+      await this.write(all);
     });
   }
 
-  remove(uid: string): Promise<void> {
+  remove(owner: string, uid: string): Promise<void> {
     return this.queue.run(async () => {
-      await this.secureStore.remove(cameraPasswordKey(uid));
-      const cameras = await readStoredList(this.preferences, camerasKey);
-      await this.preferences.write(camerasKey, JSON.stringify(cameras.filter((camera) => camera.uid !== uid)));
+      const all = await readStoredList(this.preferences, camerasKey);
+      const leaving = all.filter((camera) => camera.uid === uid && isOf(owner)(camera));
+      for (const camera of leaving) await this.secureStore.remove(cameraPasswordKey(keyOf(camera)));
+      await this.write(all.filter((camera) => !leaving.includes(camera)));
     });
+  }
+
+  /** The account has another e-mail address. */
+  rename(owner: string, email: string): Promise<void> {
+    return this.queue.run(async () => {
+      const all = await readStoredList(this.preferences, camerasKey);
+      for (const camera of all.filter(isOf(owner))) camera.owner = normaliseLogin(email);
+      await this.write(all);
+    });
+  }
+
+  private async takeUnowned(owner: string): Promise<void> {
+    const all = await readStoredList(this.preferences, camerasKey);
+    const unowned = all.filter((camera) => camera.owner === undefined);
+    for (const camera of unowned) camera.owner = normaliseLogin(owner);
+    if (unowned.length) await this.write(all);
+  }
+
+  private write(cameras: JsonMap[]): Promise<void> {
+    return this.preferences.write(camerasKey, JSON.stringify(cameras));
   }
 
   private async read(stored: JsonMap, channels: JsonMap[]): Promise<Camera> {
     const camera = { name: readJsonPath(['camera_name'], stored, 'text') ?? '', type: stored.type ?? null };
     const { uid } = stored;
     if (typeof uid !== 'string') return camera;
-    const password = await attempt('camera secure read failed: ', () => this.secureStore.read(cameraPasswordKey(uid)));
+    const password = await attempt('camera secure read failed: ', () =>
+      this.secureStore.read(cameraPasswordKey(keyOf(stored))),
+    );
     const own = channels.filter((channel) => channel.uid === uid);
     return {
       ...camera,
@@ -67,6 +96,9 @@ export class SavedCameras {
     };
   }
 }
+
+const isOf = (owner: string) => (camera: JsonMap) => camera.owner === normaliseLogin(owner);
+const keyOf = ({ password_key, uid }: JsonMap) => String(password_key ?? uid);
 
 export async function readStoredList(preferences: Preferences, key: string): Promise<JsonMap[]> {
   const stored = parseStored((await preferences.readText(key)) ?? '[]');

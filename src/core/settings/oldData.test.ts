@@ -61,7 +61,7 @@ test('everything of the old database is found again, and the file goes', async (
   expect(await listFilters.read('Devices')).toEqual([filter]);
   expect(await preferences.readInteger('qelvo_chart_scale_42')).toBe(3);
   expect(await preferences.readText('qelvo_cameras_v1')).toBe('[{"uid":"c1","camera_name":"Gate","type":"brand"}]');
-  expect(await cameras.load()).toEqual([
+  expect(await cameras.load('ann@home.test', true)).toEqual([
     { uid: 'c1', name: 'Gate', type: 'brand', password: 'p1', channelNames: new Map([[2, 'Yard']]) },
   ]);
   expect(await flags()).toHaveLength(5);

@@ -15,7 +15,7 @@ const type = 'zaridi';
 
 /** Answers true once the camera is among those of this phone. */
 export default observer(function AddCameraPage({ close }: { close: (isAdded?: boolean) => void }) {
-  const { cameras, notices, platform } = useApp();
+  const { cameras, notices, platform, session } = useApp();
   const [name, setName] = useState('');
   const [uid, setUid] = useState('');
   const [password, setPassword] = useState('');
@@ -39,7 +39,12 @@ export default observer(function AddCameraPage({ close }: { close: (isAdded?: bo
     if (isBusy || !isComplete) return;
     setBusy(true);
     try {
-      await cameras.put({ uid: uid.trim(), name: name.trim() || uid.trim(), type, password });
+      await cameras.put(session.account?.email ?? '', {
+        uid: uid.trim(),
+        name: name.trim() || uid.trim(),
+        type,
+        password,
+      });
       close(true);
     } catch (failure) {
       setBusy(false);

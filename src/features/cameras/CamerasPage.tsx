@@ -26,10 +26,12 @@ export default observer(function CamerasPage() {
   const navigator = useNavigator();
   const list = useHolder(
     () =>
-      new CameraList(cameras, platform.cameras, () => ({
-        login: session.account?.email ?? '',
-        pushToken: pushes.id ?? '',
-      })),
+      new CameraList(
+        cameras,
+        platform.cameras,
+        () => ({ login: session.account?.email ?? '', pushToken: pushes.id ?? '' }),
+        session.isOwn,
+      ),
   );
   const { all, saved, known } = list;
   const isLoading = known.state === 'loading' || saved.state === 'loading';

@@ -8,7 +8,7 @@ const account = () => ({ login: 'ann@home.test', pushToken: 'p' });
 
 test('own cameras come first and learn from the maker whether they are online', async () => {
   const store = new SavedCameras(memoryPreferences(), memorySecureStore());
-  await store.put({ uid: 'a', name: 'My gate', type: 'zaridi', password: 'own' });
+  await store.put('ann@home.test', { uid: 'a', name: 'My gate', type: 'zaridi', password: 'own' });
   const shown: string[][] = [];
   const phone = {
     signIn: async () => {},
@@ -41,7 +41,7 @@ test('own cameras come first and learn from the maker whether they are online', 
 
 test('the cameras of the phone are there when the maker is out of reach', async () => {
   const store = new SavedCameras(memoryPreferences(), memorySecureStore());
-  await store.put({ uid: 'a', name: 'Gate', type: 'zaridi', password: 'own' });
+  await store.put('ann@home.test', { uid: 'a', name: 'Gate', type: 'zaridi', password: 'own' });
   const fail = () => Promise.reject(new Error('gone'));
   const list = new CameraList(store, { signIn: fail, list: fail, show: fail }, account);
   await list.load();

@@ -27,8 +27,10 @@ export class CameraList {
     private readonly store: SavedCameras,
     private readonly phone: PhoneCameras | undefined,
     private readonly account: () => CameraAccount,
+    /** The phone's own user finds the cameras that an older version kept for everyone. */
+    takesUnowned = false,
   ) {
-    this.saved = new Loading(() => store.load());
+    this.saved = new Loading(() => store.load(account().login, takesUnowned));
     this.known = new Loading(() => this.ask());
     makeAutoObservable<CameraList, 'store' | 'phone' | 'account'>(this, {
       saved: false,
@@ -76,7 +78,7 @@ export class CameraList {
   }
 
   async remove(uid: string): Promise<void> {
-    await this.store.remove(uid);
+    await this.store.remove(this.account().login, uid);
     await this.saved.load();
   }
 

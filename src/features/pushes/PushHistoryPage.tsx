@@ -22,7 +22,7 @@ export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean })
   const { value: entries } = answer;
   const clear = async () => {
     // What still lies on the phone's screen would come back into the list.
-    await pushes.forget();
+    await pushes.clear();
     await answer.load();
   };
   const action = !isOld && !!entries?.length && (
