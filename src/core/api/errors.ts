@@ -4,6 +4,8 @@ import { readJsonPath } from '../json/read';
 const sessionEnded = 5000010001;
 export const emailUnconfirmed = 5000010011;
 export const accountMoved = 5000010118;
+/** The short code of the new cabinet for what was deleted, or never was. */
+export const notFound = 5011;
 
 /** A failure read from an answer of the cloud, which it carries. */
 export abstract class AnswerFailure extends Error {

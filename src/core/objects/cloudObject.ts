@@ -24,6 +24,7 @@ export class CloudObject extends StoredObject {
   circuits: CircuitDelegate | undefined = undefined;
   private table: ProcessTable | undefined = undefined;
   private hasSettings = false;
+  private isDeleted = false;
   private related: readonly CloudObject[] = [];
   private absent: ReadonlySet<number> | undefined = undefined;
 
@@ -53,6 +54,17 @@ export class CloudObject extends StoredObject {
   /** Whoever loads them reports the change. */
   set areSettingsLoaded(areLoaded: boolean) {
     this.hasSettings = areLoaded;
+  }
+
+  /** The cloud has said that it doesn't exist any more. */
+  get isGone(): boolean {
+    this.observed();
+    return this.isDeleted;
+  }
+
+  noteGone(): void {
+    this.isDeleted = true;
+    this.changed();
   }
 
   /** The object itself and those that came with it. */

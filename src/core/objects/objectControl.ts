@@ -1,5 +1,5 @@
 import { compareStructural as isEqual, runInAction } from 'mobx';
-import { failureName, FormatFailure, StateFailure } from '../api/errors';
+import { failureCode, failureName, FormatFailure, notFound, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { touchedPaths } from '../json/patches';
@@ -298,6 +298,7 @@ export class ObjectControl {
       return this.accept(command, answer.command_id);
     } catch (failure) {
       log.add('commandSendFailed', command, { cause: failureName(failure) }, 'error');
+      if (failureCode(failure) === notFound) object.noteGone();
       if (this.finish(command, true)) throw failure;
       return '';
     }

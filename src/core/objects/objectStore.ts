@@ -121,7 +121,7 @@ export class ObjectStore {
   private subscribe(object: CloudObject, settings: boolean): ObjectSubscription {
     const { newCabinet, streams, live, rules } = this.services;
     return newCabinet.version === 'v4'
-      ? new ChannelSubscription(object, settings, live.session(), rules, () => this.forget(object))
+      ? new ChannelSubscription(object, settings, live.session(), rules, () => this.lose(object))
       : new StreamSubscription(object, settings, streams, newCabinet);
   }
 
@@ -130,6 +130,11 @@ export class ObjectStore {
     const circuit = known ? this.copyObject(known) : new CloudObject({ id, type: someProgramme });
     this.openObject(circuit, options);
     return circuit;
+  }
+
+  private lose(object: CloudObject) {
+    this.forget(object);
+    object.noteGone();
   }
 
   private forget(object: CloudObject) {

@@ -1,5 +1,5 @@
 import type { Access } from '../api/access';
-import { apiErrorCode, failureDetails, httpStatusFailure } from '../api/errors';
+import { apiErrorCode, failureDetails, httpStatusFailure, notFound } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
@@ -16,7 +16,6 @@ export interface FetchServices {
   live: Live;
 }
 
-const notFound = 5011;
 const pauseBetweenKinds = 5_000;
 
 /**

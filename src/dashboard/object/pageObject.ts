@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { httpStatusFailure, notFound } from '../../core/api/errors';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { ObjectStore } from '../../core/objects/objectStore';
 import { Turns } from '../../core/turns';
@@ -11,39 +12,50 @@ export interface WantedObject {
   object?: CloudObject;
 }
 
+const gone = httpStatusFailure(404, { error: notFound });
+
 /** The object of one page: a live copy of its own, there at once or as soon as it is found. */
 export class PageObject {
-  object: CloudObject | undefined;
-  failure: unknown = undefined;
+  private found: CloudObject | undefined;
+  private failed: unknown = undefined;
   private readonly turns = new Turns();
 
   constructor(
     private readonly store: ObjectStore,
     private readonly wanted: WantedObject,
   ) {
-    this.object = wanted.object && store.copyObject(wanted.object);
-    makeAutoObservable<PageObject, 'store' | 'wanted' | 'turns'>(this, {
-      object: observableRef,
-      failure: observableRef,
+    this.found = wanted.object && store.copyObject(wanted.object);
+    makeAutoObservable<PageObject, 'found' | 'failed' | 'store' | 'wanted' | 'turns'>(this, {
+      found: observableRef,
+      failed: observableRef,
       store: false,
       wanted: false,
       turns: false,
     });
   }
 
+  /** Undefined until it is found, and again once it was deleted. */
+  get object(): CloudObject | undefined {
+    return this.found?.isGone ? undefined : this.found;
+  }
+
+  get failure(): unknown {
+    return this.found?.isGone ? gone : this.failed;
+  }
+
   /** Nothing has come of it for a minute. */
   get isLost(): boolean {
-    return this.object !== undefined && this.store.isLost(this.object);
+    return this.found !== undefined && this.store.isLost(this.found);
   }
 
   open(): void {
-    if (this.object) this.store.openObject(this.object);
+    if (this.found) this.store.openObject(this.found);
     else void this.find();
   }
 
   close(): void {
     this.turns.stop();
-    if (this.object) this.store.closeObject(this.object);
+    if (this.found) this.store.closeObject(this.found);
   }
 
   private async find() {
@@ -52,9 +64,9 @@ export class PageObject {
       const object = await this.store.fetchObject(this.wanted.id, this.wanted.kind);
       if (turn.isOver) return;
       this.store.openObject(object);
-      runInAction(() => (this.object = object));
+      runInAction(() => (this.found = object));
     } catch (failure) {
-      if (!turn.isOver) runInAction(() => (this.failure = failure));
+      if (!turn.isOver) runInAction(() => (this.failed = failure));
     }
   }
 }
