@@ -55,6 +55,7 @@ export default observer(function Mixer({ holder }: HolderProps) {
         low={limit('min')}
         high={limit('max')}
         range={{ min: 0, max: 85, step: 1, unit: '°' }}
+        end={100}
       />
       <ValveSection holder={holder} />
       <PidSection holder={holder} />

@@ -48,7 +48,12 @@ export const PidSection = observer(function PidSection({ holder, decimals }: Hol
         decimals,
       })}
       {row('ti', translate('Интегральная постоянная Ti'), translate('pid.ti'), { min: 0, max: 10_000, step: 0.01 })}
-      {row('td', translate('Дифференциальная постоянная Td'), translate('pid.td'), { min: 0, max: 10_000, step: 1 })}
+      {row('td', translate('Дифференциальная постоянная Td'), translate('pid.td'), {
+        min: 0,
+        max: 10_000,
+        step: 1,
+        decimals: 2,
+      })}
       <Row
         title={<span className={styles.action}>{translate('Default PID coefficients')}</span>}
         help={{

@@ -3,7 +3,7 @@ import { mixerSettings } from '../../../cloud/oldHeating';
 import type { JsonMap } from '../../core/json/json';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { press, texts } from '../../ui/navigation/testStage';
+import { press, texts, type } from '../../ui/navigation/testStage';
 import { openWindow } from '../testWindow';
 
 beforeAll(async () => {
@@ -41,6 +41,24 @@ test.each([
   await press('editor.plus');
   await press('editor.done');
   expect(params()).toEqual([[id, sent]]);
+});
+
+test('limits beyond those that can be set are shown as they are, and stay', async () => {
+  const { params } = await open(8, 45, { 'config.min': 20, 'config.max': 95 });
+  expect(texts('[data-testid="device.limits"] ~ *').join()).toContain('95');
+  await press('device.limits');
+  await press('nav.back');
+  expect(params()).toEqual([]);
+});
+
+test('a coefficient has two decimals', async () => {
+  const { params } = await open(8, 45, { 'config.pid.td': 1.5 });
+  await press('mixer.td');
+  const field = document.querySelector<HTMLInputElement>('input[inputmode]')!;
+  expect(field.value).toBe('1.50');
+  await type(field, '2.25');
+  await press('editor.done');
+  expect(params()).toEqual([[id, { pid: { td: 2.25 } }]]);
 });
 
 test('a programme that controls a mixer is named, and keeps its setpoint', async () => {

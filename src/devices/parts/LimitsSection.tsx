@@ -12,6 +12,8 @@ interface LimitsProps {
   high: Bound<number>;
   /** `gap` is the least distance between the two, one step unless given. */
   range: NumberRange & { gap?: number };
+  /** Where the row's scale ends, if not with the range. */
+  end?: number;
   title?: string;
 }
 
@@ -26,7 +28,7 @@ export const LimitsSection = ({ title = usualTitle(), ...limits }: LimitsProps) 
 
 /** The same among other rows. Without a title only its page has the heading. */
 export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
-  const { low, high, range, title, heading = title ?? usualTitle() } = props;
+  const { low, high, range, end = range.max, title, heading = title ?? usualTitle() } = props;
   const navigator = useNavigator();
   const { min, max, step, unit, gap = step } = range;
   const limits = { low: low.value ?? min, high: high.value ?? max };
@@ -41,7 +43,7 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
       {...limits}
       title={title}
       min={min}
-      max={max}
+      max={end}
       unit={unit}
       isDisabled={!low.isEnabled}
       whyNot={low.whyNot}

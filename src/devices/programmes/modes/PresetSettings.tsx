@@ -21,6 +21,8 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { controlDeviceOf } from '../../../core/model/records/parse';
 import { bindProgramme, setPreset } from '../../../core/objects/programme';
 import { translate } from '../../../core/texts/translate';
+import { writeDecimal } from '../../../ui/fields/number';
+import { pickNumber } from '../../../ui/fields/pickNumber';
 import { useNavigator } from '../../../ui/navigation/page';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { PickerRow } from '../../../ui/rows/PickerRow';
@@ -198,29 +200,26 @@ function heatsAirDirectly(programme: ObjectRecord): boolean {
 
 /** One set of numbers for all modes that regulate by them. */
 const PidSection = observer(function PidSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const row = (name: 'xp' | 'ti' | 'td', title: string, max: number, step: number) => {
+    const bound = bindProgramme(holder, `conf_pid.${name}`);
+    const { value } = bound;
+    return (
+      <PickerRow
+        title={title}
+        value={value === undefined ? '' : writeDecimal(value)}
+        bound={bound}
+        pick={() => pickNumber(navigator, { title, value: value ?? 0, min: 0, max, step, decimals: 2 })}
+        needsConnection
+        id={`programme.conf_pid.${name}`}
+      />
+    );
+  };
   return (
     <Section title={translate('PID parameters')} look="card">
-      <NumberSetting
-        holder={holder}
-        title={translate('Полоса пропорциональности')}
-        setting="conf_pid.xp"
-        range={{ min: 0, max: 100_000, step: 1 }}
-        needsConnection
-      />
-      <NumberSetting
-        holder={holder}
-        title={translate('Интегральная постоянная')}
-        setting="conf_pid.ti"
-        range={{ min: 0, max: 10_000, step: 0.01 }}
-        needsConnection
-      />
-      <NumberSetting
-        holder={holder}
-        title={translate('Дифференциальная постоянная')}
-        setting="conf_pid.td"
-        range={{ min: 0, max: 1000, step: 1 }}
-        needsConnection
-      />
+      {row('xp', translate('Полоса пропорциональности'), 100_000, 1)}
+      {row('ti', translate('Интегральная постоянная'), 10_000, 0.01)}
+      {row('td', translate('Дифференциальная постоянная'), 1000, 1)}
     </Section>
   );
 });

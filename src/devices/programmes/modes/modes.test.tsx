@@ -106,6 +106,18 @@ test('a setpoint is entered for the mode that is open, whichever is in force', a
   expect(params()).toEqual([{ conf_econom: { value: 17.5 } }]);
 });
 
+test('the coefficients of a regulator are read and typed with their decimals', async () => {
+  const conf_comfort = { value: 21, aim_stuff: 1, setpoint_type: 0, tune: 1, pid_set: true };
+  const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort, conf_pid: { xp: 12.5, td: 1.5 } });
+  await press('mode.Comfort.settings');
+  const shown = (name: string) => texts(`[data-testid="programme.conf_pid.${name}"] ~ *`).join();
+  expect([shown('xp'), shown('td')]).toEqual([expect.stringContaining('12.5'), expect.stringContaining('1.5')]);
+  await press('programme.conf_pid.xp');
+  await type([...document.querySelectorAll<HTMLInputElement>('input[inputmode]')].at(-1)!, '7.25');
+  await press('editor.done');
+  expect(params()).toEqual([{ conf_pid: { xp: 7.25 } }]);
+});
+
 test('a controller that heats on request only offers no presets', async () => {
   const auto_mode_conf = { control_mode: 1 };
   await open(mixing, { ...usualSettings(mixing), auto_mode_conf }, flint);
