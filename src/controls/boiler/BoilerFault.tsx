@@ -12,16 +12,24 @@ import styles from './boiler.module.css';
 /** What the cloud says of an error that it has no text for. */
 const unknown = 'Мы ещё не знаем';
 
+interface BoilerFaultProps {
+  adapter: ObjectHolder;
+  /** Also invites whoever hasn't chosen his boiler to send an unknown code. */
+  alwaysInvites?: boolean;
+}
+
 /** The boiler's error, if it has one. A code that nobody knows yet can be sent to support. */
-export const BoilerFault = observer(function BoilerFault({ adapter: { record } }: { adapter: ObjectHolder }) {
+export const BoilerFault = observer(function BoilerFault({ adapter: { record }, alwaysInvites }: BoilerFaultProps) {
   if (!(record instanceof BoilerAdapterRecord) || record.errorStatus !== 1) return null;
   const { errorCode = '', errorDetails = '', errorNotes } = record;
   const isUnknown = errorDetails.includes(unknown);
+  // Support can only place the code if it knows the boiler.
+  const invites = alwaysInvites || usesBoilerCatalog(record) || legacyModel(record) !== 0;
   return (
     <div className={styles.fault} data-testid="boiler.fault">
       <p className={styles.error}>{translate('Error: ') + errorCode}</p>
       {isUnknown ? (
-        <Invitation adapter={record} />
+        invites && <Invitation adapter={record} />
       ) : (
         <>
           {errorDetails && <p>{errorDetails.replace(/<br\s*\/?>/gi, '\n')}</p>}
@@ -36,11 +44,10 @@ export const BoilerFault = observer(function BoilerFault({ adapter: { record } }
   );
 });
 
-/** Support can only place the code if it knows the boiler. */
 const Invitation = observer(function Invitation({ adapter }: { adapter: BoilerAdapterRecord }) {
   const { app } = useServices();
   const address = buildSettings.support?.whatsapp;
-  if (!address || !(usesBoilerCatalog(adapter) || legacyModel(adapter))) return null;
+  if (!address) return null;
   const send = () => {
     const text = encodeURIComponent(unknownErrorMessage(adapter, app.session.account?.email ?? ''));
     void app.platform.openOutside(`${address}${address.includes('?') ? '&' : '?'}text=${text}`);

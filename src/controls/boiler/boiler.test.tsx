@@ -18,7 +18,7 @@ beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 const adapterOf = (json: JsonMap) => ({ record: parseObjectRecord({ cloud_type: 4, ...json }) }) as ObjectHolder;
 
-async function show(json: JsonMap) {
+async function show(json: JsonMap, alwaysInvites?: boolean) {
   const opened: string[] = [];
   const platform = memoryPlatform({ openOutside: async (link) => opened.push(decodeURIComponent(link)) > 0 });
   const app = { platform, session: { account: { email: 'otto@home.test' } } } as unknown as App;
@@ -28,7 +28,7 @@ async function show(json: JsonMap) {
       <HubContext value={{} as Hub}>
         <NavigatorContext value={{} as AppNavigator}>
           <BoilerReadings adapter={adapter} />
-          <BoilerFault adapter={adapter} />
+          <BoilerFault adapter={adapter} alwaysInvites={alwaysInvites} />
         </NavigatorContext>
       </HubContext>
     </AppContext>,
@@ -67,10 +67,12 @@ test('an error that nobody knows goes to support with login, boiler and code', a
 });
 
 test.each([
-  [0, 0],
-  [1, 1],
-])('without a catalog of boilers, model %d makes %d buttons', async (model, count) => {
-  await show({ error_description: unknown, allowed_boiler_models: { 1: 'Old' }, config: { boiler_model: model } });
+  [0, false, 0],
+  [1, false, 1],
+  [0, true, 1],
+])('without a catalog of boilers, model %d (invited always: %s) makes %d buttons', async (model, always, count) => {
+  const boiler = { allowed_boiler_models: { 1: 'Old' }, config: { boiler_model: model } };
+  await show({ error_description: unknown, ...boiler }, always);
   expect(document.querySelectorAll(send)).toHaveLength(count);
 });
 

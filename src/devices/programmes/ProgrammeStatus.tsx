@@ -47,7 +47,7 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
         <>
           <BoilerReadings adapter={adapter} />
           <BoilerIcons adapter={adapter} />
-          <BoilerFault adapter={adapter} />
+          <BoilerFault adapter={adapter} alwaysInvites />
         </>
       )}
     </section>
