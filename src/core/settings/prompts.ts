@@ -50,6 +50,7 @@ const randomBelow = (days: number) => Math.floor(Math.random() * days);
 export class Prompts {
   private readonly claims = new Queue();
   private readonly told = new Set<string>();
+  private readonly shows = new Queue();
 
   constructor(
     private readonly settings: Settings,
@@ -80,6 +81,11 @@ export class Prompts {
       if (isDue) await this.putOff(prompt);
       return isDue;
     });
+  }
+
+  /** What opens by itself has the screen for itself: the next waits until it is closed. */
+  inTurn(show: () => Promise<void>): Promise<void> {
+    return this.shows.run(show);
   }
 
   /** For what is told once a run: true when it is the first time. */

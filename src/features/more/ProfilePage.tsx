@@ -110,7 +110,7 @@ const WaysOut = observer(function WaysOut({ profile }: { profile: Profile }) {
           id="profile.password"
         />
       </Section>
-      {!admin.isSignedIn && (
+      {!admin.isSignedIn && !session.account?.isAdmin && (
         <Section look="card">
           <Row
             title={translate('Remove account')}

@@ -8,12 +8,11 @@ export default function beginUpdates({ app, navigator }: Services): () => void {
   const { update, prompts } = app;
   let isOver = false;
   const offer = async () => {
-    await update.check();
     if (isOver || !update.isAvailable || !(await prompts.claim('appUpdate'))) return;
     const { installed, latest } = update;
     if (await navigator.sheet(UpdateSheet, { installed, latest })) await update.open();
   };
-  void offer();
+  void update.check().then(() => prompts.inTurn(offer));
   return () => {
     isOver = true;
   };

@@ -12,8 +12,10 @@ export default function beginBrandWelcome({ app, navigator }: Services): () => v
   let isOver = false;
   const welcome = async () => {
     const shown = await platform.branding.shown();
-    if (isOver || shown === undefined || shown === theme.brand.key) return;
-    if (prompts.tellOnce('brand')) await navigator.sheet(BrandWelcome, {});
+    if (shown === undefined || shown === theme.brand.key) return;
+    await prompts.inTurn(async () => {
+      if (!isOver && prompts.tellOnce('brand')) await navigator.sheet(BrandWelcome, {});
+    });
   };
   const timer = setTimeout(() => {
     welcome().catch((failure: unknown) => logLine(`branding: ${failure}`));

@@ -2,20 +2,25 @@ import { logLine } from '../../../core/log/logLine';
 import type { Services } from '../../../ui/services';
 import { WidgetFeed } from '../../homeWidget';
 
+/** Shows the phone's own user his home, and nobody else's. */
 export default function beginHomeWidget(services: Services): () => void {
-  const { platform, session } = services.app;
+  const { platform, session, admin } = services.app;
   let end = () => {};
-  let isOver = session.isDemo;
+  let isOver = !session.isOwn;
   const begin = async () => {
     const widget = isOver ? undefined : await platform.homeWidget();
     if (!widget || isOver) return;
     const feed = new WidgetFeed(widget, services);
-    const stopAsking = widget.onRefresh(() => feed.refresh());
+    // The old cabinet's administrator can be a user for a while.
+    const refresh = async () => {
+      if (admin.visitedUser === undefined) await feed.refresh();
+    };
+    const stopAsking = widget.onRefresh(refresh);
     end = () => {
       stopAsking();
       void feed.close();
     };
-    await feed.refresh();
+    await refresh();
   };
   begin().catch((failure: unknown) => logLine(`Widget not begun: ${failure}`));
   return () => {

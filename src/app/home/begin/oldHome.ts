@@ -18,7 +18,7 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
       action: () => void login.moveTo(moveUrl),
     });
   };
-  begin().catch((failure: unknown) => logLine(`Start of the old home: ${failure}`));
+  prompts.inTurn(begin).catch((failure: unknown) => logLine(`Start of the old home: ${failure}`));
   return () => {
     isOver = true;
   };

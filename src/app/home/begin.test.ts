@@ -1,0 +1,58 @@
+import { observable, runInAction } from 'mobx';
+import { expect, test, vi } from 'vitest';
+import { makeDevice } from '../../../tests/device';
+import type { HomeWidget } from '../../platform/homeWidget';
+import type { Services } from '../../ui/services';
+import beginUpdates from './begin/appUpdate';
+import askForTariff from './begin/billing';
+import beginHomeWidget from './begin/homeWidget';
+import beginOldHome from './begin/oldHome';
+
+test('a newer version is offered once the reminder of low batteries is closed, or the other way round', async () => {
+  const { cloud, start, signIn } = makeDevice();
+  cloud.appVersion = '99.0';
+  const otto = { email: 'otto@home.test', password: 'warm-house-2' };
+  cloud.account(otto.email, 'old')!.oldHome.put(4001, 1890, 'Attic', 3012, { 'state.power.quality': 1 });
+  const app = await start();
+  await signIn(app, otto);
+  const close: (() => void)[] = [];
+  const navigator = { sheet: () => new Promise<void>((resolve) => close.push(resolve)) };
+  const services = { app, navigator } as unknown as Services;
+  beginUpdates(services);
+  beginOldHome(services);
+  await expect.poll(() => close.length).toBe(1);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(close).toHaveLength(1);
+  close[0]!();
+  await expect.poll(() => close.length).toBe(2);
+});
+
+test('an administrator sees the tariff of whom he visits, and his widget stays at home', async () => {
+  const admin = observable({ visitedUser: undefined as string | undefined });
+  const load = vi.fn<() => Promise<void>>(async () => {});
+  let refresh = async () => {};
+  const widget: HomeWidget = {
+    show: vi.fn<HomeWidget['show']>(async () => {}),
+    clear: async () => {},
+    onRefresh: (ask) => {
+      refresh = ask;
+      return () => {};
+    },
+  };
+  const begin = (cabinet: 'old' | 'new', isOwn: boolean) => {
+    const platform = { homeWidget: async () => widget, lifecycle: { isActive: true } };
+    const app = { access: { cabinet }, admin, platform, session: { isOwn }, theme: { brand: {} } };
+    const services = { app, hub: { billing: { load } } } as unknown as Services;
+    askForTariff(services);
+    beginHomeWidget(services);
+  };
+  runInAction(() => (admin.visitedUser = 'ann@home.test'));
+  begin('old', true);
+  begin('new', false);
+  await new Promise((resolve) => setTimeout(resolve));
+  await refresh();
+  expect([load.mock.calls.length, vi.mocked(widget.show).mock.calls]).toEqual([1, []]);
+  runInAction(() => (admin.visitedUser = undefined));
+  await refresh();
+  expect([load.mock.calls.length, vi.mocked(widget.show).mock.calls.length > 0]).toEqual([2, true]);
+});
