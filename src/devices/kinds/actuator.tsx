@@ -2,17 +2,17 @@ import { observer } from 'mobx-react-lite';
 import { HistoryCard } from '../../controls/charts/HistoryCard';
 import type { HolderProps } from '../../controls/showRecord';
 import { ModeSection } from '../outputs/ModeSection';
+import { OutputHead } from '../outputs/OutputHead';
 import { StateSection } from '../outputs/StateSection';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
-import { ObjectHead } from '../parts/ObjectHead';
 
 /** A relay, a wireless socket, a valve: whatever is only on or off. */
 export default observer(function Actuator({ holder }: HolderProps) {
   return (
     <>
-      <ObjectHead holder={holder} />
+      <OutputHead holder={holder} />
       <StateSection holder={holder} />
       <General holder={holder} />
       <ModeSection holder={holder} />

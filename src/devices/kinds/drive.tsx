@@ -2,19 +2,19 @@ import { observer } from 'mobx-react-lite';
 import { HistoryCard } from '../../controls/charts/HistoryCard';
 import type { HolderProps } from '../../controls/showRecord';
 import { ModeSection } from '../outputs/ModeSection';
+import { OutputHead } from '../outputs/OutputHead';
 import { StateSection } from '../outputs/StateSection';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
 import { LoraMaster } from '../parts/LoraMaster';
-import { ObjectHead } from '../parts/ObjectHead';
 
 /** An output that is reached by radio. */
 export default observer(function Drive({ holder }: HolderProps) {
   return (
     <>
-      <ObjectHead holder={holder} />
+      <OutputHead holder={holder} />
       <StateSection holder={holder} />
       <General holder={holder} />
       <ModeSection holder={holder} />

@@ -76,6 +76,19 @@ test('a refused switch goes back, and one that can do nothing says why', async (
   expect([isOn('output.state'), commands(sent())]).toEqual([false, []]);
 });
 
+test('a tap on the head of an output switches it, unless the controller is out of reach', async () => {
+  for (const kind of [7041, 6948]) {
+    const { sent, told, holder, navigator } = await openOutput(kind);
+    sent();
+    await press('object.head');
+    expect([isOn('output.state'), commands(sent())]).toEqual([true, [['send_device_state', lamp, { state: true }]]]);
+    await step(() => holder.setValue('system_connection_status', 0));
+    await press('object.head');
+    expect([told.length, isOn('output.state'), sent()]).toEqual([1, true, []]);
+    await step(() => navigator.back());
+  }
+});
+
 test('the tile of an output switches it, unless the controller is out of reach', async () => {
   const { app, told, sent, holder, home } = await openOutput(7041, { 'config.delay_lk': 5 });
   await draw(

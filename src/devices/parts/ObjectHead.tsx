@@ -13,12 +13,13 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 
 interface ObjectHeadProps extends HolderProps {
+  /** What a tap does at once. */
   onPress?: () => void;
 }
 
 const radio = 2;
 
-/** The object at a glance, and the programme that uses it. In the page of another object it also has its name. */
+/** The object at a glance, and the programme that uses it. */
 export const ObjectHead = observer(function ObjectHead({ holder, onPress }: ObjectHeadProps) {
   const navigator = useNavigator();
   const { theme } = useApp();
@@ -26,16 +27,16 @@ export const ObjectHead = observer(function ObjectHead({ holder, onPress }: Obje
   const state = record.stateName.trim();
   const isRadio = record instanceof DeviceRecord && record.interfaceGroup === radio;
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'boolean');
-  const [title, ...more] = [onPress && holder.name, kindName(record), deviceAddressLabel(record)].filter(Boolean);
   return (
     <Section look="card" footer={isLocked && translate('Some settings used in programm')}>
       <Row
         leading={objectIcon(record)}
-        title={title}
+        title={kindName(record)}
         value={state && <span style={{ color: stateTextColour(record, theme.isDark) }}>{state}</span>}
         trailing={isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
-        description={more.join(' · ')}
+        description={deviceAddressLabel(record)}
         onPress={onPress}
+        hidesChevron
         id="object.head"
       />
       {programme && (
