@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { catalog } from '../../../cloud/catalog';
+import { runCatalog } from '../../core/catalog/catalog';
 import type { Hub } from '../../core/hub';
 import { startLists } from '../../core/lists/testLists';
 import { settle } from '../../core/realtime/testStreams';
@@ -67,6 +69,30 @@ test('a list is left as it is found again', async () => {
   again.change({ search: 'beds', mark: 'hidden', order: { by: 'name', isDescending: true } });
   expect(start().state).toEqual(again.state);
   expect(start().state.isFlat).toBe(true);
+});
+
+test('a search unfolds what it has found, and leaves the tree as the user had it', async () => {
+  runCatalog(catalog);
+  const { list, settings, start } = await openList();
+  const [house, beds] = list.tree!.items;
+  list.toggle(beds!);
+  list.change({ search: 'living' });
+  await settle();
+  const found = () => list.visible.map(({ name }) => name);
+  expect(found()).toEqual(['House', 'Living room']);
+
+  const again = start();
+  await settle();
+  expect(again.visible.length).toBe(2);
+  again.toggle(again.tree!.items[0]!);
+  await settle();
+  expect(again.visible.length).toBe(1);
+  expect(settings.current.deviceListExpanded).toEqual([97]);
+  again.change({ search: '' });
+  list.change({ search: '' });
+  await settle();
+  for (const { tree } of [list, again]) expect([...tree!.openIds]).toEqual([97]);
+  expect(list.tree!.childrenOf(house!)).toEqual([]);
 });
 
 test('the states of an address are ticked in the filters, and a deleted object goes at once', async () => {

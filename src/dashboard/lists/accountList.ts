@@ -7,7 +7,9 @@ import {
   observable,
   observableRef,
   reaction,
+  untracked,
 } from 'mobx';
+import { runningCatalog } from '../../core/catalog/catalog';
 import type { Hub } from '../../core/hub';
 import { listFilters, type FilterSource } from '../../core/lists/filters';
 import type { ListQuery } from '../../core/lists/liveList';
@@ -25,6 +27,10 @@ const keys = {
   programs: { isFlat: 'programsListFlat', open: 'programsListExpanded' },
 } as const;
 
+/** By its type, which never changes. */
+export const canHoldOthers = (object: CloudObject) =>
+  runningCatalog()?.config(untracked(() => object.type))?.tree === true;
+
 /** The account's devices, or its programmes, as their page shows them: one flat list, or a tree of systems. */
 export class AccountList {
   state: ListState;
@@ -35,6 +41,9 @@ export class AccountList {
   readonly filters: FilterSource;
   /** The objects that the user has ticked, to do something with all of them. */
   readonly selection = new Selection(() => this.visible);
+  /** What the user has opened in the tree. A search opens more, which is folded again after it. */
+  private opened: Set<number>;
+  private unfolded = new Set<number>();
   private endings: (() => void)[] = [];
 
   constructor(
@@ -46,6 +55,7 @@ export class AccountList {
     this.filters = listFilters(hub.lists, kind);
     const start = Object.keys(address).length ? address : hub.lists.left.get(kind);
     this.state = readState(start ?? {}, this.isUsuallyFlat);
+    this.opened = new Set(settings.current[keys[kind].open]);
     this.makeSource();
     makeObservable(this, {
       state: observableRef,
@@ -123,7 +133,13 @@ export class AccountList {
     );
     const { lists, removal } = this.hub;
     const keep = autorun(() => void lists.left.set(this.kind, this.left));
-    this.endings = [follow, keep, removal.onDeleted((id) => this.source.drop([id]))];
+    // A search shows what it has found, not only where. Whoever folds that sees it stay so.
+    const unfold = reaction(
+      () => (this.tree && this.state.search ? this.visible.filter(canHoldOthers) : []),
+      (holders) => this.unfold(holders),
+      { fireImmediately: true },
+    );
+    this.endings = [follow, keep, unfold, removal.onDeleted((id) => this.source.drop([id]))];
   }
 
   close(): void {
@@ -138,6 +154,10 @@ export class AccountList {
     // Another order leaves the same objects in sight.
     if (isFlat !== this.state.isFlat || mark !== this.state.mark || search !== this.state.search)
       this.selection.leave();
+    if (search !== this.state.search) {
+      this.unfolded.clear();
+      this.tree?.openIds.replace(this.opened);
+    }
     if (this.state.isFlat === isFlat) return;
     this.isReordering = false;
     this.source.close();
@@ -179,9 +199,15 @@ export class AccountList {
   /** Opens or folds an object of the tree, and keeps that over a restart. */
   toggle(object: CloudObject): void {
     const tree = this.tree!;
-    if (tree.openIds.has(object.id)) tree.fold(object);
-    else void tree.open(object);
-    this.remember('open', [...tree.openIds]);
+    const { id } = object;
+    if (tree.openIds.has(id)) {
+      tree.fold(object);
+      this.opened.delete(id);
+    } else {
+      void tree.open(object);
+      this.opened.add(id);
+    }
+    this.remember('open', [...this.opened]);
   }
 
   /** Puts an object of a level where the user has dropped it, before the first of `followers` that is still there. */
@@ -199,10 +225,17 @@ export class AccountList {
   /** Only one of the two views has a stream at a time. */
   private makeSource() {
     const { isFlat } = this.state;
+    this.unfolded.clear();
     this.flat = isFlat ? this.hub.lists.objects(this.kind) : undefined;
-    this.tree = isFlat
-      ? undefined
-      : objectTree(this.hub.lists, this.kind, this.settings.current[keys[this.kind].open] ?? []);
+    this.tree = isFlat ? undefined : objectTree(this.hub.lists, this.kind, this.opened);
+  }
+
+  private unfold(objects: readonly CloudObject[]) {
+    for (const object of objects) {
+      if (this.unfolded.has(object.id)) continue;
+      this.unfolded.add(object.id);
+      void this.tree!.open(object);
+    }
   }
 
   private load() {

@@ -3,7 +3,6 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { type Fold, lineId } from '../../controls/ObjectLine';
-import { runningCatalog } from '../../core/catalog/catalog';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -11,7 +10,7 @@ import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
 import { AnimatedHeight } from '../../ui/motion/AnimatedHeight';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import type { AccountList } from './accountList';
+import { type AccountList, canHoldOthers } from './accountList';
 import styles from './lists.module.css';
 
 interface BelowProps {
@@ -23,10 +22,9 @@ interface BelowProps {
 /** Deep levels keep the indent of the third. */
 export const indentOf = (depth: number) => 30 * Math.min(depth, 3);
 
-/** How to show and hide what lies below an object, if its type can hold others. For an observer. */
+/** How to show and hide what lies below an object, if its type can hold others. */
 export function foldOf(list: AccountList, object: CloudObject): Fold | undefined {
-  const canHold = computed(() => runningCatalog()?.config(object.type)?.tree === true).get();
-  if (!canHold) return undefined;
+  if (!canHoldOthers(object)) return undefined;
   // Read by the views that show them: nothing else of the branch is drawn again.
   return {
     get isOpen() {
@@ -82,5 +80,6 @@ const Opened = observer(function Opened(props: BelowProps) {
         <Button kind="text" label={translate('AccessLoadRetry')} onPress={() => void tree.open(object)} />
       </div>
     );
-  return state === 'loaded' ? <p className={styles.note}>{translate('lists.empty')}</p> : <ProgressLine isBusy />;
+  if (state !== 'loaded') return <ProgressLine isBusy />;
+  return <p className={styles.note}>{translate(list.state.search ? 'Nothing found' : 'lists.empty')}</p>;
 });
