@@ -1,5 +1,4 @@
-import { failureDetails } from '../core/api/errors';
-import { describeAnswer, failureText } from '../core/api/errorTexts';
+import { refusalOf } from '../core/api/tellRefusal';
 import { isKind } from '../core/model/kinds';
 import { DeviceRecord } from '../core/model/records/devices';
 import type { ObjectHolder } from '../core/objects/objectHolder';
@@ -34,10 +33,7 @@ export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHol
       }
       await hub.removal.deleteObject(record);
     },
-    errorText: (failure) => {
-      const answer = failureDetails(failure);
-      return answer ? describeAnswer(answer, 'old') : failureText(failure);
-    },
+    errorText: (failure) => refusalOf(failure).title,
   });
 }
 

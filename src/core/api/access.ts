@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { JsonMap } from '../json/json';
-import { describeAnswer, errorTitle, failureText } from './errorTexts';
+import { errorTitle, failureText } from './errorTexts';
 
 export interface Connection {
   cabinet: 'old' | 'new';
@@ -38,10 +38,5 @@ export class Access {
   /** The text of an answer's short error code, or of its HTTP status. */
   errorTitle(details: JsonMap): string | undefined {
     return errorTitle(details);
-  }
-
-  /** All errors of a refused answer, in the words of the cabinet in force. */
-  describeAnswer(answer: JsonMap): string {
-    return describeAnswer(answer, this.cabinet);
   }
 }

@@ -1,7 +1,6 @@
 import { computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
-import { failureDetails } from '../api/errors';
-import { failureText, refusalNotice } from '../api/errorTexts';
 import type { OldCabinetClient } from '../api/oldCabinet';
+import { tellRefusal } from '../api/tellRefusal';
 import { logLine } from '../log/logLine';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import { parseObjectRecord } from '../model/records/parse';
@@ -205,8 +204,6 @@ export class OldProject {
   private tell(failure: unknown) {
     if (failure instanceof StaleAnswer) return;
     logLine(`Project ${this.id} not saved: ${failure}`);
-    const answer = failureDetails(failure);
-    const notice = answer ? refusalNotice(answer) : { title: failureText(failure) };
-    this.services.objects.forHolders.notices.show({ ...notice, tone: 'error' });
+    tellRefusal(this.services.objects.forHolders.notices, failure);
   }
 }

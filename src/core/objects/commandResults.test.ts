@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import {
   ConnectionFailure,
   FormatFailure,
+  GatewayFailure,
   RightsFailure,
   ServerFailure,
   SessionFailure,
@@ -44,10 +45,8 @@ test.each<[unknown, string]>([
   ['   ', 'Команда не отправлена: причина не указана'],
   [' так ', ' так '],
   [new StateFailure('Object is not open'), 'Object is not open'],
-  [
-    new FormatFailure('Ответ сервера не содержит корректный command_id'),
-    'Ответ сервера не содержит корректный command_id',
-  ],
+  [new FormatFailure('The answer is no JSON'), 'Invalid server response.'],
+  [new GatewayFailure({ message: 'responce.statusCode: 502' }), 'Unable to connect to the server. Try again.'],
   [new ConnectionFailure(new Error('Failed to fetch')), 'Unable to connect to the server. Try again.'],
   [new ServerFailure({ payload: { reason: ' занято ' }, message: 'x' }), 'занято'],
   [new ServerFailure({ detail: 'b', message: 'a', error: 5011 }), 'a'],

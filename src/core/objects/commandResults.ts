@@ -2,6 +2,8 @@ import {
   apiErrorCode,
   ConnectionFailure,
   failureDetails,
+  FormatFailure,
+  GatewayFailure,
   RightsFailure,
   SessionFailure,
   TimeoutFailure,
@@ -64,11 +66,14 @@ export function resultNotice(command: number | undefined, commandId: string, res
   };
 }
 
+/** Their own words are for developers. */
+const technical = [ConnectionFailure, TimeoutFailure, FormatFailure, GatewayFailure];
+
 /** One line that tells the user why a command or a change failed. */
 export function commandFailureText(error: unknown): string {
+  if (technical.some((kind) => error instanceof kind)) return failureText(error);
   const answer = failureDetails(error);
   if (!answer) {
-    if (error instanceof ConnectionFailure || error instanceof TimeoutFailure) return failureText(error);
     const text = error instanceof Error ? error.message : String(error);
     return text.trim() ? text : translate('Команда не отправлена: причина не указана');
   }

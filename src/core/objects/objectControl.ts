@@ -1,5 +1,5 @@
 import { compareStructural as isEqual, runInAction } from 'mobx';
-import { failureCode, failureName, FormatFailure, notFound, StateFailure } from '../api/errors';
+import { failureCode, failureName, notFound, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { touchedPaths } from '../json/patches';
@@ -306,8 +306,7 @@ export class ObjectControl {
 
   private accept(command: TrackedCommand, id: Json | undefined): string {
     if (!this.underway.has(command)) return '';
-    if (typeof id !== 'string' || !id)
-      throw new FormatFailure(translate('Ответ сервера не содержит корректный command_id'));
+    if (typeof id !== 'string' || !id) throw new Error(translate('Ответ сервера не содержит корректный command_id'));
     command.id = id;
     this.services.log.add('commandAccepted', command);
     clearTimeout(command.resultTimer);

@@ -43,15 +43,18 @@ test('the journal of a boiler adapter turns on at once and stays on while copies
   expect(deviceFlag(holder.record, 'journal')).toBe(true);
 });
 
-test('a refused change falls back, and the user is told', async () => {
+test.each([
+  [{ error: 5000010034 }, '5000010034'],
+  [{ status: 502 }, 'Unable to connect to the server'],
+])('after the answer %o a change falls back, and the user is told', async (trouble, text) => {
   const { open, cloud, notices, asked } = start();
   const holder = await open(boiler);
-  cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
+  cloud.fail('task/send_opentherm_program_3x_system', trouble);
   cloud.fail('objects/get_object', 'drop');
   setDeviceFlag(holder, 'journal', true);
   await vi.advanceTimersByTimeAsync(100);
   expect(deviceFlag(holder.record, 'journal')).toBe(false);
-  expect(notices.current).toMatchObject({ tone: 'error', title: expect.stringContaining('5000010034') });
+  expect(notices.current).toMatchObject({ tone: 'error', title: expect.stringContaining(text) });
   expect(asked('objects/get_object')).toBe(2);
 });
 

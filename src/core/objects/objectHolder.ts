@@ -1,9 +1,9 @@
 import { makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { Commands } from '../api/commands';
-import { failureDetails, StateFailure } from '../api/errors';
-import { failureText, refusalNotice } from '../api/errorTexts';
+import { StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import type { OldCabinetClient } from '../api/oldCabinet';
+import { tellRefusal } from '../api/tellRefusal';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath, valueIn } from '../json/read';
 import { isSameJson } from '../json/same';
@@ -396,11 +396,7 @@ export class ObjectHolder extends StoredObject {
     logLine(`Change of object ${this.id} failed: ${failure}`);
     for (const edit of edits) this.edits.undo(this.map, edit);
     this.changed();
-    const answer = failureDetails(failure);
-    this.services.notices.show({
-      ...(answer ? refusalNotice(answer) : { title: failureText(failure) }),
-      tone: 'error',
-    });
+    tellRefusal(this.services.notices, failure);
     this.refresh().catch(logFailure);
   }
 }

@@ -1,5 +1,5 @@
 import { compareShallow, computed, makeAutoObservable, observableRef, runInAction, untracked } from 'mobx';
-import { tellRefusal } from '../../controls/tellRefusal';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { OldObjectList } from '../../core/lists/oldObjectList';

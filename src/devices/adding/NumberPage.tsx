@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { LabelPicture } from '../../controls/addDevice/LabelPicture';
 import { scanLabel } from '../../controls/addDevice/scanLabel';
 import { filtered, numberIn } from '../../controls/addDevice/serial';
-import { tellRefusal } from '../../controls/tellRefusal';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { classifyAnswer, failureDetails, isFailedAnswer } from '../../core/api/errors';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { ControllerPicture } from '../../controls/hardware/ControllerPicture';
 import { modelLineOfRecord } from '../../controls/hardware/ports';
-import { tellRefusal } from '../../controls/tellRefusal';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ControllerPicture } from '../../controls/hardware/ControllerPicture';
 import { modelLineOfRecord } from '../../controls/hardware/ports';
-import { tellRefusal } from '../../controls/tellRefusal';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { Loading } from '../../core/loading';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../controls/showRecord';
-import { failureDetails } from '../../core/api/errors';
+import { refusalOf } from '../../core/api/tellRefusal';
 import { translate } from '../../core/texts/translate';
 import { confirm } from '../../ui/frames/confirm';
 import { Row } from '../../ui/rows/Row';
@@ -9,7 +9,7 @@ import { useServices } from '../../ui/services';
 /** Lets a current sensor show its values on the scale that it came with. */
 export const ResetRow = observer(function ResetRow({ holder }: HolderProps) {
   const { app, navigator } = useServices();
-  const { access, notices, oldCabinet } = app;
+  const { notices, oldCabinet } = app;
   const title = translate('По умолчанию');
   const reset = async () => {
     const isDone = await confirm(navigator, {
@@ -21,10 +21,7 @@ export const ResetRow = observer(function ResetRow({ holder }: HolderProps) {
         const params = { id_object: holder.id };
         await oldCabinet.legacyRequest('task/set_default_unit_current_sensor_3x', { params, quiet: true });
       },
-      errorText: (failure) => {
-        const answer = failureDetails(failure);
-        return answer ? access.describeAnswer(answer) : access.failureText(failure);
-      },
+      errorText: (failure) => refusalOf(failure).title,
     });
     if (!isDone) return;
     notices.show({ title: translate('Command sended'), tone: 'success' });

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { CopyButton } from '../../controls/RowGroups';
-import { tellRefusal } from '../../controls/tellRefusal';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { logLine } from '../../core/log/logLine';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';

@@ -11,7 +11,7 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
 import styles from './notifications.module.css';
-import { tellRefusal } from '../../controls/tellRefusal';
+import { tellRefusal } from '../../core/api/tellRefusal';
 
 const PushSettingsPage = lazy(() => import('./PushSettingsPage'));
 const MailPage = lazy(() => import('./MailPage'));

@@ -13,7 +13,7 @@ import { Row } from '../../ui/rows/Row';
 import { ListBody } from './ListBody';
 import type { NotificationLists } from './notificationLists';
 import styles from './notifications.module.css';
-import { tellRefusal } from '../../controls/tellRefusal';
+import { tellRefusal } from '../../core/api/tellRefusal';
 
 const textIn = (map: JsonMap, ...keys: string[]) => readJsonPath(keys, map, 'text') ?? '';
 

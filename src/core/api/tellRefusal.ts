@@ -1,0 +1,14 @@
+import type { Notices } from '../notices';
+import { StaleAnswer } from '../turns';
+import { failureDetails, GatewayFailure } from './errors';
+import { failureText, refusalNotice } from './errorTexts';
+
+/** Why the old cabinet hasn't done what it was asked for. What a gateway says in its place is nothing for the user. */
+export function refusalOf(failure: unknown): { title: string; details?: string } {
+  const answer = failure instanceof GatewayFailure ? undefined : failureDetails(failure);
+  return answer ? refusalNotice(answer) : { title: failureText(failure) };
+}
+
+export function tellRefusal(notices: Notices, failure: unknown): void {
+  if (!(failure instanceof StaleAnswer)) notices.show({ ...refusalOf(failure), tone: 'error' });
+}
