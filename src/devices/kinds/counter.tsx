@@ -68,8 +68,8 @@ export default observer(function Counter({ holder }: HolderProps) {
         />
       </Section>
       <CostsSection holder={holder} />
-      <HistoryCard holder={holder} meter="energy" />
-      <HistoryCard holder={holder} meter="power" />
+      <HistoryCard holder={holder} meter="energy" heading={translate('Потребление')} />
+      <HistoryCard holder={holder} meter="power" heading={translate('Мощность')} />
       <JournalSection holder={holder} />
       <DeviceFacts holder={holder} />
     </>
