@@ -53,7 +53,8 @@ export class PhoneUserEditor {
     if (!stored) return;
     const name = (typed.name ?? stored.name).trim();
     const phone = typedPhone(typed.phone ?? stored.phone);
-    const missing = missingText({ name, phone });
+    const hasTyped = name !== stored.name || phone !== stored.phone;
+    const missing = hasTyped && missingText({ name, phone });
     if (missing) this.services.notices.show({ title: missing, tone: 'error' });
     const user = { ...stored, ...switched, name: name || stored.name, phone: phone || stored.phone };
     if (!compareStructural(user, stored)) void savePhoneUser(this.holder, this.slot, user);

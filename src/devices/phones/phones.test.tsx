@@ -89,6 +89,15 @@ test('somebody new takes the first free place, with a number that can be dialled
   await expect.poll(() => texts('[data-testid="object.2"]')).toHaveLength(1);
 });
 
+test('nobody is asked for a number that he has not touched', async () => {
+  const { commands, told } = await open({ usr_tel: { 4: user('Otto', '') } });
+  await press('notices.users');
+  await press('object.4');
+  await step(() => field('phones.phone').focus());
+  await press('nav.back');
+  expect([commands(), told]).toEqual([[], []]);
+});
+
 test('a switch goes out at once, a name when the page is left, and nobody loses his number', async () => {
   const { commands, told } = await open({ usr_tel: { 4: user('Otto', '+123') } });
   const leave = () => press('nav.back');
