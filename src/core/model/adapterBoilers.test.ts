@@ -48,6 +48,11 @@ test('brands stand by their names, models as the cloud orders them, and the chos
   expect(chosen('{"boiler_brand":65535}')).toEqual([0, 0, undefined, undefined]);
 });
 
+test('an adapter of other heat sources has its own places, also while it knows no brands', () => {
+  const config = { vendor: 65_535, product: 4 };
+  expect(chosenBoiler(parseObjectRecord({ cloud_type: 1480, config }))).toMatchObject({ brandId: 0, modelId: 4 });
+});
+
 test('a controller knows its boiler by codes; too short a list chooses none', () => {
   const available: JsonMap = { Norte: { Comfort: [1, 5, 0, 2], Solo: [1, 6, 0, 2] }, Aldo: { Turbo: [3] } };
   const chosen = (...codes: number[]) => {

@@ -2,7 +2,7 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder } from '../json/order';
 import { readJsonPath } from '../json/read';
 import { controllerGenerationOf, firmwareDateOf } from './controller';
-import { kindCodeOf } from './kinds';
+import { isKind, kindCodeOf } from './kinds';
 import type { ObjectRecord } from './records/objectRecord';
 
 export interface BoilerModel {
@@ -34,7 +34,7 @@ const ofBoilers = {
   model: 'boiler_model_front',
 };
 const ofProducts = { list: 'allowed_products', models: 'products', brand: 'vendor', model: 'product' };
-const placesOf = ({ json }: ObjectRecord) => (Object.hasOwn(json, ofProducts.list) ? ofProducts : ofBoilers);
+const placesOf = (adapter: ObjectRecord) => (isKind(adapter, 'boilerAdapter') ? ofBoilers : ofProducts);
 
 const noBrand = 65535;
 const catalogSince = new Date(2024, 6, 1);
