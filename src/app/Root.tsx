@@ -1,8 +1,9 @@
+import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { I18nProvider } from 'react-aria-components/I18nProvider';
 import type { App } from '../core/app';
-import { AppContext, HubContext } from '../ui/appContext';
+import { AppContext, ConnectionContext, HubContext } from '../ui/appContext';
 import { locale } from '../ui/dates/timeText';
 import type { AppNavigator } from '../ui/navigation/navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
@@ -25,12 +26,16 @@ export const Root = observer(function Root({ app, hub, navigator, onStanding }: 
     onStanding();
   }, [app, onStanding]);
   useEffect(() => followSearchKeys(app, navigator), [app, navigator]);
+  // Styles show old values as such.
+  useEffect(() => autorun(() => document.documentElement.toggleAttribute('data-lost', app.connection.isLost)), [app]);
   return (
     <I18nProvider locale={locale()}>
       <AppContext value={app}>
-        <HubContext value={hub.current}>
-          <NavigatorView navigator={navigator} />
-        </HubContext>
+        <ConnectionContext value={app.connection}>
+          <HubContext value={hub.current}>
+            <NavigatorView navigator={navigator} />
+          </HubContext>
+        </ConnectionContext>
         <NoticeOverlay notices={app.notices} foreground={app.foreground} />
       </AppContext>
     </I18nProvider>

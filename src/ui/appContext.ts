@@ -1,9 +1,15 @@
 import { createContext, useContext } from 'react';
+import type { CloudConnection } from '../core/api/connection';
 import type { App } from '../core/app';
 import type { Hub } from '../core/hub';
 
 export const AppContext = createContext<App | undefined>(undefined);
 export const HubContext = createContext<Hub | undefined>(undefined);
+/** Whoever shows what the cloud says can tell how old that is. */
+export const ConnectionContext = createContext<Pick<CloudConnection, 'isLost' | 'lastHeard'>>({
+  isLost: false,
+  lastHeard: 0,
+});
 
 export function useApp(): App {
   const app = useContext(AppContext);

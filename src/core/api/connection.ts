@@ -65,7 +65,7 @@ export class CloudConnection {
     // What was still on its way when the network went is no sign of life.
     if (this.isLost && openedAt < this.offAt) return;
     this.lastHeard = Date.now();
-    runInAction(() => (this.isLost = false));
+    if (this.isLost) runInAction(() => (this.isLost = false));
   }
 
   /** The server may have gone, unless something has come since. */

@@ -11,6 +11,7 @@ import { useHolder } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { OfflineNote } from '../../ui/states/OfflineNote';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './attention.module.css';
 import { AttentionRow } from './AttentionRow';
@@ -45,7 +46,14 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
     );
   }
   const { items } = list;
-  if (!items.length) return <EmptyState icon="check" title={catalogText('app.attentionNone')} />;
+  const note = <OfflineNote isShown={list.isLost} />;
+  if (!items.length)
+    return (
+      <>
+        {note}
+        <EmptyState icon="check" title={catalogText('app.attentionNone')} />
+      </>
+    );
 
   const places = runningCatalog()?.attention;
   const hiddenIds = new Set(places && userSettings.hiddenObjects(places.hiddenPath));
@@ -74,6 +82,7 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
   const hasSystems = new Set(items.map(systemKey)).size > 1;
   return (
     <div className={styles.list} data-testid="attention.list">
+      {note}
       <header className={styles.head}>
         <p>{total.replaceAll('{count}', String(visible.length))}</p>
         {places && (

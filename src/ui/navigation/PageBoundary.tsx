@@ -1,5 +1,8 @@
-import { Component, type ReactNode, useContext } from 'react';
+import { reaction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { Component, type ReactNode, useContext, useEffect } from 'react';
 import { translate } from '../../core/texts/translate';
+import { ConnectionContext } from '../appContext';
 import { Button } from '../basics/Button';
 import { BackBar } from './BackBar';
 import { EntryContext } from './page';
@@ -30,18 +33,29 @@ export class PageBoundary extends Component<BoundaryProps, BoundaryState> {
   }
 
   override render() {
-    const retry = () => this.setState({ hasFailed: false });
-    return this.state.hasFailed ? <FailedPage onRetry={retry} /> : this.props.children;
+    return this.state.hasFailed ? <FailedPage onRetry={this.retry} /> : this.props.children;
   }
+
+  private readonly retry = () => this.setState({ hasFailed: false });
 }
 
-function FailedPage({ onRetry }: { onRetry: () => void }) {
+/** Without a connection the page's own code can't come; it does once that is back. */
+const FailedPage = observer(function FailedPage({ onRetry }: { onRetry: () => void }) {
   const entry = useContext(EntryContext);
+  const connection = useContext(ConnectionContext);
+  useEffect(
+    () =>
+      reaction(
+        () => connection.isLost,
+        (isLost) => isLost || onRetry(),
+      ),
+    [connection, onRetry],
+  );
   const text = (
     <div className={styles.waiting}>
-      <p role="alert">{translate('Error')}</p>
+      <p role="alert">{translate(connection.isLost ? 'No server connection' : 'Error')}</p>
       <Button kind="text" label={translate('Retry')} onPress={onRetry} id="nav.retry" />
     </div>
   );
   return entry?.kind === 'page' ? <PageFrame bar={<BackBar />}>{text}</PageFrame> : text;
-}
+});

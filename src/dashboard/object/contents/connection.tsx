@@ -14,7 +14,6 @@ import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
-import { OfflineNote } from '../../../ui/states/OfflineNote';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
 import styles from './connection/connection.module.css';
@@ -31,14 +30,8 @@ export default observer(function Connection({ object }: TabProps) {
 const LiveScheme = observer(function LiveScheme({ system }: { system: CloudObject }) {
   const { hub } = useServices();
   const list = useHolder(() => new SchemeList(hub.live.session(), system.id));
-  const { isLoaded, failure, items, isLost } = list;
-  if (isLoaded)
-    return (
-      <>
-        <OfflineNote isShown={isLost} />
-        <Scheme system={system} objects={items} />
-      </>
-    );
+  const { isLoaded, failure, items } = list;
+  if (isLoaded) return <Scheme system={system} objects={items} />;
   if (!failure) return <Skeleton kind="list" />;
   return (
     <div className={styles.failure}>
