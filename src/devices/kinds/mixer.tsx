@@ -79,7 +79,7 @@ const ControlSection = observer(function ControlSection({ holder }: HolderProps)
   const regulation = { ...mixerSetting('control.regulation'), param: 'config_regulation' };
   const title = translate('Setpoint');
   const { value } = setpoint;
-  const question = { title, value: Math.round(value ?? 0), min: -40, max: 100, step: 1, unit: '°' };
+  const question = { title, value: value && Math.round(value), min: -40, max: 100, step: 1, unit: '°' };
   return (
     <Section title={translate('Control')} look="card">
       <SwitchRow

@@ -77,7 +77,7 @@ const ZoneSection = observer(function ZoneSection({ zone, number, onChange }: Zo
   const title = translate('Стоимость 1 кВт·ч');
   const pickPrice = async () => {
     const range = { min: 0, max: highestPrice, step: 1, decimals: 2 };
-    const chosen = await pickNumber(navigator, { ...range, title, value: price ?? 0 });
+    const chosen = await pickNumber(navigator, { ...range, title, value: price });
     if (chosen !== undefined) onChange({ price: chosen });
   };
   const timeRow = (end: 'start' | 'end', label: string) => {

@@ -74,7 +74,7 @@ const LimitRow = observer(function LimitRow({ holder, group, limit, min, max }: 
       title={title}
       value={value === undefined ? '--' : Number.isInteger(value) ? value.toFixed(1) : String(value)}
       bound={{ ...bound, value, isEnabled: min <= max }}
-      pick={() => pickNumber(navigator, { title, value: value ?? min, min, max, step: 1, decimals: 2 })}
+      pick={() => pickNumber(navigator, { title, value, min, max, step: 1, decimals: 2 })}
       needsConnection
       id={`meter.${group}.${limit}`}
     />

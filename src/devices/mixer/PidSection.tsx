@@ -33,7 +33,7 @@ export const PidSection = observer(function PidSection({ holder, decimals }: Hol
         help={{ title, text }}
         value={value === undefined ? '--' : String(roundTo(value, 3))}
         bound={bound}
-        pick={() => pickNumber(navigator, { ...range, title, value: value ?? 0 })}
+        pick={() => pickNumber(navigator, { ...range, title, value })}
         needsConnection
         id={`mixer.${name}`}
       />

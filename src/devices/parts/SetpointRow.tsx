@@ -15,7 +15,7 @@ export const SetpointRow = observer(function SetpointRow({ unit, help, ...row }:
   const navigator = useNavigator();
   const { title } = help;
   const { value, isEnabled } = row.bound;
-  const question = { title, value: Math.trunc(value ?? 0), min: 0, max: 100, step: 1, unit };
+  const question = { title, value: value && Math.trunc(value), min: 0, max: 100, step: 1, unit };
   return (
     <PickerRow
       {...row}

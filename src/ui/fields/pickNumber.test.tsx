@@ -2,6 +2,25 @@ import { expect, it } from 'vitest';
 import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { pickNumber } from './pickNumber';
 
+it.each([
+  [undefined, 5],
+  [0, 5],
+  [7, undefined],
+])('with %s stored, "Done" answers %s and "Back" nothing', async (value, answer) => {
+  const navigator = await drawNavigator();
+  const question = { value, min: 5, max: 60, step: 1 };
+  for (const [leave, expected] of [
+    [() => press('editor.done'), answer],
+    [() => step(() => navigator.back()), undefined],
+  ] as const) {
+    const picked = pickNumber(navigator, question);
+    await step(() => undefined);
+    expect(document.querySelector<HTMLInputElement>('[data-testid="editor.value"]')!.value).toBe(String(value || 5));
+    await leave();
+    expect(await picked).toBe(expected);
+  }
+});
+
 it('begins with the keyboard, and hands over what was typed last', async () => {
   const navigator = await drawNavigator();
   const answer = pickNumber(navigator, { title: 'Delay', value: 5, min: 0, max: 60, step: 1 });

@@ -13,7 +13,8 @@ import styles from './pickNumber.module.css';
 
 interface NumberQuestion extends NumberRange {
   title?: string;
-  value: number;
+  /** Undefined while there is none. */
+  value: number | undefined;
   /** Above the highest follows the lowest, and back. */
   wraps?: boolean;
 }
@@ -21,27 +22,32 @@ interface NumberQuestion extends NumberRange {
 const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { close: (value?: number) => void }) {
   const { title, value, wraps, close, ...range } = props;
   const { min, max, step, decimals = stepDecimals(step) } = range;
+  const isStored = value !== undefined && value >= min;
+  const first = isStored ? value : Math.max(0, min);
   const [chosen] = useState(() => observable.box<number>());
   const bound = bind<number>(
-    () => chosen.get() ?? value,
+    () => chosen.get() ?? first,
     (next) => runInAction(() => chosen.set(next)),
   );
   const draft = useDraft(bound, { min, max, decimals, wraps, isSilent: true });
-  const finish = () => {
+  const finish = (untouched?: number) => {
     draft.endTyping();
-    close(chosen.get());
+    close(chosen.get() ?? untouched);
   };
-  useBack(finish);
+  useBack(() => finish());
   return (
     <div className={styles.sheet}>
       {title && <h2 className={styles.title}>{title}</h2>}
       <NumberView draft={draft} range={range} label={title} hasAutoFocus />
-      <Button label={translate('Done')} onPress={finish} id="editor.done" />
+      <Button label={translate('Done')} onPress={() => finish(isStored ? undefined : first)} id="editor.done" />
     </div>
   );
 });
 
-/** Asks for a number in a sheet. Resolves with it if the user has touched it, however the sheet is closed. */
+/**
+ * Asks for a number in a sheet. Resolves with it if the user has touched it, however the sheet is closed. Where none
+ * was stored that the range allows, "Done" answers the one on show.
+ */
 export function pickNumber(navigator: AppNavigator, question: NumberQuestion): Promise<number | undefined> {
   return navigator.sheet(NumberSheet, question);
 }

@@ -17,12 +17,12 @@ export const NumberRow = observer(function NumberRow({ range, wraps, none = '--'
   const navigator = useNavigator();
   const { title, bound } = row;
   const { value } = bound;
-  const { min, step, decimals = stepDecimals(step), unit } = range;
+  const { step, decimals = stepDecimals(step), unit } = range;
   return (
     <PickerRow
       {...row}
       value={value === undefined ? none : withUnit(writeNumber(value, decimals), unit)}
-      pick={() => pickNumber(navigator, { ...range, title, value: value ?? min, wraps })}
+      pick={() => pickNumber(navigator, { ...range, title, value, wraps })}
     />
   );
 });
