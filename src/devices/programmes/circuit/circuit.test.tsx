@@ -176,6 +176,15 @@ test('receivers of heat requests that do not come are told', async () => {
   expect(has('programme.receiver')).toBe(true);
 });
 
+test('a circuit that can ask nobody for heat is told so', async () => {
+  const { cloud, told, navigator } = await openCircuit(mixing);
+  cloud.fail('v1/task/get_heat_request_receivers', { body: '{"success":true,"receivers":[]}' });
+  const { length } = navigator.entries;
+  await press('programme.receiver');
+  await expect.poll(() => told).toEqual(['No suitable objects']);
+  expect(navigator.entries).toHaveLength(length);
+});
+
 test('receivers that come after the page has been left open nothing', async () => {
   const { cloud, navigator } = await openCircuit(mixing);
   cloud.delay = 100;

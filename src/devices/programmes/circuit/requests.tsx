@@ -231,6 +231,7 @@ const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
       !!current && (current.name === cascade ? name === cascade : id === current.id);
     const others = current && current.name !== cascade && !receivers.some(isCurrent) ? [current] : [];
     const all = [...others, ...receivers];
+    if (!all.length && !current) return app.notices.show({ title: translate('No suitable object'), tone: 'neutral' });
     const chosen = await pickOption(navigator, {
       title,
       options: [
