@@ -37,7 +37,7 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
 
 const ownTerminals = 0;
 /** What is known by its address alone. */
-const unnamed = ['mixerDrive', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
+const unnamed = ['mixingUnit', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
 
 function deviceFacts(device: DeviceRecord): Fact[] {
   if (isKind(device, 'touchKey')) return keyFacts(device);

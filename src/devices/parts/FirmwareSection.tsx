@@ -45,6 +45,7 @@ export const FirmwareSection = observer(function FirmwareSection({ holder, isSin
         <Row
           title={translate('Доступна новая версия ПО')}
           value={translate('Update')}
+          description={title}
           help={title ? { title, text: [description, batteryNotice(record)].filter(Boolean).join('\n') } : undefined}
           onPress={() => void updateFirmware(navigator, record, { note, isSingle })}
           id="firmware.offer"
