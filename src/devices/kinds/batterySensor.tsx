@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { HistoryCard } from '../../controls/charts/HistoryCard';
 import type { HolderProps } from '../../controls/showRecord';
+import { translate } from '../../core/texts/translate';
 import { CorrectionRow } from '../parts/CorrectionRow';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
@@ -22,6 +23,7 @@ export default observer(function BatterySensor({ holder }: HolderProps) {
       <DelaySection holder={holder} />
       <LimitSection
         holder={holder}
+        heading={translate('Пороги оповещений')}
         limit="pm_min"
         range={{ min: 0, max: 100, step: 1, decimals: 1, unit }}
         colouring="redGreen"

@@ -10,6 +10,8 @@ import { Section } from '../../ui/rows/Section';
 import { bindSensor } from '../parts/sensorSetting';
 
 interface LimitSectionProps extends HolderProps {
+  /** Of the section, if not that of the limit. */
+  heading?: string;
   /** Whether it means alarm to fall below the limit, or to rise above it. */
   limit: 'pm_min' | 'pm_max';
   range: NumberRange & { decimals: number };
@@ -19,13 +21,14 @@ interface LimitSectionProps extends HolderProps {
 }
 
 /** The one limit of a sensor that means alarm on one side only. */
-export const LimitSection = observer(function LimitSection({ holder, limit, range, ...look }: LimitSectionProps) {
+export const LimitSection = observer(function LimitSection(props: LimitSectionProps) {
+  const { holder, heading, limit, range, ...look } = props;
   const navigator = useNavigator();
   const bound = bindSensor(holder, limit);
   const { value } = bound;
   const title = translate('Порог оповещения');
   return (
-    <Section title={translate('Пороги оповещений')} look="card">
+    <Section title={heading ?? title} look="card">
       <PickerRow
         title={title}
         value={value === undefined ? '--' : withUnit(writeNumber(value, range.decimals), range.unit)}
