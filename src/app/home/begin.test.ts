@@ -39,20 +39,20 @@ test('an administrator sees the tariff of whom he visits, and his widget stays a
       return () => {};
     },
   };
-  const begin = (cabinet: 'old' | 'new', isOwn: boolean) => {
-    const platform = { homeWidget: async () => widget, lifecycle: { isActive: true } };
-    const app = { access: { cabinet }, admin, platform, session: { isOwn }, theme: { brand: {} } };
-    const services = { app, hub: { billing: { load } } } as unknown as Services;
-    askForTariff(services);
-    beginHomeWidget(services);
+  const platform = { homeWidget: async () => widget, lifecycle: { isActive: true } };
+  const session = {
+    get isOwn() {
+      return admin.visitedUser === undefined;
+    },
   };
+  const app = { access: { cabinet: 'old' }, admin, platform, session, theme: { brand: {} } };
+  const services = { app, hub: { billing: { load } } } as unknown as Services;
+  askForTariff(services);
+  beginHomeWidget(services);
+  const shown = vi.mocked(widget.show).mock.calls;
+  await expect.poll(() => shown.length).toBeGreaterThan(0);
+  shown.length = 0;
   runInAction(() => (admin.visitedUser = 'ann@home.test'));
-  begin('old', true);
-  begin('new', false);
-  await new Promise((resolve) => setTimeout(resolve));
   await refresh();
-  expect([load.mock.calls.length, vi.mocked(widget.show).mock.calls]).toEqual([1, []]);
-  runInAction(() => (admin.visitedUser = undefined));
-  await refresh();
-  expect([load.mock.calls.length, vi.mocked(widget.show).mock.calls.length > 0]).toEqual([2, true]);
+  expect([load.mock.calls.length, shown]).toEqual([2, []]);
 });

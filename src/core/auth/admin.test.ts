@@ -73,7 +73,7 @@ test("in the old cabinet, an administrator looks through a user's eyes and keeps
   const device = makeDevice();
   const app = await device.start();
   await device.signIn(app, { email: 'ada@home.test', password: 'warm-house-3' });
-  const { access, admin } = app;
+  const { access, admin, session, settings } = app;
   const { token } = access;
   const id = (email: string) => device.cloud.account(email, 'old')!.id;
 
@@ -83,9 +83,15 @@ test("in the old cabinet, an administrator looks through a user's eyes and keeps
 
   await admin.useUserToken(id('otto@home.test'));
   await admin.useUserToken(id('ann@home.test'), 'Ann');
-  expect(admin.visitedUser).toBe('Ann');
+  expect([admin.visitedUser, session.isOwn]).toEqual(['Ann', false]);
   expect(device.cloud.sessions.get(access.token)?.account.email).toBe('ann@home.test');
   expect(device.cloud.calls.at(-1)?.params.token).toBe(token);
   admin.useOwnToken();
-  expect([access.token, admin.visitedUser]).toEqual([token, undefined]);
+  expect([access.token, admin.visitedUser, session.isOwn]).toEqual([token, undefined, true]);
+
+  // The phone was registered for the administrator, whoever he is when he leaves.
+  await settings.change({ pushPlayerId: 'player-7' });
+  await admin.useUserToken(id('ann@home.test'));
+  await session.signOut('user');
+  await expect.poll(() => device.cloud.calls.at(-1)?.params).toEqual({ token, player_id: 'player-7' });
 });

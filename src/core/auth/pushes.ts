@@ -51,9 +51,9 @@ export class Pushes {
     });
   }
 
-  /** What this phone is called at the push service of the account's cabinet. */
+  /** What this phone is called at the push service of the account's cabinet; whoever only visits doesn't give it away. */
   get id(): string | undefined {
-    return this.service?.id;
+    return this.services.session.isOwn ? this.service?.id : undefined;
   }
 
   /** Tells of each push that the user taps, also of one that has started the app. */
@@ -95,7 +95,7 @@ export class Pushes {
       const report = (id: string) => (cabinet === 'new' ? this.reportToken(phone, id) : this.reportPlayer(id));
       ends.push(
         reaction(
-          () => service.id,
+          () => this.id,
           (id) => id && void report(id),
           { fireImmediately: true },
         ),

@@ -16,6 +16,7 @@ import type { LastBoard } from '../settings/lastBoard';
 import type { SavedAccount, StoredAccount } from '../settings/savedAccount';
 import { attempt, Queue } from '../settings/storing';
 import { translate } from '../texts/translate';
+import type { AdminSession } from './admin';
 import type { AppLock } from './appLock';
 import { asBearer } from './bearer';
 
@@ -37,7 +38,7 @@ export interface SessionServices {
   lock: AppLock;
   notices: Notices;
   /** The administrator's own sign-in, which outlives that of a user. */
-  admin: { readonly isSignedIn: boolean; restore(): Promise<boolean>; signOut(): Promise<void> };
+  admin: Pick<AdminSession, 'isSignedIn' | 'visitedUser' | 'restore' | 'signOut'>;
 }
 
 /** Someone whom a cabinet has let in. */
@@ -138,9 +139,10 @@ export class Session {
     });
   }
 
-  /** The account is that of the phone's user: no guest's, and none that an administrator visits. */
+  /** What the app shows is the phone's own user's: no guest's, and of nobody whom an administrator visits. */
   get isOwn(): boolean {
-    return !this.isDemo && !this.services.admin.isSignedIn;
+    const { admin } = this.services;
+    return !this.isDemo && !admin.isSignedIn && admin.visitedUser === undefined;
   }
 
   /** The account's settings, if the cabinet has just told them with its check: nobody need ask again. */
@@ -312,8 +314,8 @@ export class Session {
       this.needsSignIn = false;
       this.refusal = undefined;
     });
-    // Behind the lock only the device knows it.
-    const stored = token ? undefined : await savedAccount.load();
+    // The device's own, also behind the lock and while an administrator is somebody else.
+    const stored = await savedAccount.load();
     await this.services.lastBoard.clear();
     await this.clearPhone();
     // The account goes first and the code last: an app that is killed in between never starts without its lock.
@@ -324,7 +326,7 @@ export class Session {
       this.account = undefined;
       this.isDemo = false;
     });
-    return { cabinet, address, token: token || stored?.token || '' };
+    return { cabinet, address, token: stored?.token ?? token };
   }
 
   /** Nothing of the account stays on the phone's screen. */

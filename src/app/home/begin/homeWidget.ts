@@ -4,7 +4,7 @@ import { WidgetFeed } from '../../homeWidget';
 
 /** Shows the phone's own user his home, and nobody else's. */
 export default function beginHomeWidget(services: Services): () => void {
-  const { platform, session, admin } = services.app;
+  const { platform, session } = services.app;
   let end = () => {};
   let isOver = !session.isOwn;
   const begin = async () => {
@@ -13,7 +13,7 @@ export default function beginHomeWidget(services: Services): () => void {
     const feed = new WidgetFeed(widget, services);
     // The old cabinet's administrator can be a user for a while.
     const refresh = async () => {
-      if (admin.visitedUser === undefined) await feed.refresh();
+      if (session.isOwn) await feed.refresh();
     };
     const stopAsking = widget.onRefresh(refresh);
     end = () => {
