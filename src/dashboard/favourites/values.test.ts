@@ -14,6 +14,7 @@ test.each<[number, JsonMap, string]>([
   [321, limits(30, 100), '30%'],
   [385, limits(4.5, 12), '4.5%...12%'],
   [385, limits(0.5, 9.96, { unit: 'mA' }), '0.50mA...10mA'],
+  [385, limits(-100, -4.5), '-100%...-4.5%'],
   [1539, { config: {} }, '0...0ppm'],
   [1891, limits(4, 20, { remap: { units: 'mA' } }), '4mA...20mA'],
   [1893, { config: { pm_max: 10 } }, '0...10'],

@@ -17,7 +17,7 @@ const withTenths: Format = (value) => value.toFixed(1);
 /** As it is; a whole number has a tenth too. */
 const exact: Format = (value) => (Number.isInteger(value) ? withTenths(value) : String(value));
 /** Small currents differ by their fractions. */
-const fine: Format = (value) => (value < 10 ? value.toPrecision(2) : whole(value));
+const fine: Format = (value) => (Math.abs(value) < 10 ? value.toPrecision(2) : whole(value));
 
 const read = ({ json }: ObjectRecord, path: string) => readJsonPath(path.split('.'), json, 'number');
 const textAt = ({ json }: ObjectRecord, path: string) => {
