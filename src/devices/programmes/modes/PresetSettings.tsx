@@ -209,7 +209,7 @@ const PidSection = observer(function PidSection({ holder }: HolderProps) {
         title={title}
         value={value === undefined ? '' : writeDecimal(value)}
         bound={bound}
-        pick={() => pickNumber(navigator, { title, value: value ?? 0, min: 0, max, step, decimals: 2 })}
+        pick={() => pickNumber(navigator, { title, value, min: 0, max, step, decimals: 2 })}
         needsConnection
         id={`programme.conf_pid.${name}`}
       />
