@@ -7,18 +7,14 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
 import type { JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
-import { logLine } from '../log/logLine';
 import type { Notices } from '../notices';
 import type { AppSettings, Settings } from '../settings/appSettings';
-import type { SavedCameras } from '../settings/cameras';
 import type { LastBoard } from '../settings/lastBoard';
 import type { SavedAccount, StoredAccount } from '../settings/savedAccount';
 import { attempt, Queue } from '../settings/storing';
 import { translate } from '../texts/translate';
 import type { AdminSession } from './admin';
 import type { AppLock } from './appLock';
-import { asBearer } from './bearer';
 
 /** The home shows what it can while a slow cloud is on its way. */
 const checkLimit = 8_000;
@@ -32,7 +28,7 @@ export interface SessionServices {
   pushes: { forget(): Promise<void> };
   /** What the phone's home screen shows of it. */
   widget: { clear(): Promise<void> };
-  cameras: Pick<SavedCameras, 'rename'>;
+  cameras?: unknown;
   newCabinet: NewCabinetClient;
   oldCabinet: OldCabinetClient;
   lock: AppLock;
@@ -161,9 +157,7 @@ export class Session {
   /** The account has another e-mail address from now on. */
   rename(email: string): Promise<void> {
     return this.changes.run(async () => {
-      const { savedAccount, cameras } = this.services;
-      await savedAccount.rename(email);
-      await attempt('cameras rename failed: ', () => cameras.rename(this.account?.email ?? '', email));
+      await this.services.savedAccount.rename(email);
       runInAction(() => this.account && (this.account = { ...this.account, email }));
     });
   }
@@ -186,8 +180,7 @@ export class Session {
         this.connect();
         this.state = this.outside;
       });
-      this.endPushes(left);
-      if (endsThere) this.endSession(left);
+      this.tellCloud(left, endsThere);
     });
   }
 
@@ -201,7 +194,7 @@ export class Session {
         this.connect();
         this.state = 'admin';
       });
-      this.endPushes(left);
+      this.tellCloud(left);
     });
   }
 
@@ -336,6 +329,14 @@ export class Session {
     await pushes.forget();
   }
 
+  /** In the background and with what was in force before: the answer changes nothing. */
+  private tellCloud(left: Connection, endsSession = false) {
+    if (left.token)
+      void attempt('cloud not told of the sign-out: ', async () =>
+        (await import('./farewell')).sayFarewell(this.services, left, endsSession),
+      );
+  }
+
   private async endAdmin() {
     await attempt('admin sign-out failed: ', () => this.services.admin.signOut());
   }
@@ -349,33 +350,6 @@ export class Session {
     if (!url || url.port !== '47833' || !['127.0.0.1', 'localhost', '[::1]'].includes(url.hostname)) return;
     const { cloudServerUrl } = settings.current;
     await this.forget({ cabinet: 'new', serverUrl: newCabinetAddress({ serverUrl, cloudServerUrl }) });
-  }
-
-  /** In the background and with what was in force before: the answer changes nothing. */
-  private endPushes({ cabinet, address, token }: Connection) {
-    const { settings, oldCabinet } = this.services;
-    const player = settings.current.pushPlayerId;
-    if (cabinet !== 'old' || !token || !player) return;
-    const params = { token, player_id: player };
-    oldCabinet
-      .legacyRequest('user/delete_push_settings', { params, server: address, anonymous: true, quiet: true })
-      .catch((error) => logLine(`push subscription not ended: ${error}`));
-  }
-
-  /** Likewise, else it lives on in the account's list of them. */
-  private endSession({ cabinet, address, token }: Connection) {
-    const { access, newCabinet } = this.services;
-    if (cabinet !== 'new' || !token) return;
-    const call = { server: address, ...asBearer(token) };
-    const end = async () => {
-      const { sessions } = await newCabinet.accountRequest('users/sessions', { ...call, method: 'GET' });
-      const own = (Array.isArray(sessions) ? sessions : []).find((one) => readJsonPath(['current'], one, 'boolean'));
-      const id = readJsonPath(['id'], own, 'integer');
-      // Somebody may have signed in again by then, and go on with it.
-      if (id === undefined || access.token) return;
-      await newCabinet.accountRequest(`users/sessions/${id}`, { ...call, method: 'DELETE' });
-    };
-    void attempt('session not ended: ', end);
   }
 }
 

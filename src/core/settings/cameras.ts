@@ -1,9 +1,10 @@
 import type { Preferences } from '../../platform/preferences';
 import type { SecureStore } from '../../platform/secureStore';
-import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { normaliseLogin } from './appSettings';
-import { attempt, parseStored, Queue } from './storing';
+import { cameraPasswordKey, camerasKey, channelNamesKey, readStoredList } from './cameraStore';
+import { attempt, Queue } from './storing';
 
 export interface Camera {
   uid?: string;
@@ -15,11 +16,6 @@ export interface Camera {
   /** Names given to the channels of a recorder in the oldest version; only read. */
   channelNames?: ReadonlyMap<number, string>;
 }
-
-export const camerasKey = 'qelvo_cameras_v1';
-export const channelNamesKey = 'qelvo_camera_channel_names_v1';
-/** @param name what the entry calls its password; an entry of an older version names none, and has it under its uid */
-export const cameraPasswordKey = (name: string) => `camera_pass_${name}`;
 
 /** Cameras added on this device, each account's for itself; their passwords lie apart, enciphered. */
 export class SavedCameras {
@@ -99,8 +95,3 @@ export class SavedCameras {
 
 const isOf = (owner: string) => (camera: JsonMap) => camera.owner === normaliseLogin(owner);
 const keyOf = ({ password_key, uid }: JsonMap) => String(password_key ?? uid);
-
-export async function readStoredList(preferences: Preferences, key: string): Promise<JsonMap[]> {
-  const stored = parseStored((await preferences.readText(key)) ?? '[]');
-  return Array.isArray(stored) ? stored.filter(isJsonMap) : [];
-}

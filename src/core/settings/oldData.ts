@@ -4,7 +4,7 @@ import type { SecureStore } from '../../platform/secureStore';
 import type { JsonMap } from '../json/json';
 import { inTime } from '../turns';
 import { readSettings, settingsKey, writeSettings } from './appSettings';
-import { cameraPasswordKey, camerasKey, channelNamesKey, readStoredList } from './cameras';
+import { cameraPasswordKey, camerasKey, channelNamesKey, readStoredList } from './cameraStore';
 import { filterKey } from './listFilters';
 import { accountKey } from './accountKey';
 import { tokenKey, writeAccount } from './savedAccount';

@@ -1,6 +1,7 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { makeDevice } from '../../../tests/device';
 import { Hub } from '../../core/hub';
+import { SavedCameras } from '../../core/settings/cameras';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { loadTexts } from '../../core/texts/translate';
 import { AppContext } from '../../ui/appContext';
@@ -99,6 +100,8 @@ test('a change of the e-mail that was begun goes on at its code', async () => {
   const { app, navigator, cloud, stored } = await signedIn();
   const hub = new Hub(app);
   await hub.userSettings.load();
+  const cameras = new SavedCameras(app.platform.preferences, app.platform.secureStore);
+  await cameras.put('ann@home.test', { uid: 'c1', name: 'Gate', type: 'brand', password: 'p1' });
   const open = () => step(() => void changeEmail(navigator, app, hub));
   await open();
   await type('account.email.new', 'new@home.test');
@@ -118,4 +121,5 @@ test('a change of the e-mail that was begun goes on at its code', async () => {
   await press('account.email.confirm');
   await expect.poll(() => document.querySelector('[data-testid="account.email.done"]')).not.toBeNull();
   expect([app.session.account?.email, (await stored()).account.email]).toEqual(['new@home.test', 'new@home.test']);
+  expect(await cameras.load('new@home.test')).toMatchObject([{ uid: 'c1', password: 'p1' }]);
 });

@@ -5,6 +5,7 @@ import { failureText } from '../../core/api/errorTexts';
 import { codeIn, isEmail } from '../../core/auth/credentials';
 import { EmailChange, secondsToResend } from '../../core/auth/emailChange';
 import type { Hub } from '../../core/hub';
+import { SavedCameras } from '../../core/settings/cameras';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
 import { decide } from '../../ui/decide/decide';
@@ -58,11 +59,15 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
   });
 }
 
-/** The user signs in with the new address from now on. */
-async function adoptEmail({ session }: App, { userSettings }: Hub): Promise<void> {
+/** The user signs in with the new address from now on, and finds the cameras of this phone under it. */
+async function adoptEmail({ session, platform }: App, { userSettings }: Hub): Promise<void> {
   await userSettings.load();
   if (userSettings.state === 'failed') throw userSettings.error;
-  if (userSettings.email) await session.rename(userSettings.email);
+  const { email } = userSettings;
+  if (!email) return;
+  const { preferences, secureStore } = platform;
+  if (session.account) await new SavedCameras(preferences, secureStore).rename(session.account.email, email);
+  await session.rename(email);
 }
 
 const AddressForm = observer(function AddressForm(props: {

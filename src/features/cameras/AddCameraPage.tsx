@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { tellFailure } from '../../controls/tellFailure';
 import { logLine } from '../../core/log/logLine';
+import type { SavedCameras } from '../../core/settings/cameras';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -13,9 +14,14 @@ import styles from './cameras.module.css';
 /** The maker's cameras are the only ones that the app can show. */
 const type = 'zaridi';
 
+interface AddCameraPageProps {
+  cameras: SavedCameras;
+  close: (isAdded?: boolean) => void;
+}
+
 /** Answers true once the camera is among those of this phone. */
-export default observer(function AddCameraPage({ close }: { close: (isAdded?: boolean) => void }) {
-  const { cameras, notices, platform, session } = useApp();
+export default observer(function AddCameraPage({ cameras, close }: AddCameraPageProps) {
+  const { notices, platform, session } = useApp();
   const [name, setName] = useState('');
   const [uid, setUid] = useState('');
   const [password, setPassword] = useState('');

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { commandFailureText } from '../../core/objects/commandResults';
+import { SavedCameras } from '../../core/settings/cameras';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -22,12 +23,12 @@ const AddCameraPage = lazy(() => import('./AddCameraPage'));
 
 /** Cameras that film. A tap shows what one sees now. */
 export default observer(function CamerasPage() {
-  const { cameras, platform, session, pushes, notices } = useApp();
+  const { platform, session, pushes, notices } = useApp();
   const navigator = useNavigator();
   const list = useHolder(
     () =>
       new CameraList(
-        cameras,
+        new SavedCameras(platform.preferences, platform.secureStore),
         platform.cameras,
         () => ({ login: session.account?.email ?? '', pushToken: pushes.id ?? '' }),
         session.isOwn,
@@ -37,7 +38,7 @@ export default observer(function CamerasPage() {
   const isLoading = known.state === 'loading' || saved.state === 'loading';
 
   const add = async () => {
-    if (await navigator.push(AddCameraPage, {})) await list.saved.load();
+    if (await navigator.push(AddCameraPage, { cameras: list.store })) await list.saved.load();
   };
   const show = async (camera: ListedCamera) => {
     if (!(await list.show(camera))) notices.show({ title: translate('camera.notShown', camera.name), tone: 'error' });

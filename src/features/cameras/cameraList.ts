@@ -24,7 +24,7 @@ export class CameraList {
   readonly known: Loading<ListedCamera[]>;
 
   constructor(
-    private readonly store: SavedCameras,
+    readonly store: SavedCameras,
     private readonly phone: PhoneCameras | undefined,
     private readonly account: () => CameraAccount,
     /** The phone's own user finds the cameras that an older version kept for everyone. */
@@ -32,7 +32,7 @@ export class CameraList {
   ) {
     this.saved = new Loading(() => store.load(account().login, takesUnowned));
     this.known = new Loading(() => this.ask());
-    makeAutoObservable<CameraList, 'store' | 'phone' | 'account'>(this, {
+    makeAutoObservable<CameraList, 'phone' | 'account'>(this, {
       saved: false,
       known: false,
       store: false,

@@ -1,0 +1,50 @@
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from '../road';
+
+const road = await openRoad(undefined, ['shared']);
+afterAll(road.close);
+
+async function signOut(page: Page) {
+  await page.getByTestId('settings.exit-account').click();
+  await page.getByRole('button', { name: 'Exit', exact: true }).click();
+  await page.getByTestId('login.email').waitFor();
+}
+
+const cameras = async (page: Page) => {
+  await page.goto(`${road.address}/cameras`);
+  await page.getByTestId('cameras.add').waitFor();
+  return page.getByTestId('camera.gate-1');
+};
+
+test('who leaves right after a start leaves nothing to the next one, and finds all again', async () => {
+  const { cloud, address } = road;
+  const vera = cloud.account('vera@home.test', 'new')!;
+  const page = await road.newPhone();
+  await road.signIn(page, vera.email, vera.password);
+  const camera = await cameras(page);
+  await page.getByTestId('cameras.add').click();
+  await page.getByTestId('camera.uid').fill('gate-1');
+  await page.getByTestId('camera.password').fill('p1');
+  await page.getByTestId('camera.save').click();
+  await camera.waitFor();
+  const phone = () =>
+    page.evaluate(() => Object.entries(sessionStorage).find(([key]) => key.endsWith('firebase'))?.[1]);
+  await expect.poll(async () => cloud.pushes.isRegistered(String(await phone()), vera)).toBe(true);
+  const id = String(await phone());
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('widget.refreshBegin'))).toBe('false');
+
+  await page.goto(`${address}/more`);
+  await signOut(page);
+  await expect.poll(() => cloud.pushes.isRegistered(id, vera)).toBe(false);
+  expect(await page.evaluate(() => localStorage.getItem('widget.names'))).toBe('');
+
+  await road.signIn(page);
+  await cameras(page);
+  expect(await camera.count()).toBe(0);
+  await page.goto(`${address}/more`);
+  await signOut(page);
+  await road.signIn(page, vera.email, vera.password);
+  await (await cameras(page)).waitFor();
+  expect(cloud.missed).toEqual([]);
+});
