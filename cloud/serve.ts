@@ -77,6 +77,8 @@ async function handle(cloud: Cloud, request: IncomingMessage, response: ServerRe
     response.setHeader('access-control-max-age', '600');
     return void response.writeHead(204).end();
   }
+  // A server that is there tells so at once, however long its answers take.
+  if (request.method === 'HEAD' && request.url === '/') return void response.writeHead(204).end();
   const gone = new AbortController();
   response.on('close', () => gone.abort());
   const answer = await cloud.fetch(await toRequest(request, host, gone.signal));

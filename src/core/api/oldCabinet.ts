@@ -34,6 +34,8 @@ export interface LegacyOptions {
   file?: Blob;
   /** No notice; the caller tells the user. */
   quiet?: boolean;
+  /** Asked again and again: of all failures only the end of the session is told. */
+  isRepeated?: boolean;
   /** A notice at the first failure already, since the user has just asked for it. */
   alwaysNotify?: boolean;
   notifyOnTimeout?: boolean;
@@ -112,6 +114,7 @@ export class OldCabinetClient extends OldCalls {
       return this.reports.notice({ title: translate('refusal.noCharts'), tone: 'success' });
     if (options.quiet) return;
     if (failure instanceof SessionFailure) return this.bringsOurToken(options) && this.tokenWatch.refused();
+    if (options.isRepeated) return;
     const isLoud = options.alwaysNotify || this.isOneOfMany();
     if (!isLoud || !mayNotify || (failure instanceof TimeoutFailure && !options.notifyOnTimeout)) return;
     this.reports.notice({ ...noticeFor(failure, about, call), tone: 'error' });

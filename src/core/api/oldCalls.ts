@@ -17,6 +17,8 @@ export interface ListPage {
   search?: string;
   /** Further parameters of the list. */
   filter?: JsonMap;
+  /** As in the call's own options. */
+  isRepeated?: boolean;
 }
 
 /** A big plan over a slow link. */
@@ -31,17 +33,20 @@ export abstract class OldCalls {
   abstract legacyRequest(path: string, options?: LegacyOptions): Promise<JsonMap>;
 
   /** One page of any list. */
-  async legacyListItems(path: string, { start, amount, search, filter }: ListPage = {}): Promise<JsonMap[]> {
+  async legacyListItems(
+    path: string,
+    { start, amount, search, filter, isRepeated }: ListPage = {},
+  ): Promise<JsonMap[]> {
     const params: JsonMap = { ...filter };
     if (start !== undefined) params.list_raraz = start;
     if (amount !== undefined) params.list_amount = amount;
     if (search !== undefined) params.search_text = search;
-    const { list, devices } = await this.legacyRequest(path, { params });
+    const { list, devices } = await this.legacyRequest(path, { params, isRepeated });
     return mapsIn(list ?? devices);
   }
 
   getObject(id: number): Promise<JsonMap> {
-    return this.legacyRequest('objects/get_object', { params: { id_object: id } });
+    return this.legacyRequest('objects/get_object', { params: { id_object: id }, isRepeated: true });
   }
 
   /** How many controllers the account has, and how many of them are offline. */

@@ -1,4 +1,4 @@
-import { computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
+import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { tellRefusal } from '../api/tellRefusal';
 import { logLine } from '../log/logLine';
@@ -90,16 +90,7 @@ export class OldProject {
 
   /** Asks for fresh copies until the function that it gives is called. */
   follow(): () => void {
-    const { foreground } = this.services.objects.forHolders;
-    const isActive = () => foreground?.isActive ?? true;
-    const refresh = () => isActive() && void this.load();
-    const timer = setInterval(refresh, pause);
-    const stopWatching = reaction(isActive, refresh);
-    refresh();
-    return () => {
-      clearInterval(timer);
-      stopWatching();
-    };
+    return this.services.objects.forHolders.foreground.every(pause, () => void this.load());
   }
 
   /** They stand side by side in the middle. Those that are there already stay where they are. */
@@ -189,7 +180,7 @@ export class OldProject {
     const ids = plan.objects.map(({ id }) => id);
     const askedAt = performance.now();
     const [records, names] = await Promise.all([
-      ids.length ? oldCabinet.legacyListItems('objects/list', { filter: { id_object: ids } }) : [],
+      ids.length ? oldCabinet.legacyListItems('objects/list', { filter: { id_object: ids }, isRepeated: true }) : [],
       oldCabinet.projects.names(plan.projects.map(({ id }) => id)),
     ]);
     const holders = records.map((json) => {

@@ -153,6 +153,24 @@ test('an object is followed until its page closes; only news redraw it, and a fa
   expect(changes).toHaveBeenCalledOnce();
 });
 
+test('of an object that others have deleted the user hears once, and of the end of the session too', async () => {
+  const { open, cloud, notices, told, access } = start();
+  const holder = await open(boiler);
+  const show = vi.spyOn(notices, 'show');
+  cloud.account('ann@home.test', 'old')!.oldHome.remove(boiler);
+  // Two pages can show it.
+  holder.follow();
+  holder.follow();
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(show).toHaveBeenCalledOnce();
+  expect(notices.current).toMatchObject({ tone: 'error' });
+  expect([told.notices, holder.isLost]).toEqual([[], false]);
+  cloud.signOut(access.token);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(told.refusedTokens).toBe(1);
+  expect(show).toHaveBeenCalledOnce();
+});
+
 test('a reload brings what has changed since the copy on its way was asked for', async () => {
   const { open, cloud } = start();
   const holder = await open(boiler);

@@ -1,6 +1,6 @@
-import { makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { Commands } from '../api/commands';
-import { StateFailure } from '../api/errors';
+import { GatewayFailure, ServerFailure, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { tellRefusal } from '../api/tellRefusal';
@@ -34,7 +34,7 @@ export interface HolderServices {
   oldCabinet: OldCabinetClient;
   commands: Commands;
   notices: Notices;
-  foreground?: Foreground;
+  foreground: Foreground;
   /** Those of the account that have been asked for. */
   holders: Map<number, ObjectHolder>;
 }
@@ -81,6 +81,8 @@ export class ObjectHolder extends StoredObject {
   private running: Promise<ObjectRecord> | undefined = undefined;
   private readonly edits = new LocalEdits();
   private heardAt = Date.now();
+  /** The cloud gives no copies any more, and the user knows. */
+  private isRefused = false;
   /** By path, the last request that sets it and has no answer yet. */
   private readonly unanswered = new Map<string, Promise<unknown>>();
   /** Ends what still waits for its time. */
@@ -169,21 +171,17 @@ export class ObjectHolder extends StoredObject {
     }
   }
 
-  /** Reloads now, every 10 seconds and when the app comes back, until the returned function is called. */
+  /** Reloads now, every 10 seconds and when the app or the connection comes back, until the returned function is called. */
   follow(): () => void {
     if (this.isClosed) return () => {};
     const key = {};
     this.followers++;
-    const isActive = () => this.services.foreground?.isActive ?? true;
-    const refresh = () => isActive() && void this.refresh().catch(logFailure);
-    const timer = setInterval(refresh, followTime);
-    const stopWatching = reaction(isActive, refresh);
+    const refresh = () => void this.refresh().catch((failure: unknown) => this.noteRefusal(failure));
+    const stopAsking = this.services.foreground.every(followTime, refresh);
     this.stops.set(key, () => {
       this.followers--;
-      clearInterval(timer);
-      stopWatching();
+      stopAsking();
     });
-    refresh();
     return () => this.stop(key);
   }
 
@@ -255,10 +253,10 @@ export class ObjectHolder extends StoredObject {
       send();
     };
     const timer = setTimeout(run, pause);
-    const stopListening = this.services.foreground?.beforePause(run);
+    const stopListening = this.services.foreground.beforePause(run);
     this.stops.set(key, () => {
       clearTimeout(timer);
-      stopListening?.();
+      stopListening();
     });
   }
 
@@ -314,7 +312,11 @@ export class ObjectHolder extends StoredObject {
     try {
       const copy = await (id < 0 ? this.fetchByLocalId(systemId, localId) : this.services.oldCabinet.getObject(id));
       this.heardAt = Date.now();
+      this.isRefused = false;
       return copy;
+    } catch (failure) {
+      if (isRefusal(failure)) this.heardAt = Date.now();
+      throw failure;
     } finally {
       runInAction(() => (this.isLost = Date.now() - this.heardAt >= lossTime));
     }
@@ -331,9 +333,17 @@ export class ObjectHolder extends StoredObject {
     return this.view;
   }
 
+  /** Else an object that is gone looks alive. */
+  private noteRefusal(failure: unknown) {
+    logFailure(failure);
+    if (!isRefusal(failure) || this.isRefused) return;
+    this.isRefused = true;
+    tellRefusal(this.services.notices, failure);
+  }
+
   private fetchByLocalId(systemId: number | undefined, localId: number | undefined): Promise<JsonMap> {
     const params = { id_system: systemId ?? null, local_id: localId ?? null };
-    return this.services.oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, quiet: true });
+    return this.services.oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, isRepeated: true });
   }
 
   private async loadDevices({ systemId }: SystemRecord): Promise<void> {
@@ -386,7 +396,7 @@ export class ObjectHolder extends StoredObject {
   private async sendAfter(earlier: Promise<unknown>, send: () => Promise<unknown>): Promise<unknown> {
     let sent: Promise<unknown> | undefined;
     const sendOnce = () => (sent ??= this.isClosed ? Promise.reject(new StaleAnswer()) : send());
-    const stopListening = this.services.foreground?.beforePause(() => void sendOnce().catch(() => {}));
+    const stopListening = this.services.foreground.beforePause(() => void sendOnce().catch(() => {}));
     await earlier.finally(stopListening);
     return sendOnce();
   }
@@ -401,6 +411,7 @@ export class ObjectHolder extends StoredObject {
   }
 }
 
+const isRefusal = (failure: unknown) => failure instanceof ServerFailure && !(failure instanceof GatewayFailure);
 const channelOf = ({ record }: ObjectHolder) => readJsonPath(['info', 'channel_index'], record.json, 'integer') ?? 0;
 
 function logFailure(failure: unknown) {

@@ -31,7 +31,7 @@ export interface ObjectServices {
   live: Live;
   operations: OperationLog;
   notices: Notices;
-  foreground?: Foreground;
+  foreground: Foreground;
   rules: TypeRules;
 }
 

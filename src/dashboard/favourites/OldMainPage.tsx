@@ -33,21 +33,19 @@ export default observer(function OldMainPage() {
     return { browser, open: () => void browser.restore(), close: () => browser.close() };
   });
   const { isTop } = usePage();
-  const { isActive } = app.foreground;
+  const { foreground } = app;
   const showsProjects = app.settings.current.mainView > 0;
   // The old cabinet tells nothing by itself; a page above may have changed something.
   useEffect(() => {
-    if (!isTop || !isActive) return;
-    const refresh = () => {
+    if (!isTop) return undefined;
+    return foreground.every(pause, () => {
       if (!favourites.pager.isLoading) void favourites.loadSystems();
       if (!showsProjects && !favourites.list.isLoading) void favourites.reload();
-    };
-    const timer = setInterval(refresh, pause);
-    refresh();
-    return () => clearInterval(timer);
-  }, [favourites, isTop, isActive, showsProjects]);
+    });
+  }, [favourites, foreground, isTop, showsProjects]);
   return (
     <PageFrame
+      isWide
       bar={
         <>
           <MainBar favourites={favourites} browser={browser} />

@@ -40,17 +40,14 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   const { list, items } = view;
   const { failure, hasMore } = list;
   const { isTop } = usePage();
-  const { isActive } = app.foreground;
+  const { foreground } = app;
   // The old cabinet tells nothing by itself; a page above may have changed something.
   useEffect(() => {
-    if (!isTop || !isActive) return;
-    const refresh = () => {
+    if (!isTop) return undefined;
+    return foreground.every(pause, () => {
       if (!list.isLoading) void list.reload();
-    };
-    const timer = setInterval(refresh, pause);
-    refresh();
-    return () => clearInterval(timer);
-  }, [list, isTop, isActive]);
+    });
+  }, [list, foreground, isTop]);
   return (
     <PageFrame>
       <PullToRefresh onRefresh={() => list.reload()}>

@@ -1,0 +1,27 @@
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Foreground } from './foreground';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('what the cloud does not tell is asked for again and again, and at once when app or connection come back', () => {
+  const lifecycle = observable({ isActive: true });
+  const connection = observable({ isLost: false });
+  const ask = vi.fn();
+  const stop = new Foreground(lifecycle, connection).every(10_000, ask);
+  const countAfter = (change: () => void, ms = 0) => {
+    runInAction(change);
+    vi.advanceTimersByTime(ms);
+    return ask.mock.calls.length;
+  };
+  expect(countAfter(() => {})).toBe(1);
+  expect(countAfter(() => {}, 20_000)).toBe(3);
+  expect(countAfter(() => (lifecycle.isActive = false), 60_000)).toBe(3);
+  expect(countAfter(() => (lifecycle.isActive = true))).toBe(4);
+  expect(countAfter(() => (connection.isLost = true), 10_000)).toBe(5);
+  expect(countAfter(() => (connection.isLost = false))).toBe(6);
+  stop();
+  expect(countAfter(() => (lifecycle.isActive = false))).toBe(6);
+  expect(countAfter(() => (lifecycle.isActive = true), 60_000)).toBe(6);
+});
