@@ -34,6 +34,8 @@ export class Dashboard {
   isCreating = false;
   /** Of the board; the list always has two. */
   columns = 2;
+  /** The tile that the user has just added to the board on show. */
+  newest: number | undefined = undefined;
   /** While the user arranges tiles, others neither come nor move. What waits to be saved goes with its workspace. */
   private edited: { workspace: number; tiles: readonly TileRecord[]; pending?: GridLayout } | undefined = undefined;
   /** Cells given to tiles that the cloud is only just adding. */
@@ -117,6 +119,7 @@ export class Dashboard {
   selectWorkspace(id: number): void {
     if (id === this.workspace?.id) return;
     this.stopEditing();
+    this.newest = undefined;
     this.board.selectWorkspace(id);
   }
 
@@ -226,10 +229,17 @@ export class Dashboard {
         settings: { preset: preset.id },
       });
       const id = readJsonPath(['id'], tile, 'integer');
-      if (id !== undefined) this.tell('add', { widgets: { [id]: tile } });
+      if (id === undefined) return;
+      this.tell('add', { widgets: { [id]: tile } });
+      this.point(id);
     } finally {
       this.promised.delete(promise);
     }
+  }
+
+  /** Lets a tile stand out, or none. */
+  point(tile?: number): void {
+    this.newest = tile;
   }
 
   /** It goes at once, and comes back if the cloud refuses. */

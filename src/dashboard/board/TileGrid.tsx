@@ -3,6 +3,7 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { listColumns, type Span } from '../../core/board/layout';
 import { useTileTextScale } from '../tiles/look';
 import { useDashboard } from '../useDashboard';
+import { useNewest } from '../useNewest';
 import { boxOf, type Cell, cellOf, gridMargin } from './cell';
 import { PlacedTile } from './PlacedTile';
 import { pinchColumns } from './pinchColumns';
@@ -24,7 +25,11 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
   const cell = cellOf(view.width, columns, useTileTextScale());
   const grid = useRef<HTMLDivElement>(null);
   const { drag, press } = useTileDrag(grid, scroller, cell);
-  const { layout, landing, extent } = drag;
+  const { layout, extent } = drag;
+  const newest = layout.get(dashboard.newest ?? -1);
+  const framed = drag.landing ?? newest;
+  const frame = useRef<HTMLDivElement>(null);
+  useNewest(frame, newest !== undefined, () => dashboard.point());
 
   useEffect(() => (isList ? undefined : pinchColumns(scroller.current!, dashboard)), [isList, scroller, dashboard]);
 
@@ -66,7 +71,9 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
           )
         );
       })}
-      {landing && <div className={styles.landing} style={{ ...boxOf(landing, cell), '--scale': 2 / columns }} />}
+      {framed && (
+        <div ref={frame} className={styles.landing} style={{ ...boxOf(framed, cell), '--scale': 2 / columns }} />
+      )}
     </div>
   );
 });

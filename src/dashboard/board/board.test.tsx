@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx';
 import { type ComponentProps, type ReactNode, useRef } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import english from '../../../assets/translations/source/dashboard.board.json';
 import { SampleHome } from '../../../tests/bench/sampleHome';
 import type { App } from '../../core/app';
@@ -79,6 +79,38 @@ test('what an object reports leaves the grid alone', async () => {
   expect(drawn).not.toHaveBeenCalled();
   await step(() => runInAction(() => (board.tiles = tiles.slice(1))));
   expect(drawn).toHaveBeenCalledTimes(59);
+});
+
+test('a new tile comes into sight and is framed for a moment', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const seen: string[] = [];
+  Element.prototype.scrollIntoView = function (this: HTMLElement) {
+    seen.push(this.style.getPropertyValue('--at'));
+  };
+  const home = new SampleHome(notices);
+  const tiles = [1, 2].map((id): TileRecord => {
+    const object = home.open(0x100c001, { id });
+    return { id, workspaceId: 1, objectId: id, object, size: 1, row: 7 * id, column: 0, preset: 1 };
+  });
+  const { board, dashboard } = makeDashboard([{ id: 1, name: '', order: 0 }], tiles.slice(0, 1));
+  dashboard.showAsList(false);
+  await draw(
+    <Stage dashboard={dashboard}>
+      <Grid />
+    </Stage>,
+  );
+  const corners = () =>
+    [...document.querySelectorAll<HTMLElement>('[style*="--at"]')].map((one) => one.style.getPropertyValue('--at'));
+  const [first] = corners();
+  // Its object may come after it.
+  await step(() => dashboard.point(2));
+  expect([corners(), seen]).toEqual([[first], []]);
+  await step(() => runInAction(() => (board.tiles = tiles)));
+  const [, second] = corners();
+  expect([corners(), seen]).toEqual([[first, second, second], [second]]);
+  await step(() => vi.advanceTimersByTime(3000));
+  expect(corners()).toEqual([first, second]);
 });
 
 test('the bar names a workspace once there are two, a nameless one by its place', async () => {

@@ -13,6 +13,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import { useServices } from '../../ui/services';
+import { useNewest } from '../useNewest';
 import { isBesideControls, useBackSide, useTaps } from '../tiles/turning';
 import { visitRecord } from '../visit';
 import { bodyOf } from './bodies';
@@ -27,6 +28,7 @@ interface FavouriteTileProps {
   isWhole?: boolean;
   /** Stands on a board of lines. */
   isLine: boolean;
+  isNewest: boolean;
   onPress: PressFavourite;
 }
 
@@ -34,7 +36,7 @@ const turnTime = 500;
 
 /** An object of the old cabinet on the board. A tap opens it, two turn its tile over, a long press begins sort mode. */
 export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTileProps) {
-  const { holder, favourites, isWhole, isLine, onPress } = props;
+  const { holder, favourites, isWhole, isLine, isNewest, onPress } = props;
   const services = useServices();
   const { isSorting, held } = favourites;
   const { record } = holder;
@@ -42,6 +44,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
   const name = useId();
   const isTurned = favourites.isTurned(name);
   const hasBack = useBackSide(isTurned, turnTime);
+  useNewest(place, isNewest, () => favourites.point([]));
   useBackInSight(place, isTurned, () => favourites.turnBack(name));
   const { isTapped, tap } = useTaps({
     onTap: () => !favourites.isSorting && void visitRecord(services, record),
@@ -56,6 +59,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
       aria-label={record.name}
       data-whole={isWhole || undefined}
       data-line={isLine || undefined}
+      data-newest={isNewest || undefined}
       data-held={held === holder || undefined}
       data-sorting={isSorting || undefined}
       data-favourite={holder.id}

@@ -14,6 +14,7 @@ export const TileBoard = observer(function TileBoard({ favourites, page }: { fav
   const hasLines = settings.current.lineWidgetsMode;
   const board = useRef<HTMLDivElement>(null);
   const press = useSwap(board, favourites);
+  const newest = page === favourites.shown ? favourites.newest : undefined;
   return (
     <div
       ref={board}
@@ -30,6 +31,7 @@ export const TileBoard = observer(function TileBoard({ favourites, page }: { fav
           // The kind of an object never changes.
           isWhole={hasLines || untracked(() => bodyOf(favourite.record).isWhole)}
           isLine={hasLines}
+          isNewest={favourite === newest}
           onPress={press}
         />
       ))}

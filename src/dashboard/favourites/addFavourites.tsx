@@ -51,5 +51,7 @@ export async function addFavourites({ hub, navigator }: Services, favourites: Fa
     chosen.map((record) => holderOf(hub.objects, record)),
     true,
   );
-  if (isDone) await favourites.reload();
+  if (!isDone) return;
+  await favourites.reload();
+  favourites.point(chosen.map(({ id }) => id));
 }

@@ -96,3 +96,14 @@ test('there is a page for each controller that isn’t hidden, and one for those
   home.set(501, 'id_system', 999);
   expect(await pages()).toEqual([all, [3012, true, 3], ['foreign', true, 1]]);
 });
+
+test('what was just added is pointed out on a page that has it, until another page is shown', async () => {
+  const { favourites, tile } = await openBoard();
+  favourites.show(3013);
+  favourites.point([502, 999]);
+  expect([favourites.newest, favourites.shown]).toEqual([tile('B'), 'all']);
+  favourites.show(3012);
+  expect(favourites.newest).toBeUndefined();
+  favourites.point([502]);
+  expect([favourites.newest, favourites.shown]).toEqual([tile('B'), 3012]);
+});

@@ -35,6 +35,8 @@ export class Favourites {
   isSaving = false;
   /** In the user's hand. */
   held: ObjectHolder | undefined = undefined;
+  /** What the user has just added. */
+  newest: ObjectHolder | undefined = undefined;
   private over: ObjectHolder | undefined;
   /** As they were, and as the user has arranged them. */
   private sorting: { before: readonly ObjectHolder[]; now: readonly ObjectHolder[] } | undefined = undefined;
@@ -60,6 +62,7 @@ export class Favourites {
       list: false,
       pager: false,
       held: observableRef,
+      newest: observableRef,
       sorting: observableRef,
       systems: observableRef,
       app: false,
@@ -125,7 +128,15 @@ export class Favourites {
   }
 
   show(page: PageKey): void {
+    if (page !== this.shown) this.newest = undefined;
     this.shown = page;
+  }
+
+  /** Lets one of these stand out, on a page that has it. */
+  point(ids: readonly number[]): void {
+    const newest = this.items.findLast(({ id }) => ids.includes(id));
+    if (newest && !this.itemsOn(this.shown).includes(newest)) this.shown = 'all';
+    this.newest = newest;
   }
 
   isTurned(tile: string): boolean {
