@@ -8,7 +8,7 @@ import type { ObjectHolder } from './objectHolder';
 /** The state of a guard that has no sensors yet. */
 const notSetUp = 111;
 /** Up to this delay, in seconds, the house counts as armed at once. */
-const short = 5;
+export const shortDelay = 5;
 
 /** 0 while the house isn't guarded, 1 while it is. */
 export function guardState({ record }: ObjectHolder): number {
@@ -41,7 +41,7 @@ export function toggleGuard(holder: ObjectHolder, notices: Notices): void {
 function setArmed(holder: ObjectHolder, isOn: boolean, delay: number): Promise<boolean> {
   const state = Number(isOn);
   // Until the delay is over, all copies say that the house isn't guarded.
-  const waits = isOn && delay > short;
+  const waits = isOn && delay > shortDelay;
   return holder.change(
     {
       'config.flags.security_active': state,

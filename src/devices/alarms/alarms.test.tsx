@@ -100,7 +100,10 @@ test("a guard's head has the colour of what was just set, not of what the contro
   seen.push(colour());
   await step(() => holder.setValue('lk.state', 113));
   await press('guard.state');
-  expect([...seen, colour()]).toEqual([red, grey, green]);
+  seen.push(colour());
+  // Everybody still has the time to leave.
+  await step(() => holder.setValue('config.arm_del', 30));
+  expect([...seen, colour()]).toEqual([red, grey, green, grey]);
 });
 
 test('the first controllers have no siren to set up', async () => {

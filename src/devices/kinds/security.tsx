@@ -6,7 +6,8 @@ import { bind } from '../../core/bound';
 import { controllerGenerationOf } from '../../core/model/controller';
 import { stateTextColour } from '../../core/model/stateColours';
 import { bindDevice } from '../../core/objects/deviceSetting';
-import { isArmed, toggleGuard } from '../../core/objects/guard';
+import { isArmed, shortDelay, toggleGuard } from '../../core/objects/guard';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { pickDuration } from '../../ui/dates/pickDuration';
@@ -22,6 +23,14 @@ import { StateHead } from '../parts/StateHead';
 
 const [armed, disarmed, alarm] = ['#0bc40b', '#8e8e93', '#ff0000'];
 
+/** The controller tells its own state seconds later, and after a delay until which the house isn't guarded. */
+function colourOf(guard: ObjectHolder, delay: number, isDark: boolean): string {
+  if (!isArmed(guard)) return disarmed;
+  const told = stateTextColour(guard.record, isDark);
+  if (told === alarm || told === armed) return told;
+  return delay > shortDelay ? disarmed : armed;
+}
+
 /** The guard of a house: whether it is armed, what it watches, and what it switches in an alarm. */
 export default observer(function Guard({ holder }: HolderProps) {
   const { notices, theme } = useApp();
@@ -33,9 +42,7 @@ export default observer(function Guard({ holder }: HolderProps) {
     command: programmeCommands.security,
     missing: 0,
   });
-  // The controller tells its own state seconds later.
-  const hasAlarm = stateTextColour(holder.record, theme.isDark) === alarm;
-  const colour = isArmed(holder) ? (hasAlarm ? alarm : armed) : disarmed;
+  const colour = colourOf(holder, delay.value!, theme.isDark);
   const hasSignals = !['Amber', 'Basalt'].includes(controllerGenerationOf(holder.record) ?? '');
   return (
     <>
