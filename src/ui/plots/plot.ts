@@ -11,6 +11,7 @@ import {
   paneOf,
   type PlotArea,
 } from './plotDrawing';
+import { type PlotData, plotDataOf } from './plotData';
 import { followGestures, type Movable } from './plotGestures';
 import { fontOf, type PlotLook, readLook, widthOf } from './plotLook';
 import { fitRange, type TimeRange } from './scales';
@@ -36,6 +37,7 @@ export class Plot implements Movable {
   private look!: PlotLook;
   private layout!: Layout;
   private turns: Turn[][] = [];
+  private lonely: PlotData['lonely'] = [];
   /** Tells when another chart must be made. */
   private frame = '';
   /** What is in sight once the user has zoomed. */
@@ -71,14 +73,16 @@ export class Plot implements Movable {
   }
 
   update(props: TimePlotProps): void {
-    const { props: before, chart } = this;
+    const { props: before, chart, part } = this;
     this.props = props;
-    if (this.part) this.part = fitRange(this.part, props);
+    if (part) this.part = fitRange(part, props);
     if (!chart || this.frame !== frameOf(props)) this.make();
     else if (props.strips !== before.strips || !props.lines.every((line, index) => isDrawn(line, before.lines[index]!)))
       chart.setData(this.readData());
     else if (props.from !== before.from || props.to !== before.to) this.move();
     this.placeCursor();
+    // A live chart has left it behind.
+    if (!isSame(part, this.part)) props.onRange?.(this.part);
   }
 
   get range(): TimeRange {
@@ -175,9 +179,9 @@ export class Plot implements Movable {
   private readData(): uPlot.AlignedData {
     const { lines, from, to } = this.props;
     this.turns = lines.map(turnsOf);
-    const tables = lines.map(tableOf);
-    const [times = [], ...values] = tables.length ? uPlot.join(tables) : [];
-    return times.length ? [times as number[], ...values] : [[from, to], ...values.map(() => [null, null])];
+    const { table, lonely } = plotDataOf(lines, from, to);
+    this.lonely = lonely;
+    return table;
   }
 
   private seriesOf({ lines, scales }: TimePlotProps): Pick<uPlot.Options, 'series' | 'bands'> {
@@ -191,6 +195,7 @@ export class Plot implements Movable {
       }
       series.push({
         ...common,
+        points: { show: false, filter: () => this.lonely[index] ?? null, size: 6, width: 0 },
         width: isStepped ? 1.5 : 2,
         stroke: ({ ctx, bbox }) => this.tintOf(index, colour, ctx, bbox, 1),
         dash: isDashed && isStepped ? [5, 5] : undefined,
@@ -306,12 +311,6 @@ function stretch(scale: PlotScale, scales: readonly PlotScale[], height: number)
   const all = (scale.max - scale.min || 1) / (high - low);
   const min = scale.min - low * all;
   return [min, min + all];
-}
-
-function tableOf({ points, hasBand }: PlotLine): uPlot.AlignedData {
-  const read = (name: 'value' | 'min' | 'max') => points.map((point) => point[name] ?? null);
-  const times = points.map(({ time }) => time);
-  return hasBand ? [times, read('max'), read('min'), read('value')] : [times, read('value')];
 }
 
 function turnsOf({ points, colour, colourAt }: PlotLine): Turn[] {

@@ -1,0 +1,45 @@
+import { expect, test, vi } from 'vitest';
+import type { ChartPoint } from '../../core/charts/series';
+import { Plot } from './plot';
+import { plotDataOf } from './plotData';
+
+const line = (...values: [time: number, value?: number][]) => ({
+  points: values.map(([time, value]): ChartPoint => ({ time, value })),
+  scale: 0,
+  colour: '#000000',
+});
+const minutes = Array.from({ length: 6 }, (_, minute): [number, number] => [10 * minute, minute]);
+
+test.each([
+  ['is blank from its last reading to the next', {}, [5, null, null, null, null, 7]],
+  ['holds its state until nothing is known', { isStepped: true }, [5, undefined, 5, null, null, null, 7]],
+])('a gap lasts although other lines go on: a line %s', (_, look, drawn) => {
+  const lost = { ...line([0, 5], [20], [50, 7]), ...look };
+  expect(plotDataOf([lost, line(...minutes)], 0, 50).table[1]).toEqual(drawn);
+});
+
+test('readings between gaps are marked, in their places among the times of all', () => {
+  const both = [line([0, 1], [10], [30, 2]), line(...minutes)];
+  const { table, lonely } = plotDataOf(both, 0, 50);
+  expect(lonely.map((places) => places.map((place) => table[0][place]))).toEqual([[0, 30], []]);
+});
+
+test('tells which part is in sight when the time moves on beyond it', () => {
+  vi.useFakeTimers();
+  const told: unknown[] = [];
+  const plot = new Plot();
+  const leave = plot.attach(document.createElement('div'));
+  const show = (from: number) =>
+    plot.update({ lines: [], scales: [], from, to: from + 3_600_000, onRange: (part) => told.push(part) });
+  show(0);
+  plot.show({ from: 60_000, to: 660_000 });
+  vi.runAllTimers();
+  show(30_000);
+  show(90_000);
+  expect(told).toEqual([
+    { from: 60_000, to: 660_000 },
+    { from: 90_000, to: 690_000 },
+  ]);
+  leave();
+  vi.useRealTimers();
+});
