@@ -26,6 +26,8 @@ export class LiveGraphs {
   private readonly known = new Map<string, LiveLine>();
   private readonly stream = observable.box<EventStream | undefined>(undefined, { deep: false });
   private asked: string | undefined = undefined;
+  /** The longest time that was ever asked for stays, so that a tile has its day when its board comes back. */
+  private kept = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private unwatch: (() => void) | undefined;
   private isOver = false;
@@ -75,6 +77,7 @@ export class LiveGraphs {
     this.stop();
     if (!graphs.length) return;
     this.asked = asked;
+    this.kept = Math.max(this.kept, lookback);
     const query = {
       // Read at each connection: after a loss the cloud tells what has been missed, and no more.
       get raraz() {
@@ -104,7 +107,7 @@ export class LiveGraphs {
     stream?.stop();
   }
 
-  /** How much of the past is asked for and kept: that of the longest chart, and some more. */
+  /** How much of the past is asked for: that of the longest chart, and some more. */
   private get lookback(): number {
     return Math.max(40 * minute, 30 * minute + Math.max(0, ...Array.from(this.wishes, ({ window }) => window)));
   }
@@ -139,7 +142,7 @@ export class LiveGraphs {
     };
     for (const [object, lines] of Object.entries(readJsonPath(['graphs'], told, 'map') ?? {}))
       for (const [line, payload] of isJsonMap(lines) ? Object.entries(lines) : [])
-        if (isJsonMap(payload)) this.known.get(`${object} ${line}`)?.take(payload, time, this.lookback);
+        if (isJsonMap(payload)) this.known.get(`${object} ${line}`)?.take(payload, time, this.kept);
   }
 
   private markReady(asked: ReturnType<LiveGraphs['wanted']>) {

@@ -44,12 +44,14 @@ export class LiveHistory extends Chart {
       isOpen: observable,
       isLate: observable,
       state: computed,
+      isReady: computed,
       liveLines: computed,
       open: action,
       close: action,
       wait: action,
     });
   }
+
   get from(): number {
     return this.to - this.window;
   }
@@ -63,9 +65,13 @@ export class LiveHistory extends Chart {
   get state(): 'idle' | 'loading' | 'loaded' | 'failed' {
     if (this.hasData) return 'loaded';
     if (!this.isOpen) return 'idle';
-    const isReady = [...this.liveLines].every(([line, kind]) => this.graphs.lineOf(this.object.id, line, kind).isReady);
-    if (isReady) return 'loaded';
+    if (this.isReady) return 'loaded';
     return this.isLate ? 'failed' : 'loading';
+  }
+
+  /** The cloud has told what was before; after another page had the stream, it does so anew. */
+  get isReady(): boolean {
+    return [...this.liveLines].every(([line, kind]) => this.graphs.lineOf(this.object.id, line, kind).isReady);
   }
 
   points(line: number): readonly ChartPoint[] {

@@ -52,16 +52,16 @@ const LiveChart = observer(function LiveChart({ preset, sparkline, width }: Draw
     chart.open();
     return () => chart.close();
   }, [chart]);
-  const { from, to, state } = chart;
+  const { from, to, state, isReady } = chart;
   const time = { from, to, width };
   if (kind === 'status') {
     const colourOf = (span: StateSpan) => stateColour(chart, line, span, theme.isDark);
     return <Strip {...time} spans={chart.spans(line).map((span) => ({ ...span, colour: colourOf(span) }))} />;
   }
-  // So small a curve needs no more than a point for every few pixels. It is drawn anew with what the tile shows and with
-  // its own clock; a reading that changes neither can't be seen.
+  // So small a curve needs no more than a point for every few pixels. It is drawn anew with what the tile shows, with its
+  // own clock and once the past has been told; a reading that changes none of them can't be seen.
   const points = untracked(() => thinPoints(chart.points(line), width / 6, from, to));
-  const isComing = state === 'idle' || state === 'loading';
+  const isComing = !isReady && state !== 'failed';
   const now = steady(() => {
     const value = liveNumber(object, trendPath(object, preset));
     return value === undefined ? undefined : Number(value.toFixed(decimalsOf(object)));
