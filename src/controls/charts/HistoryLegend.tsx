@@ -40,6 +40,7 @@ function Entry({ entry, isDark, onPress }: { entry: HistoryEntry; isDark: boolea
       aria-pressed={!isHidden}
       onPress={onPress}
       data-hidden={isHidden || undefined}
+      data-silent={!(name || text) || undefined}
       data-testid={`history.line.${id}`}
     >
       <i style={{ background: colour && shadeOf(colour, isDark) }} data-states={isStates || undefined} />

@@ -27,7 +27,10 @@ export const shadeOf = (colour: string, isDark: boolean) =>
 export function paint({ lines, scales, strips }: HistoryPicture, isDark: boolean): HistoryPicture {
   const shade = <T extends { colour: string }>(one: T): T => ({ ...one, colour: shadeOf(one.colour, isDark) });
   return {
-    lines: lines.map(shade),
+    lines: lines.map(({ colourAt, ...line }) => ({
+      ...shade(line),
+      ...(colourAt && { colourAt: (point) => shadeOf(colourAt(point), isDark) }),
+    })),
     scales: scales.map((scale) => (scale.colour ? { ...scale, colour: shadeOf(scale.colour, isDark) } : scale)),
     strips: strips.map((strip) => ({ ...strip, spans: strip.spans.map(shade) })),
   };

@@ -9,6 +9,8 @@ export interface Reading {
   value?: number;
   /** The state that held then. */
   code?: number;
+  /** It lies beyond the limits of its sensor. */
+  isAlarm?: boolean;
   /** The cloud has filled a gap. */
   isFiller?: boolean;
   /** The code of the sensor's error, in place of a value. */
@@ -42,6 +44,7 @@ const lead = 15 * 60 * second;
 const noValues = [32767, 3276];
 const faulty = 1;
 const silent = 2;
+const alarming = 6;
 const discrete = 7;
 /** How the cloud wants a line drawn. */
 const styles = { stepped: 2, states: 4, unseen: 5 };
@@ -83,7 +86,7 @@ function readPoint(point: JsonMap, isStates: boolean): Reading | undefined {
   const value = type === silent ? undefined : numberIn(point, 'value');
   const isFiller = readJsonPath(['fake'], point, 'boolean') ?? false;
   if (type === faulty) return { time, fault: value, isFiller };
-  if (!isStates) return { time, value, isFiller };
+  if (!isStates) return { time, value, isFiller, isAlarm: type === alarming };
   const description = readJsonPath(['error', 'error_description'], point, 'map');
   const fault = readJsonPath(['status'], description, 'boolean') && readJsonPath(['code'], description, 'text');
   const error = fault ? `${translate('Error')} ${fault}` : undefined;

@@ -14,6 +14,8 @@ export interface HistoryLine {
   unit?: string;
   decimals?: number;
   isFilled?: boolean;
+  /** Of readings beyond the limits, where they have one of their own. */
+  alarmColour?: string;
   /** What is recorded are states, by their codes. */
   states?: ReadonlyMap<number, LineState>;
   /** What all other codes mean. */
@@ -70,8 +72,8 @@ const onOff = (off: string, on: string, offColour?: string): HistoryLine => ({
   otherState: { text: on, colour: blue + strong },
 });
 
-/** Its name says it all. */
-const movement = (name: string): HistoryLine => ({ ...onOff('', ''), name });
+/** A valve that stands still has nothing to say. */
+const movement = (name: string): HistoryLine => onOff('', name);
 
 export const numberedLine = (index: number): HistoryLine =>
   value(translate('Величина {}', index), palette[index % palette.length] ?? blue, { unit: '°', decimals: 1 });
@@ -79,7 +81,8 @@ export const numberedLine = (index: number): HistoryLine =>
 export const plainLine = (name: string, colour: string): LineTable => new Map([[1, value(name, colour)]]);
 
 /** Of a sensor that measures one thing. */
-export const readingLine = (name: string): LineTable => new Map([[1, value(name, '#0BC40B', { isFilled: true })]]);
+export const readingLine = (name: string): LineTable =>
+  new Map([[1, value(name, '#0BC40B', { isFilled: true, alarmColour: '#FF0000' })]]);
 
 export const floorLine = (): LineTable => new Map([[1, value(translate('Пол'), '#2196F3', { isFilled: true })]]);
 

@@ -56,6 +56,8 @@ test('a boiler shows its lines, lanes and errors as the cloud has them', async (
           [noon - 30 * minute, 2],
         ]),
         chart(5, 1, [[noon - hour, 1.8]]),
+        // It doesn't measure this.
+        chart(4, 1, [[noon - hour, 255]]),
         chart(2, 1, [
           [noon - hour, 41],
           [noon - 30 * minute, 32767],
@@ -71,7 +73,7 @@ test('a boiler shows its lines, lanes and errors as the cloud has them', async (
     { charts: [{ object_id: 7 }], timestamp_end: noon, timestamp_raraz: noon - hour - 15 * minute },
   ]);
   expect(legend(history)).toEqual(['Coolant: No data (E17)', 'Pressure: 1.8', ': Heating on', 'Errors: Error F28']);
-  expect(legend(history, noon - 20 * minute)[0]).toBe('Coolant: -');
+  expect([20, 90].map((minutes) => legend(history, noon - minutes * minute)[0])).toEqual(['Coolant: -', 'Coolant: ']);
   const { lines, scales, strips } = history.picture!;
   expect(lines.map(({ points }) => points.map(({ value }) => value))).toEqual([[41, undefined, undefined], [1.8]]);
   expect(scales.map(({ unit }) => unit)).toEqual([undefined, 'bar']);
@@ -194,6 +196,33 @@ test('a relay fills the plot while it is on; a contact says what its states are 
   }
 });
 
+test('a sensor beyond its limits is red, a floor never', async () => {
+  const points: Point[] = [
+    [noon - 3 * minute, 21],
+    [noon - 2 * minute, 35, { type: 6 }],
+    [noon - minute, 22, { type: 5 }],
+  ];
+  const coloursOf = async (json: JsonMap) => {
+    const { history } = make(json, () => ({ 7: { charts: [chart(1, 1, points)] } }));
+    await history.load();
+    const [line] = history.picture!.lines;
+    const drawn = line!.points.map((point) => line!.colourAt?.(point) ?? line!.colour);
+    expect(points.map(([time]) => history.legendAt(time)[0]!.colour)).toEqual(drawn);
+    return drawn;
+  };
+  expect(await coloursOf({ cloud_type: 1889 })).toEqual(['#0BC40B', '#FF0000', '#0BC40B']);
+  expect(new Set(await coloursOf({ cloud_type: 1892, info: { channel_index: 2 } }))).toEqual(new Set(['#2196F3']));
+});
+
+test('a valve says that it opens, and nothing while it stands still', async () => {
+  const answer = { 7: { charts: [chart(1, 4, [[noon - hour, 0]]), chart(2, 4, [[noon - hour, 1]])] } };
+  const { history } = make({ cloud_type: 8 }, () => answer);
+  await history.load();
+  expect(legend(history)).toEqual([': ', ': Opening']);
+  history.toggle('7-1');
+  expect(legend(history)[0]).toBe(': Closing');
+});
+
 test('an object without lines of its own shows what the cloud has', async () => {
   const { history, asked } = make({ cloud_type: 353 }, () => ({
     7: { charts: [chart(3, 1, [[noon - minute, 21.46]]), chart(4, 5, [[noon, 1]]), chart(1, 1, [])] },
@@ -205,10 +234,11 @@ test('an object without lines of its own shows what the cloud has', async () => 
 });
 
 test('the main axis has whole steps and room for the lanes', () => {
-  expect([valueAxis(12, 15, 0), valueAxis(3, 17, 0), valueAxis(20, 26, 2)]).toEqual([
+  expect([valueAxis(12, 15, 0), valueAxis(3, 17, 0), valueAxis(20, 26, 2), valueAxis(0, 12_346, 0)]).toEqual([
     { min: 12, max: 15, step: 0.5 },
     { min: 0, max: 20, step: 2.5 },
     { min: 15, max: 30, step: 2.5 },
+    { min: 0, max: 14_000, step: 2000 },
   ]);
 });
 

@@ -9,7 +9,16 @@ import { Turns } from '../../turns';
 import { askSamples, askStored, joinReadings, type Reading, type RecordedLine, withoutLoose } from './answers';
 import { type HistoryPlan, historyPlan } from './lines';
 import { type HistoryLine, numberedLine } from './lineTables';
-import { codeOf, drawHistory, hasStates, type HistoryPicture, type ShownLine, stateOf, stripOf } from './picture';
+import {
+  codeOf,
+  colourOf,
+  drawHistory,
+  hasStates,
+  type HistoryPicture,
+  type ShownLine,
+  stateOf,
+  stripOf,
+} from './picture';
 
 /** A period by its place in `intervalPresets`, or days of the user's own. */
 export type HistoryTime = { scale: number } | { from: Date; to: Date };
@@ -175,7 +184,10 @@ export class OldHistory {
       if (!readings.length || (look.isErrors && !stripOf(line, this.to).length)) return [];
       const reading = readingAt(readings, moment);
       const isHidden = this.hidden.has(id);
-      return { id, name: look.name, ...this.describe(line, reading), isStates: hasStates(line), isHidden };
+      const { text, colour } = this.describe(line, reading);
+      // What is hidden can be found at all times.
+      const word = !text && !look.name && isHidden ? (look.otherState?.text ?? '') : text;
+      return { id, name: look.name, text: word, colour, isStates: hasStates(line), isHidden };
     });
   }
 
@@ -188,19 +200,21 @@ export class OldHistory {
     const { tables, hasOthers, isSmall } = this.plan;
     const found = (this.drawn?.lines ?? []).flatMap((line): ShownLine[] => {
       const look = tables.get(line.object)?.get(line.index) ?? (hasOthers ? numberedLine(line.index) : undefined);
-      const readings = isSmall ? withoutLoose(line.readings) : line.readings;
-      return look ? [{ ...line, readings, id: `${line.object}-${line.index}`, look }] : [];
+      if (!look) return [];
+      const readings = measured(look, isSmall ? withoutLoose(line.readings) : line.readings);
+      return [{ ...line, readings, id: `${line.object}-${line.index}`, look }];
     });
     const order = [...tables].flatMap(([object, table]) => Array.from(table.keys(), (index) => `${object}-${index}`));
     const placeOf = ({ id, index }: ShownLine) => (order.includes(id) ? order.indexOf(id) : order.length + index);
     return found.sort((one, other) => placeOf(one) - placeOf(other));
   }
 
-  private describe(line: ShownLine, reading: Reading): Pick<HistoryEntry, 'text' | 'colour'> {
+  private describe(line: ShownLine, reading: Reading | undefined): Pick<HistoryEntry, 'text' | 'colour'> {
     const { look } = line;
-    const { fault, value, error } = reading;
+    if (!reading) return { text: '', colour: hasStates(line) ? undefined : look.colour };
+    const { fault, value, error, isAlarm } = reading;
     if (fault !== undefined) return { text: `${translate('No data')} (E${fault.toFixed(0)})`, colour: look.colour };
-    if (!hasStates(line)) return { text: error ?? valueText(look, value), colour: look.colour };
+    if (!hasStates(line)) return { text: error ?? valueText(look, value), colour: colourOf(look, isAlarm) };
     const code = codeOf(look, reading);
     if (code === undefined) return { text: none };
     const state = stateOf(look, code);
@@ -265,9 +279,15 @@ function linesSince(from: number, lines: readonly RecordedLine[]): RecordedLine[
   });
 }
 
-/** The last reading until then, else the first one. */
-function readingAt(readings: readonly Reading[], moment = Infinity): Reading {
-  return readings.findLast(({ time }) => time <= moment) ?? readings[0]!;
+function readingAt(readings: readonly Reading[], moment = Infinity): Reading | undefined {
+  return readings.findLast(({ time }) => time <= moment);
+}
+
+/** Boilers write 255 for a flow or a pressure that they don't measure. */
+function measured({ scale }: HistoryLine, readings: readonly Reading[]): readonly Reading[] {
+  if (scale !== 'flow' && scale !== 'pressure') return readings;
+  const real = readings.map((reading) => (reading.value === 255 ? { ...reading, value: undefined } : reading));
+  return real.some(({ value, fault }) => value !== undefined || fault !== undefined) ? real : [];
 }
 
 function valueText({ decimals, unit = '' }: HistoryLine, value: number | undefined): string {

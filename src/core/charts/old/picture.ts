@@ -1,3 +1,4 @@
+import { translate } from '../../texts/translate';
 import type { ChartPoint } from '../series';
 import type { Reading, RecordedLine } from './answers';
 import type { HistoryLine, LineState } from './lineTables';
@@ -14,6 +15,8 @@ export interface HistoryPlotLine {
   /** The place of its scale in `scales`. */
   scale: number;
   colour: string;
+  /** For lines that change it on their way. */
+  colourAt?: (point: ChartPoint) => string;
   isStepped: boolean;
   fill?: number;
 }
@@ -62,6 +65,9 @@ export function stateOf({ colour, states, otherState }: HistoryLine, code: numbe
   if (!states) return { text: String(code), colour: `${colour}96` };
   return states.get(code) ?? otherState;
 }
+
+export const colourOf = ({ colour, alarmColour = colour }: HistoryLine, isAlarm = false) =>
+  isAlarm ? alarmColour : colour;
 
 /** Whether its readings stand for states and not for values. */
 export const hasStates = ({ isStates, look }: ShownLine) => isStates || !!look.isTall;
@@ -120,7 +126,9 @@ export function drawHistory(
     const scale = places.get(look.scale);
     if (scale === undefined) return [];
     const points = readings.map(({ time, value }) => ({ time, value }));
-    return [{ points, scale, colour: look.colour, isStepped, fill: look.isFilled ? 0.2 : undefined }];
+    const alarms = new Set(readings.flatMap(({ isAlarm, time }) => (isAlarm ? time : [])));
+    const colours = alarms.size > 0 && { colourAt: ({ time }: ChartPoint) => colourOf(look, alarms.has(time)) };
+    return [{ points, scale, colour: look.colour, ...colours, isStepped, fill: look.isFilled ? 0.2 : undefined }];
   });
   return { lines, scales, strips };
 }
@@ -153,20 +161,21 @@ export function valueAxis(low: number, high: number, lanes: number): { min: numb
     [25, 5],
     [100, 10],
   ].find(([most]) => room <= most!)?.[1];
+  if (step) return { min: max - Math.ceil(room / step) * step, max, step };
   // A big one grows with its values, so that its labels stay apart.
-  const each = step ?? Math.max(20, 10 ** Math.floor(Math.log10(room / 5)) * 2);
-  return { min: max - Math.ceil(room / each) * each, max, step: each };
+  const each = Math.max(20, 10 ** Math.floor(Math.log10(room / 5)) * 2);
+  return { min: Math.floor(foot / each) * each, max: Math.ceil(max / each) * each, step: each };
 }
 
 const ownScales = {
-  percent: { min: 0, max: 100, step: 20, unit: '%' },
-  pressure: { min: -1, max: 4, step: 1, unit: 'bar' },
-  flow: { min: -4, max: 16, step: 4, unit: 'l/min' },
-} as const;
+  percent: () => ({ min: 0, max: 100, step: 20, unit: '%' }),
+  pressure: () => ({ min: -1, max: 4, step: 1, unit: translate('Bar') }),
+  flow: () => ({ min: -4, max: 16, step: 4, unit: translate('l/min') }),
+};
 
 /** These have their usual ends, unless a value lies beyond. */
 function ownScale(name: keyof typeof ownScales, [least, most]: [number, number]) {
-  const usual = ownScales[name];
+  const usual = ownScales[name]();
   const { step } = usual;
   const min = Math.min(usual.min, Math.floor(least / step) * step);
   return { ...usual, min, max: Math.max(usual.max, Math.ceil(most / step) * step) };
