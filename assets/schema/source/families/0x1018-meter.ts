@@ -1,5 +1,5 @@
 import { family, text } from '../source';
-import { objectState } from '../shared/charts';
+import { measured, objectState } from '../shared/charts';
 import { nameControl, notifications, number, section, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
 import { size, values } from '../shared/tiles';
@@ -26,15 +26,17 @@ const graph = (phases: readonly Phase[]) => ({
       unit: units.kilowatt,
       precision: 2,
       series: [
-        ...phases.map((phase, index) => ({ line: 2 + index, caption: phaseName[phase], color: colors[phase] })),
-        ...(phases.length > 1 ? [{ line: 8, caption: totalPower, color: 'black' }] : []),
+        ...phases.map((phase, index) => measured({ line: 2 + index, caption: phaseName[phase], color: colors[phase] })),
+        ...(phases.length > 1 ? [measured({ line: 8, caption: totalPower, color: 'black' })] : []),
       ],
     },
     {
       caption: voltage,
       unit: units.volt,
       precision: 1,
-      series: phases.map((phase, index) => ({ line: 5 + index, caption: phaseName[phase], color: colors[phase] })),
+      series: phases.map((phase, index) =>
+        measured({ line: 5 + index, caption: phaseName[phase], color: colors[phase] }),
+      ),
     },
   ],
 });

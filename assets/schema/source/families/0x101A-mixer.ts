@@ -1,5 +1,5 @@
 import { family, text } from '../source';
-import { objectState } from '../shared/charts';
+import { measured, objectState } from '../shared/charts';
 import { highVoltage, zeroToTen } from '../shared/mixers';
 import { general, nameControl, number, section, select, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
@@ -56,10 +56,7 @@ export default family({
           caption: coolant,
           unit: units.celsius,
           precision: 1,
-          series: [
-            { line: 2, caption: coolant, color: 'red' },
-            { line: 3, caption: target, setpoint: true },
-          ],
+          series: [measured({ line: 2, caption: coolant }), { line: 3, caption: target, setpoint: true }],
         },
       ],
     },

@@ -1,5 +1,5 @@
 import { family, text, type TypeSource } from '../source';
-import { objectState } from '../shared/charts';
+import { measured, objectState } from '../shared/charts';
 import { coolantLimits } from '../shared/heating';
 import { nameControl, notifications, number, section, select, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
@@ -136,13 +136,22 @@ export default family({
           unit: units.celsius,
           precision: 1,
           series: [
-            { line: 2, caption: coolant, color: 'red' },
+            measured({ line: 2, caption: coolant }),
             { line: 3, caption: target, setpoint: true, step: true },
-            { line: 6, caption: hotWater, color: 'lightBlue' },
+            measured({ line: 6, caption: hotWater, color: 'lightBlue' }),
           ],
         },
-        { caption: pressure, unit: units.bar, precision: 1, series: [{ line: 4, caption: pressure, color: 'brown' }] },
-        { caption: modulation, unit: units.percent, series: [{ line: 5, caption: modulation, color: 'lilac' }] },
+        {
+          caption: pressure,
+          unit: units.bar,
+          precision: 1,
+          series: [measured({ line: 4, caption: pressure, color: 'brown' })],
+        },
+        {
+          caption: modulation,
+          unit: units.percent,
+          series: [measured({ line: 5, caption: modulation, color: 'lilac' })],
+        },
       ],
     },
     errorPaths: {

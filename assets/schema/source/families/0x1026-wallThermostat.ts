@@ -39,7 +39,12 @@ export default family({
             unit: units.celsius,
             precision: 1,
             lines: [
-              { line: 2, caption: temperature, color: { light: '#2F80D1', dark: '#5AA5EC' } },
+              {
+                line: 2,
+                caption: temperature,
+                color: { light: '#2F80D1', dark: '#5AA5EC', state: true },
+                corridor: true,
+              },
               {
                 line: 3,
                 caption: setpoint,

@@ -1,5 +1,5 @@
 import { family, text } from '../source';
-import { objectState } from '../shared/charts';
+import { measured, objectState } from '../shared/charts';
 import { workingMode } from '../shared/heating';
 import { nameControl, number, section, toggle } from '../shared/sections';
 import { deleteDevice } from '../shared/service';
@@ -46,7 +46,7 @@ export default family({
           unit: units.celsius,
           precision: 1,
           series: [
-            { line: 2, caption: separator, color: 'red' },
+            measured({ line: 2, caption: separator }),
             { line: 3, caption: text('settings.target', 'Заданная температура', 'Target temperature'), setpoint: true },
           ],
         },

@@ -1,6 +1,6 @@
 import type { SourceMap } from '../source';
 import { text } from '../source';
-import { objectState } from './charts';
+import { measured, objectState } from './charts';
 import { nameControl } from './sections';
 import { deleteDevice } from './service';
 import { size, values } from './tiles';
@@ -32,9 +32,9 @@ export const module = (temperatures: readonly Line[], more: SourceMap = {}) => (
               caption: text('temperature.value', 'Температура', 'Temperature'),
               unit: units.celsius,
               precision: 1,
-              series: temperatures.map((name) => {
+              series: temperatures.map((name, index) => {
                 const [line, caption, color] = lines[name];
-                return { line, caption, color };
+                return measured({ line, caption, ...(index > 0 && { color }) });
               }),
             },
           ]

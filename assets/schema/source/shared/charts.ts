@@ -12,8 +12,11 @@ export const stateBand = { caption: objectState, line: stateLine };
 /** A chart of states alone. */
 export const stateGraph = { bands: [stateBand] };
 
-/** A chart of states and of one measured value, which is line 2. */
+/** Measured values, so that the chart can show their lowest and highest ones too. */
+export const measured = <Line extends SourceMap>(line: Line) => ({ ...line, band: true });
+
+/** A chart of states and of one measured value, which is line 2. Without a colour it takes that of the states. */
 export const valueGraph = (caption: Source, unit: Source, precision = 0, more: SourceMap = {}) => ({
   bands: [stateBand],
-  panels: [{ caption, unit, precision, series: [{ line: 2, caption, color: 'blue' }], ...more }],
+  panels: [{ caption, unit, precision, series: [measured({ line: 2, caption })], ...more }],
 });

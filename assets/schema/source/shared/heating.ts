@@ -1,6 +1,6 @@
 import { text } from '../source';
 import { type Limits, nameControl, number, section, select } from './sections';
-import { objectState } from './charts';
+import { measured, objectState } from './charts';
 import { deleteDevice } from './service';
 import { size, values } from './tiles';
 import { units } from './units';
@@ -111,9 +111,9 @@ export const circuit = ({ limits, sections }: Circuit) => ({
         unit: units.celsius,
         precision: 1,
         series: [
-          { line: 2, caption: actual, color: 'blue' },
+          measured({ line: 2, caption: actual }),
           { line: 3, caption: target, setpoint: true, step: true },
-          { line: 4, caption: coolant, color: 'red', sensor: 'settings.temperature_sensors.coolant' },
+          measured({ line: 4, caption: coolant, color: 'red', sensor: 'settings.temperature_sensors.coolant' }),
         ],
       },
     ],
