@@ -87,7 +87,8 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
           <div className={styles.removal}>
             <Section look="card">
               <Row
-                title={<span className={styles.danger}>{translate('Remove')}</span>}
+                title={translate('Remove')}
+                isDestructive
                 hidesChevron
                 needsConnection={!isKind(holder.record, 'system')}
                 onPress={() => void remove()}

@@ -42,15 +42,14 @@ export function BackupLine({ id, title, name, restore, download, remove }: Backu
           label={catalogText('app.download')}
           id={`backup.download.${id}`}
         />
-        <span className={styles.delete}>
-          <Button
-            {...remove}
-            kind="round"
-            icon="qelvo-icon-trash-can"
-            label={catalogText('global.delete')}
-            id={`backup.delete.${id}`}
-          />
-        </span>
+        <Button
+          {...remove}
+          kind="round"
+          icon="qelvo-icon-trash-can"
+          isDestructive
+          label={catalogText('global.delete')}
+          id={`backup.delete.${id}`}
+        />
       </div>
     </div>
   );

@@ -7,7 +7,6 @@ import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { Row } from '../../ui/rows/Row';
 import { useServices } from '../../ui/services';
 import { SoftwareRow } from '../software/SoftwareRow';
-import styles from './ActionRow.module.css';
 import { runService } from './runService';
 
 interface ActionRowProps {
@@ -26,7 +25,7 @@ export const ActionRow = observer(function ActionRow({ object, action, onRun }: 
   const isDisabled = isPending || !takesService(object);
   const run = onRun ?? (() => void runService(services, object, action));
   const isUpdate = id === 'update-firmware' || id === 'update-system';
-  const content = { title: <span className={isDangerous ? styles.danger : undefined}>{caption}</span>, description };
+  const content = { title: caption, isDestructive: isDangerous, description };
   return (
     <CommandOutline isBusy={isPending} hasFailed={object.hasPathFailed(key)}>
       {isUpdate ? (

@@ -9,7 +9,6 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
 import { sendOrder } from './changes';
-import styles from './controller.module.css';
 
 interface Order {
   command: 'ust' | 'reboot' | 'drop_settings';
@@ -55,15 +54,13 @@ export const OrdersSection = observer(function OrdersSection({ holder }: HolderP
   const remove = async () => {
     if ((await askToRemove(services, holder)) && entry) navigator.close(entry);
   };
-  const label = (title: string, isDestructive?: boolean) => (
-    <span className={isDestructive ? styles.danger : undefined}>{translate(title)}</span>
-  );
   return (
     <Section look="card">
       {orders.map((order) => (
         <Row
           key={order.command}
-          title={label(order.title, order.isDestructive)}
+          title={translate(order.title)}
+          isDestructive={order.isDestructive}
           description={order.hint && translate(order.hint)}
           hidesChevron
           needsConnection
@@ -72,7 +69,8 @@ export const OrdersSection = observer(function OrdersSection({ holder }: HolderP
         />
       ))}
       <Row
-        title={label('Remove system', true)}
+        title={translate('Remove system')}
+        isDestructive
         hidesChevron
         needsConnection
         onPress={() => void remove()}

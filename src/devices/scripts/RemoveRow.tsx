@@ -3,7 +3,6 @@ import { showActions } from '../../ui/dialogs/showActions';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import styles from './scripts.module.css';
 
 interface RemoveRowProps {
   question: string;
@@ -20,12 +19,7 @@ export function RemoveRow({ question, onRemove, id }: RemoveRowProps) {
   };
   return (
     <Section look="card">
-      <Row
-        title={<span className={styles.danger}>{translate('Remove')}</span>}
-        hidesChevron
-        onPress={() => void ask()}
-        id={id}
-      />
+      <Row title={translate('Remove')} isDestructive hidesChevron onPress={() => void ask()} id={id} />
     </Section>
   );
 }

@@ -128,14 +128,13 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
     }
     return (
       mode === 'received' && (
-        <span className={styles.refuse}>
-          <Button
-            kind="pill"
-            label={translate('Friends refuse')}
-            onPress={() => void refuse(object)}
-            id={`${id}.refuse`}
-          />
-        </span>
+        <Button
+          kind="pill"
+          label={translate('Friends refuse')}
+          isDestructive
+          onPress={() => void refuse(object)}
+          id={`${id}.refuse`}
+        />
       )
     );
   };

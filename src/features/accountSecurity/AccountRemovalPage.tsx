@@ -116,7 +116,8 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
     <PageFrame bar={<TitleBar title={translate('Account removal')} />}>
       <Section look="card">
         <Row
-          title={<span className={styles.danger}>{translate('Remove account')}</span>}
+          title={translate('Remove account')}
+          isDestructive
           onPress={() => void remove()}
           isDisabled={isBusy}
           hidesChevron

@@ -29,7 +29,8 @@ export const MoreTab = observer(function MoreTab({ console }: { console: AdminCo
       )}
       <Section look="card">
         <Row
-          title={<span className={styles.danger}>Выйти из аккаунта админа</span>}
+          title="Выйти из аккаунта админа"
+          isDestructive
           isDisabled={console.isBusy}
           onPress={() => void leave()}
           hidesChevron

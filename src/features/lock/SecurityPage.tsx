@@ -51,7 +51,8 @@ export default observer(function SecurityPage() {
           <Section look="card" footer={translate('disable_security_hint')}>
             <Row
               id="security.disable"
-              title={<span className={styles.danger}>{translate('Disable Security')}</span>}
+              title={translate('Disable Security')}
+              isDestructive
               onPress={() => void disable()}
             />
           </Section>

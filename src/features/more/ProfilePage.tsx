@@ -97,7 +97,8 @@ const WaysOut = observer(function WaysOut({ profile }: { profile: Profile }) {
     <>
       <Section look="card">
         <Row
-          title={<span className={styles.danger}>{translate('Exit account')}</span>}
+          title={translate('Exit account')}
+          isDestructive
           description={translate('Exit current account')}
           hidesChevron
           onPress={() => void exit()}
@@ -114,6 +115,7 @@ const WaysOut = observer(function WaysOut({ profile }: { profile: Profile }) {
         <Section look="card">
           <Row
             title={translate('Remove account')}
+            isDestructive
             onPress={() => void navigator.push(AccountRemovalPage, {})}
             id="profile.remove"
           />

@@ -11,6 +11,8 @@ export interface ButtonProps {
    */
   kind?: 'main' | 'plain' | 'danger' | 'text' | 'pill' | 'round';
   icon?: string;
+  /** Red letters, or a red icon, for what can't be undone; over the whole width that is the kind "danger". */
+  isDestructive?: boolean;
   /** For a button that stays pressed. */
   isSelected?: boolean;
   isBusy?: boolean;
@@ -22,7 +24,7 @@ export interface ButtonProps {
 }
 
 export function Button(props: ButtonProps) {
-  const { label, kind = 'main', icon, isSelected, isBusy, isDisabled, onPress, isSubmit, id } = props;
+  const { label, kind = 'main', icon, isDestructive, isSelected, isBusy, isDisabled, onPress, isSubmit, id } = props;
   const isIconOnly = kind === 'round';
   return (
     <Pressable
@@ -31,6 +33,7 @@ export function Button(props: ButtonProps) {
       isPending={isBusy ?? false}
       isDisabled={isDisabled ?? !(onPress || isSubmit)}
       onPress={() => onPress?.()}
+      data-destructive={isDestructive || undefined}
       aria-pressed={isSelected}
       aria-label={isIconOnly ? label : undefined}
       data-testid={id}

@@ -16,6 +16,8 @@ export interface RowContent {
   description?: ReactNode;
   below?: ReactNode;
   help?: Help;
+  /** A red title warns of what can't be undone. */
+  isDestructive?: boolean;
   /** The least height, in rows. */
   height?: number;
 }
@@ -34,7 +36,7 @@ interface RowFrameProps extends RowContent {
 
 /** The one layout of all rows. A row that can be pressed has a button over its whole area, under its own controls. */
 export function RowFrame(props: RowFrameProps) {
-  const { title, value, leading, trailing, description, below, help, height = 1 } = props;
+  const { title, value, leading, trailing, description, below, help, isDestructive, height = 1 } = props;
   const { isDimmed, isInert, onPress, isSelected, hasChevron, id } = props;
   const ownId = useId();
   const titleId = props.titleId ?? ownId;
@@ -63,7 +65,7 @@ export function RowFrame(props: RowFrameProps) {
         )}
         <div className={styles.middle}>
           <div className={styles.line}>
-            <div className={styles.title}>
+            <div className={styles.title} data-destructive={isDestructive || undefined}>
               <span id={titleId}>{title}</span>
               {help && <HelpButton help={help} />}
             </div>

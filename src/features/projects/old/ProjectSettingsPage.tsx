@@ -128,7 +128,8 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
         {project && (
           <Section look="card">
             <Row
-              title={<span className={styles.danger}>{translate('Remove')}</span>}
+              title={translate('Remove')}
+              isDestructive
               hidesChevron
               onPress={() => void remove()}
               id="project.remove"
