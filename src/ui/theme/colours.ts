@@ -65,13 +65,15 @@ export function textOn(colour: string): string {
 
 /** How much of the accent lies in the ground of what is selected. */
 const tintStrength = 0.16;
+/** As dark as the ground of a light page gets with any accent. */
+const pageGround = '#ECECEC';
 
-/** The colour, darkened until it can be read as a text on white, also where that has a touch of the colour itself. */
+/** The colour, darkened until it can be read as a text on a light page, and on white with a touch of the colour itself. */
 export function readableOnWhite(colour: string): string {
   const [l, a, b] = toOklab(colour);
   const hue = (Math.atan2(b, a) * 180) / Math.PI;
   const chroma = Math.min(Math.hypot(a, b), 0.13);
-  const ground = luminance(mixed(colour, '#FFFFFF', tintStrength)) + 0.05;
+  const ground = Math.min(luminance(mixed(colour, '#FFFFFF', tintStrength)), luminance(pageGround)) + 0.05;
   for (let lightness = Math.min(l, 0.56); ; lightness -= 0.005) {
     const text = fromOklch([lightness, chroma, hue]);
     if (ground / (luminance(text) + 0.05) >= 4.5) return text;

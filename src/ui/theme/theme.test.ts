@@ -37,7 +37,7 @@ describe('neutral colours', () => {
   });
 });
 
-it('can be read on every accent, and as a text on a card and on its own tint', () => {
+it('can be read on every accent, and as a text on pages and on its own tint', () => {
   const linear = (part: number) => (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4);
   const bright = (colour: string) => {
     const [r, g, b] = [1, 3, 5].map((at) => linear(Number.parseInt(colour.slice(at, at + 2), 16) / 255));
@@ -51,7 +51,11 @@ it('can be read on every accent, and as a text on a card and on its own tint', (
     [undefined, ...Object.keys(accents)].filter((accent) => {
       const all = tokens({ ...look, isDark, accent });
       const selected = mixed(all['--accent']!, all['--tile']!, 0.16);
-      return contrast(all['--accent'], all['--on-accent']) < 4 || contrast(all['--accent-text'], selected) < 4.5;
+      const grounds = [selected, all['--grouped'], all['--page']];
+      return (
+        contrast(all['--accent'], all['--on-accent']) < 4 ||
+        grounds.some((ground) => contrast(all['--accent-text'], ground) < 4.5)
+      );
     }),
   );
   expect(faint).toEqual([]);
