@@ -24,7 +24,6 @@ import { ErrorLog } from './log/errorLog';
 import { OperationLog } from './log/operationLog';
 import { Notices } from './notices';
 import { Settings } from './settings/appSettings';
-import { SavedCameras } from './settings/cameras';
 import { ChartChoices } from './settings/chartChoices';
 import { LastBoard } from './settings/lastBoard';
 import { ListFilters } from './settings/listFilters';
@@ -44,7 +43,6 @@ export class App {
   readonly oldData: OldData;
   readonly listFilters: ListFilters;
   readonly chartChoices: ChartChoices;
-  readonly cameras: SavedCameras;
   readonly prompts: Prompts;
   readonly pushHistory: PushHistory;
   readonly access = new Access();
@@ -83,7 +81,6 @@ export class App {
     this.oldData = new OldData(preferences, secureStore, platform.oldDatabase);
     this.listFilters = new ListFilters(preferences);
     this.chartChoices = new ChartChoices(preferences);
-    this.cameras = new SavedCameras(preferences, secureStore);
     this.prompts = new Prompts(this.settings, preferences);
     this.pushHistory = new PushHistory(files);
     reaction(
@@ -117,7 +114,6 @@ export class App {
       lastBoard,
       pushes: { forget: () => this.pushes.forget() },
       widget: { clear: async () => (await platform.homeWidget())?.clear() },
-      cameras: this.cameras,
       newCabinet,
       oldCabinet,
       lock,
