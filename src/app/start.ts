@@ -8,6 +8,10 @@ import { followSettings } from './appearance';
 import { readAnnouncement } from './maintenance';
 import type { Opening } from './opening';
 
+/** A slow cloud that is asked for a link holds up the start no longer. */
+const linkPatience = 3000;
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
 /**
  * What must have happened before the first page: settings, texts, catalog, and who is signed in. A home that is known
  * from the last time doesn't wait for the cloud; `standing` ends once a page is drawn.
@@ -37,7 +41,7 @@ export async function start(
   });
   // A link to an account comes first, for it may end the session. Else the cloud is asked while texts and catalog load.
   const restored = early.some((link) => opening.isOfAccount(link))
-    ? ready.then(() => opened).then(() => session.restore())
+    ? ready.then(() => Promise.race([opened, pause(linkPatience)])).then(() => session.restore())
     : session.restore(ready, lastBoard.outline && standing);
   const decided = Promise.race([restored, when(() => session.state !== 'starting')]);
 

@@ -114,9 +114,10 @@ test('whatever reaches the phone is kept once, and shown when the app is in fron
 });
 
 test('an account that leaves before its home has settled takes its pushes along', async () => {
-  const { pushes, pushHistory, done, receive } = start('new');
+  const { pushes, pushHistory, settings, done, receive } = start('new');
   const tapped = vi.fn<(push: PushMessage) => void>();
   pushes.onTap(tapped);
+  await settings.change({ pushPlayerId: 'oneSignal-1' });
   await pushes.forget();
   await expect.poll(() => done).toEqual(['firebase closed', 'oneSignal closed']);
   receive({ title: 'Late', data: {} });

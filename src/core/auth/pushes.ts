@@ -129,11 +129,13 @@ export class Pushes {
 
   /** The next account finds none of this one's pushes. It may have registered the phone in an earlier run. */
   forget(): Promise<void> {
+    const { settings } = this.services;
     this.isHearing = false;
     const close = async () => {
       const phone = await this.connect();
       runInAction(() => (this.service = undefined));
-      await Promise.all([phone?.firebase.close(), phone?.oneSignal.close()]);
+      // The old cabinet's service isn't even begun where it has never been used.
+      await Promise.all([phone?.firebase.close(), settings.current.pushPlayerId && phone?.oneSignal.close()]);
     };
     void this.steps.run(() => attempt('Push services not closed: ', close));
     return this.clear();

@@ -28,7 +28,6 @@ export interface SessionServices {
   pushes: { forget(): Promise<void> };
   /** What the phone's home screen shows of it. */
   widget: { clear(): Promise<void> };
-  cameras?: unknown;
   newCabinet: NewCabinetClient;
   oldCabinet: OldCabinetClient;
   lock: AppLock;
