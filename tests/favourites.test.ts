@@ -8,13 +8,13 @@ afterAll(road.close);
 const relay = 7041;
 type Place = readonly [x: number, y: number];
 
-/** A phone on Otto's favourites: four relays, A to D, which are 501 to 504. */
-async function openFavourites() {
+/** A phone on Otto's favourites: relays from A on, which are 501 and so on. */
+async function openFavourites(count = 4) {
   const home = road.cloud.account('otto@home.test', 'old')!.oldHome;
   for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
-  home.favouriteOrder = [501, 502, 503, 504];
+  home.favouriteOrder = Array.from({ length: count }, (_, at) => 501 + at);
   for (const id of home.favouriteOrder)
-    home.put(id, relay, 'ABCD'[id - 501]!, 3012, { 'lk.favorite': 1, 'state.state.val': 30 });
+    home.put(id, relay, String.fromCharCode(65 + id - 501), 3012, { 'lk.favorite': 1, 'state.state.val': 30 });
   const page = await road.newPhone();
   await page.getByTestId('login.email').fill('otto@home.test');
   await page.getByTestId('login.password').fill('warm-house-2');
@@ -34,7 +34,11 @@ async function openFavourites() {
     await move(from, to);
     await touch('touchEnd');
   };
-  return { home, page, touch, move, swipe };
+  const middleOf = async (id: number): Promise<Place> => {
+    const { x, y, width, height } = (await board(page).getByTestId(`favourite.${id}`).boundingBox())!;
+    return [x + width / 2, y + height / 2];
+  };
+  return { home, page, touch, move, swipe, middleOf };
 }
 
 const board = (page: Page) => page.getByTestId('board.page.all');
@@ -63,11 +67,7 @@ test('a swipe turns the page, a pull reloads it, and a relay is switched on its 
 });
 
 test('a held tile begins sort mode, and changes places with those that it is carried over', async () => {
-  const { page, touch, move } = await openFavourites();
-  const middleOf = async (id: number): Promise<Place> => {
-    const { x, y, width, height } = (await board(page).getByTestId(`favourite.${id}`).boundingBox())!;
-    return [x + width / 2, y + height / 2];
-  };
+  const { page, touch, move, middleOf } = await openFavourites();
   const [a, b, c] = [await middleOf(501), await middleOf(502), await middleOf(503)];
   await touch('touchStart', a);
   await page.getByTestId('board.sort.save').waitFor();
@@ -89,4 +89,21 @@ test('a held tile begins sort mode, and changes places with those that it is car
     .toMatchObject([{ new_sort_order: [502, 503, 501] }]);
   expect(sent('delete_favorite_objects')).toMatchObject([{ id_objects: ['504'] }]);
   await page.getByTestId('board.add').waitFor();
+});
+
+test('the last of many tiles is carried to the top in one go', async () => {
+  const { page, touch, move, middleOf } = await openFavourites(16);
+  const last = board(page).getByTestId('favourite.516');
+  await last.scrollIntoViewIfNeeded();
+  await touch('touchStart', await middleOf(516));
+  await page.getByTestId('board.sort.save').waitFor();
+  await touch('touchEnd');
+  await last.scrollIntoViewIfNeeded();
+  const from = await middleOf(516);
+  await touch('touchStart', from);
+  await board(page).locator('[data-held]').first().waitFor();
+  const { x, y } = (await page.getByTestId('board.pages').boundingBox())!;
+  await move(from, [x + 100, y + 40]);
+  await expect.poll(() => names(page)).toMatch(/^P/);
+  await touch('touchEnd');
 });

@@ -10,7 +10,7 @@ import { StoriesStrip, StripFold } from '../stories/StoriesStrip';
 import styles from './BoardPager.module.css';
 import { BoardTabs, SortBar } from './BoardTabs';
 import type { Favourites, PageKey } from './favourites';
-import { TileBoard } from './TileBoard';
+import { TileBoard, type TileBoardProps } from './TileBoard';
 
 /** The favourites, a page for each controller. A swipe turns the pages. */
 export const BoardPager = observer(function BoardPager({ favourites }: { favourites: Favourites }) {
@@ -46,7 +46,7 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
       <StoriesStrip fold={fold} />
       <BoardTabs favourites={favourites} onSelect={select} />
       {isSorting && <SortBar favourites={favourites} />}
-      <div ref={pager} className={styles.pager} onScroll={follow} data-testid="board.pages">
+      <div ref={pager} className={styles.pager} data-sideways onScroll={follow} data-testid="board.pages">
         {pages.map(({ key }) => (
           <Page key={key} favourites={favourites} page={key} fold={fold} />
         ))}
@@ -78,17 +78,22 @@ const Page = observer(function Page({ favourites, page, fold }: PageProps & { fo
   return (
     <div ref={place} className={styles.page} onScroll={({ currentTarget }) => fold.scroll(currentTarget.scrollTop)}>
       <PullToRefresh onRefresh={refresh} onPull={(way) => fold.pull(way)} id={`board.page.${page}`}>
-        {isSeen && <Content favourites={favourites} page={page} />}
+        {isSeen && <Content favourites={favourites} page={page} scroller={place} />}
       </PullToRefresh>
     </div>
   );
 });
 
-const Content = observer(function Content({ favourites, page }: PageProps) {
+const Content = observer(function Content({
+  favourites,
+  page,
+  scroller,
+}: PageProps & Pick<TileBoardProps, 'scroller'>) {
   const services = useServices();
   const { access } = useApp();
   const { list, isSorting } = favourites;
-  if (favourites.itemsOn(page).length || isSorting) return <TileBoard favourites={favourites} page={page} />;
+  if (favourites.itemsOn(page).length || isSorting)
+    return <TileBoard favourites={favourites} page={page} scroller={scroller} />;
   if (!list.isLoaded)
     return list.failure ? (
       <EmptyState

@@ -1,6 +1,6 @@
 import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
+import { type RefObject, useRef } from 'react';
 import { useApp } from '../../ui/appContext';
 import { bodyOf } from './bodies';
 import type { Favourites, PageKey } from './favourites';
@@ -8,12 +8,19 @@ import { FavouriteTile } from './FavouriteTile';
 import styles from './TileBoard.module.css';
 import { useSwap } from './useSwap';
 
+export interface TileBoardProps {
+  favourites: Favourites;
+  page: PageKey;
+  /** What the board scrolls in. */
+  scroller: RefObject<HTMLElement | null>;
+}
+
 /** Favourites as tiles, two in a row, or as lines. What an object reports redraws its tile alone. */
-export const TileBoard = observer(function TileBoard({ favourites, page }: { favourites: Favourites; page: PageKey }) {
+export const TileBoard = observer(function TileBoard({ favourites, page, scroller }: TileBoardProps) {
   const { settings } = useApp();
   const hasLines = settings.current.lineWidgetsMode;
   const board = useRef<HTMLDivElement>(null);
-  const press = useSwap(board, favourites);
+  const press = useSwap(board, scroller, favourites);
   const newest = page === favourites.shown ? favourites.newest : undefined;
   return (
     <div

@@ -36,7 +36,7 @@ async function openBoard(furnish: (put: (id: number, kind: number, more?: JsonMa
     <AppContext value={app}>
       <HubContext value={hub}>
         <NavigatorContext value={{} as AppNavigator}>
-          <TileBoard favourites={favourites} page="all" />
+          <TileBoard favourites={favourites} page="all" scroller={{ current: null }} />
         </NavigatorContext>
       </HubContext>
     </AppContext>,

@@ -1,6 +1,7 @@
 import { type PointerEvent as Press, type RefObject, useCallback, useEffect, useRef } from 'react';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { whenHeld } from '../../ui/motion/whenHeld';
+import { EdgeScroll } from '../edgeScroll';
 import type { Favourites } from './favourites';
 import styles from './TileBoard.module.css';
 
@@ -12,7 +13,11 @@ const beginTime = 500;
 const takeTime = 1000;
 
 /** Tiles change places under the finger that carries one of them. */
-export function useSwap(board: RefObject<HTMLElement | null>, favourites: Favourites): PressFavourite {
+export function useSwap(
+  board: RefObject<HTMLElement | null>,
+  scroller: RefObject<HTMLElement | null>,
+  favourites: Favourites,
+): PressFavourite {
   const { isSorting } = favourites;
   const end = useRef<() => void>(undefined);
 
@@ -37,14 +42,20 @@ export function useSwap(board: RefObject<HTMLElement | null>, favourites: Favour
       whenHeld(press, favourites.isSorting ? takeTime : beginTime, () => {
         if (!favourites.isSorting) return favourites.sort();
         favourites.take(favourite);
-        if (favourites.held) end.current = carry(press, tile, board.current!, favourites);
+        if (favourites.held)
+          end.current = carry(press, { tile, board: board.current!, scroller: scroller.current! }, favourites);
       }),
-    [board, favourites],
+    [board, scroller, favourites],
   );
 }
 
-/** A picture of the tile follows the finger; the tile itself stays on the board. */
-function carry(press: PointerEvent, tile: HTMLElement, board: HTMLElement, favourites: Favourites): () => void {
+/** The elements of a tile, of its board and of what scrolls them. */
+type Places = Record<'tile' | 'board' | 'scroller', HTMLElement>;
+
+const gap = 12;
+
+/** A picture of the tile follows the finger; the tile itself stays on the board, which scrolls on at its edges. */
+function carry(press: PointerEvent, { tile, board, scroller }: Places, favourites: Favourites): () => void {
   const { left, top, width, height } = tile.getBoundingClientRect();
   const picture = tile.cloneNode(true) as HTMLElement;
   picture.className += ` ${styles.picture}`;
@@ -53,24 +64,33 @@ function carry(press: PointerEvent, tile: HTMLElement, board: HTMLElement, favou
   board.append(picture);
 
   const listening = new AbortController();
+  const { signal } = listening;
+  const edges = new EdgeScroll(scroller, () => ({ width: 0, height: height + gap }));
+  let finger = press;
   const letGo = () => {
     listening.abort();
+    edges.stop();
     picture.remove();
     favourites.letGo();
   };
-  const follow = ({ clientX, clientY }: PointerEvent) => {
+  const follow = () => {
+    const { clientX, clientY } = finger;
+    edges.follow(finger);
     picture.style.translate = `${clientX - press.clientX}px ${clientY - press.clientY}px`;
     const id = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-favourite]')?.dataset.favourite;
     const target = favourites.items.find((item) => String(item.id) === id);
     if (target) favourites.carryOver(target);
   };
   const on = (type: 'pointermove' | 'pointerup' | 'pointercancel', run: (event: PointerEvent) => void) =>
-    board.addEventListener(type, (event) => event.pointerId === press.pointerId && run(event), {
-      signal: listening.signal,
-    });
-  on('pointermove', follow);
+    board.addEventListener(type, (event) => event.pointerId === press.pointerId && run(event), { signal });
+  on('pointermove', (event) => {
+    finger = event;
+    follow();
+  });
   on('pointerup', letGo);
   on('pointercancel', letGo);
+  // Other tiles come under a finger that rests.
+  scroller.addEventListener('scroll', follow, { signal });
   board.setPointerCapture(press.pointerId);
   return letGo;
 }
