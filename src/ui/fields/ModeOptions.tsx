@@ -54,24 +54,28 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
   const shown = pending ?? bound.value;
   if (options.length === 0) return null;
   return (
-    <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
-      <ToggleButtonGroup
-        ref={grid}
-        className={styles.grid!}
-        data-locked={!bound.isEnabled || undefined}
-        style={{ '--columns': Math.min(options.length, 3) }}
-        aria-label={label}
-        disallowEmptySelection
-        selectedKeys={shown === undefined ? [] : [shown]}
-        onSelectionChange={(keys) => setPending([...keys][0] as number)}
-        isDisabled={!bound.isEnabled || bound.isBusy}
-      >
-        {options.map((option) => {
-          const { icon, labels } = modeLabel(id, option.value, option.label);
-          const text = fit(labels, !!icon);
-          return (
+    <ToggleButtonGroup
+      ref={grid}
+      className={styles.grid!}
+      data-locked={!bound.isEnabled || undefined}
+      style={{ '--columns': Math.min(options.length, 3) }}
+      aria-label={label}
+      disallowEmptySelection
+      selectedKeys={shown === undefined ? [] : [shown]}
+      onSelectionChange={(keys) => setPending([...keys][0] as number)}
+      isDisabled={!bound.isEnabled || bound.isBusy}
+    >
+      {options.map((option) => {
+        const { icon, labels } = modeLabel(id, option.value, option.label);
+        const text = fit(labels, !!icon);
+        return (
+          <CommandOutline
+            key={option.value}
+            isAround
+            isBusy={bound.isBusy && option.value === shown}
+            hasFailed={hasFailed}
+          >
             <ToggleButton
-              key={option.value}
               id={option.value}
               className={styles.tile!}
               aria-label={option.label}
@@ -80,10 +84,10 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
               {icon && <Icon name={icon} size={15} />}
               {text && <span className={styles.label}>{text}</span>}
             </ToggleButton>
-          );
-        })}
-      </ToggleButtonGroup>
-    </CommandOutline>
+          </CommandOutline>
+        );
+      })}
+    </ToggleButtonGroup>
   );
 });
 
@@ -92,7 +96,7 @@ function useFit(grid: { readonly current: HTMLElement | null }) {
   const [tile, setTile] = useState<{ width: number; icon: number; widthOf: (text: string) => number }>();
   useEffect(() => {
     const measure = () => {
-      const first = grid.current?.firstElementChild;
+      const first = grid.current?.querySelector('button');
       const pen = document.createElement('canvas').getContext('2d');
       if (!first || !pen) return;
       const { font, fontSize } = getComputedStyle(first);
