@@ -34,6 +34,18 @@ test('a row is pressed anywhere, and its own buttons stay its own', async () => 
   await page.getByText('Контроллер, к которому').waitFor({ state: 'detached' });
 });
 
+test('a tap anywhere on its row turns a switch, and one on its explanation does not', async () => {
+  const page = await bench.show('rows.Switches');
+  const cold = page.getByRole('switch', { name: 'Низкая температура' });
+  const wasOn = await cold.isChecked();
+  const note = (await page.getByText('Когда в помещении становится холоднее порога').boundingBox())!;
+  await page.mouse.click(note.x + 5, note.y + 5);
+  await expect.poll(() => cold.isChecked()).toBe(!wasOn);
+  await page.getByRole('button', { name: 'Пояснение: Низкая температура' }).click();
+  await page.getByText('Ниже порога датчика.').waitFor();
+  expect(await cold.isChecked()).toBe(!wasOn);
+});
+
 test('the keyboard alone reaches and changes everything', async () => {
   const page = await bench.show('rows.Switches');
   const focused = () =>
