@@ -5,6 +5,7 @@ const road = await openRoad();
 afterAll(road.close);
 
 const boiler = 610;
+const humidity = 301;
 
 test('a chart is read by touch, and a line that is hidden stays so', async () => {
   const page = await road.newPhone();
@@ -33,4 +34,25 @@ test('a chart is read by touch, and a line that is hidden stays so', async () =>
   await page.reload();
   await expect.poll(() => line.getAttribute('aria-pressed')).toBe('false');
   expect(road.cloud.missed).toEqual([]);
+});
+
+test('a chart has its height while it loads, and offers the room between lowest and highest values', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  let release = () => {};
+  const isHeld = new Promise<void>((resolve) => (release = resolve));
+  await page.route('**/graphs/**', (route) => isHeld.then(() => route.continue()));
+  await page.goto(`${road.address}/object/${humidity}`);
+  const field = page.getByTestId(`graph.field.${humidity}`).last();
+  const heightOf = async () => (await field.boundingBox())!.height;
+  await page.getByText('Loading data').waitFor();
+  const first = await heightOf();
+  release();
+  await expect.poll(() => field.getAttribute('data-state')).toBe('data');
+  expect(await heightOf()).toBe(first);
+
+  await page.getByTestId('periodChart.periodButton').click();
+  await page.getByTestId('periodChart.period.1 hour').click();
+  await page.getByTestId('periodChart.options.trigger').click();
+  await page.getByTestId('periodChart.options.band').click();
 });

@@ -22,30 +22,34 @@ interface ChartBodyProps {
 /** Lines of values, below them the states, and over both what is to be said of the data. */
 export const ChartBody = observer(function ChartBody({ view, isFull, height }: ChartBodyProps) {
   const { chart, lanes } = view;
-  const hasValues = chart.valueLines.length > 0;
-  const hasPanes = new Set(view.plot.scales.map(({ pane }) => pane)).size > 1;
   const isWaiting = !chart.hasData && stateOf(view) === 'loading';
-  // Without lines the lanes lie over the plot, which moves them and tells the time.
-  const areInside = !hasValues && lanes.length > 0;
+  // Until something comes the chart has the room that its lines will take.
+  const values = chart.hasData || stateOf(view) === 'empty' ? chart.valueLines : chart.possibleLines;
+  const hasPanes = chart.lines?.kind !== 'board' && new Set(values.map((line) => chart.isTemperature(line))).size > 1;
+  // Without lines the lanes lie over the plot, which moves them and tells the time. On a full screen several may not
+  // fit: then they scroll below it.
+  const areAlone = !values.length && lanes.length > 0;
+  const areBelow = areAlone && isFull && lanes.length > 1;
   return (
     <div
       className={styles.body}
       style={{ height }}
       data-fixed={isFull || height !== undefined || undefined}
       data-panes={hasPanes || undefined}
-      data-inside={areInside || undefined}
+      data-inside={(areAlone && !areBelow) || undefined}
+      data-below={areBelow || undefined}
       role="group"
       aria-label={chart.object.name}
       data-testid={`graph.field.${chart.object.id}`}
       data-state={stateOf(view)}
     >
       <div className={styles.plot}>
-        {isWaiting ? <ChartSkeleton kind={areInside ? 'lanes' : 'lines'} lanes={lanes.length} /> : <Plot view={view} />}
+        {isWaiting ? <ChartSkeleton kind={areAlone ? 'lanes' : 'lines'} lanes={lanes.length} /> : <Plot view={view} />}
         <Message view={view} />
       </div>
-      {lanes.length > 0 && !(isWaiting && areInside) && (
-        <div className={styles.lanes}>
-          <StateLanes view={view} isTall={areInside} />
+      {lanes.length > 0 && (
+        <div className={styles.lanes} data-waiting={isWaiting || undefined}>
+          <StateLanes view={view} isTall={areAlone} />
         </div>
       )}
     </div>

@@ -61,6 +61,7 @@ export abstract class Chart {
       graph: computed,
       hidden: computed,
       offByRule: computed,
+      possibleLines: computed,
       valueLines: computed,
       hasData: computed,
     });
@@ -92,15 +93,21 @@ export abstract class Chart {
     );
   }
 
-  /** The lines that have an axis. Temperatures keep theirs while they are hidden or empty, so that nothing jumps. */
+  /** The lines that can have an axis once there are data. */
+  get possibleLines(): readonly number[] {
+    const { order, series } = this.graph;
+    const isShown = (line: number) => !this.hidden.has(line) || this.keepsAxis(line);
+    return order.filter((line) => series.get(line)?.kind === 'line' && isShown(line));
+  }
+
+  /** The lines that have an axis. */
   get valueLines(): readonly number[] {
-    return this.graph.order.filter((line) => {
+    return this.possibleLines.filter((line) => {
       const series = this.graph.series.get(line);
-      if (series?.kind !== 'line') return false;
-      if (this.lines?.kind !== 'board' && this.isTemperature(line)) return true;
+      const isCorridor = series?.kind === 'line' && series.isCorridor;
       const hasData = ({ value, min, max }: ChartPoint) =>
-        value !== undefined || (series.isCorridor && (min !== undefined || max !== undefined));
-      return !this.hidden.has(line) && this.points(line).some(hasData);
+        value !== undefined || (isCorridor && (min !== undefined || max !== undefined));
+      return this.keepsAxis(line) || this.points(line).some(hasData);
     });
   }
 
@@ -191,6 +198,11 @@ export abstract class Chart {
 
   protected firstOf(kind: GraphSeries['kind']): number | undefined {
     return this.graph.order.find((line) => this.graph.series.get(line)?.kind === kind);
+  }
+
+  /** Temperatures keep theirs while they are hidden or empty, so that nothing jumps. */
+  private keepsAxis(line: number): boolean {
+    return this.lines?.kind !== 'board' && this.isTemperature(line);
   }
 
   private isForeign(line: number): boolean {

@@ -130,6 +130,28 @@ test('all charts share one stream, which asks only for what is on show', async (
   expect(opened[2]!.query.timezone).toBe('-300');
 });
 
+test('a tile has its whole day again when its board comes back', async () => {
+  const { graphs, opened, object, chart } = startChart();
+  const tile = new LiveHistory(graphs, object, { lines: [2], window: 24 * hour });
+  const tell = async (hours: number) => {
+    await wait(300);
+    const time = { begin: at(-60 * hours), end: noon };
+    opened.at(-1)!.tell('create', { time, graphs: { 5: { 2: { ...values } } } });
+  };
+  tile.open();
+  await tell(24);
+  tile.close();
+  chart.open();
+  await tell(1);
+  chart.close();
+  tile.open();
+  expect(tile.points(2)[0]!.time).toBe(1000 * at(-24 * 60));
+  await wait(300);
+  expect(tile.isReady).toBe(false);
+  await tell(24);
+  expect(tile.isReady).toBe(true);
+});
+
 test('goes on while one page moves over another', async () => {
   const { chart, opened } = startChart();
   chart.open();

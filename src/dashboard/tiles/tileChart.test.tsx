@@ -22,7 +22,8 @@ async function show(type: number, preset: number, state: JsonMap) {
   const object = new SampleHome(new Notices()).open(type, { id: 5, state });
   let listener: StreamListener | undefined;
   const open = vi.fn(() => ({ isLost: false, follow: (given: StreamListener) => (listener = given), stop: vi.fn() }));
-  const hub = { charts: new Charts({ streams: { open } } as never) } as unknown as Hub;
+  const charts = new Charts({ streams: { open } } as never);
+  const hub = { charts } as unknown as Hub;
   const app = { theme: {}, settings: { current: {} }, platform: { screen: { textScale: 1 } } } as never;
   await draw(
     <AppContext value={app}>
@@ -33,17 +34,22 @@ async function show(type: number, preset: number, state: JsonMap) {
       </HubContext>
     </AppContext>,
   );
-  await act(() => new Promise((resolve) => setTimeout(resolve, 350)));
+  const connect = () => act(() => new Promise((resolve) => setTimeout(resolve, 350)));
+  await connect();
   const end = Math.trunc(Date.now() / 1000) - 60;
   const tell = (line: number, intervals: JsonMap) => {
     const data = JSON.stringify({ time: { begin: end - 4 * hour, end }, graphs: { 5: { [line]: { intervals } } } });
     return step(() => listener!.event({ id: undefined, type: 'create', data }));
   };
-  return { object, open, tell };
+  const reconnect = () => {
+    charts.graphs!.restart();
+    return connect();
+  };
+  return { object, open, tell, reconnect };
 }
 
 test('the line of a tile covers a day and ends with what the tile shows', async () => {
-  const { open, tell, object } = await show(thermometer, 2, { status: 7, value: 24.04 });
+  const { open, tell, object, reconnect } = await show(thermometer, 2, { status: 7, value: 24.04 });
   expect(texts('p')).toEqual(['Loading data']);
   expect(open.mock.calls[0]).toMatchObject([{}, { query: { graphs: '[{"object_id":5,"index":["2"]}]' } }]);
   await tell(2, { time: [0, hour, hour], types: [1, 1, 1], values: [2000, 2100, 1950] });
@@ -54,6 +60,10 @@ test('the line of a tile covers a day and ends with what the tile shows', async 
     object.changed();
   });
   expect(ends()).toEqual(['25.0', '19.5']);
+  // What another connection tells of the past is there at once.
+  await reconnect();
+  await tell(2, { time: [0, hour, hour], types: [1, 1, 1], values: [2000, 1800, 1950] });
+  expect(ends()).toEqual(['25.0', '18.0']);
 });
 
 test('the strip of a relay tells only whether it was on', async () => {
