@@ -15,7 +15,9 @@ export const ChartLegend = observer(function ChartLegend({ view }: { view: Chart
   const entries = [...view.legend.values()].filter(({ line }) => chart.graph.series.get(line)?.kind === 'line');
   return (
     <div className={styles.legend}>
-      <p className={styles.time}>{moment === undefined ? translate('Latest values') : momentText(moment)}</p>
+      {(entries.length > 0 || moment !== undefined) && (
+        <p className={styles.time}>{moment === undefined ? translate('Latest values') : momentText(moment)}</p>
+      )}
       {entries.length > 0 && (
         <div className={styles.chips}>
           {entries.map((entry) => (

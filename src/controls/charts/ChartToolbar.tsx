@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { LiveHistory } from '../../core/charts/liveHistory';
 import { boardPeriods, type ChartPeriod, chartPeriods, PeriodHistory } from '../../core/charts/periodHistory';
@@ -25,7 +26,12 @@ interface ChartToolbarProps {
 /** What a chart shows and over which time. */
 export const ChartToolbar = observer(function ChartToolbar(props: ChartToolbarProps) {
   const { chart, isFull, onFull } = props;
+  const [isAdding, setAdding] = useState(false);
   const isEnabled = chart instanceof LiveHistory || chart.state !== 'loading';
+  const loadEarlier = (past: PeriodHistory) => {
+    setAdding(true);
+    void past.loadEarlier().then(() => setAdding(false));
+  };
   return (
     <div className={styles.bar} data-full={isFull || undefined}>
       {chart instanceof PeriodHistory && (
@@ -33,8 +39,9 @@ export const ChartToolbar = observer(function ChartToolbar(props: ChartToolbarPr
           kind="round"
           icon="qelvo-icon-clock-rotate-left"
           label={translate('Earlier data')}
-          isDisabled={!isEnabled}
-          onPress={() => void chart.loadEarlier()}
+          isBusy={isAdding}
+          isDisabled={!isEnabled && !isAdding}
+          onPress={() => loadEarlier(chart)}
           id="periodChart.loadEarlier"
         />
       )}
@@ -76,7 +83,7 @@ const PeriodMenu = observer(function PeriodMenu({ chart, isEnabled, onPeriod, on
       button={
         <Pressable
           className={styles.period!}
-          isDisabled={!isEnabled}
+          isPending={!isEnabled}
           aria-label={`${translate('Period')}: ${shown}`}
           data-testid="periodChart.periodButton"
         >

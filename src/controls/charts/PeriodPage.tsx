@@ -99,6 +99,7 @@ export default observer(function PeriodPage(props: PeriodPageProps) {
                 title={<span data-locked={isLocked || undefined}>{translate(name)}</span>}
                 trailing={mark && <Icon name={mark} size={20} />}
                 hidesChevron
+                isSelected={isChosen}
                 onPress={() => choose(index, isLocked)}
                 id={`period.${index}`}
               />
