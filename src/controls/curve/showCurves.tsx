@@ -31,18 +31,27 @@ const CurvesPage = observer(function CurvesPage({ holder }: { holder: ObjectHold
   const own = hasOwn ? programmeCurve(record) : [];
   const lines = fixedNumbers.map((name) => lineOf(name, sampleCurve(name)));
   if (own.length) lines.push({ ...lineOf(ownCurve, own.toReversed()), label: translate('Own curve'), isDashed: true });
+  const followed = uses.filter(({ isFollowed }) => isFollowed);
   return (
-    <PageFrame bar={<TitleBar title={title} />}>
-      <CurveChart label={title} window={windowFor(own)} isInverted lines={lines} hasNames id="curves.chart" />
-      <ul className={styles.legend}>
-        {uses
-          .filter(({ isFollowed }) => isFollowed)
-          .map(({ mode }) => (
+    <PageFrame
+      bar={
+        <div className={styles.head}>
+          <TitleBar title={title} />
+          <CurveChart label={title} window={windowFor(own)} isInverted lines={lines} hasNames id="curves.chart" />
+        </div>
+      }
+    >
+      {followed.length ? (
+        <ul className={styles.legend}>
+          {followed.map(({ mode }) => (
             <li key={mode} style={{ '--colour': curveColours[mode] }}>
               {heatingModeText(mode)}
             </li>
           ))}
-      </ul>
+        </ul>
+      ) : (
+        <p className={styles.hint}>{translate('curves.unused', translate('Setpoint type'))}</p>
+      )}
     </PageFrame>
   );
 });
