@@ -49,7 +49,7 @@ export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBo
       }),
     );
   return (
-    <div ref={strip} className={styles.bar}>
+    <div ref={strip} className={styles.bar} data-sideways>
       {all.map((board, at) => {
         const { id, saved } = board;
         const name = catalogText('app.compareBoard', { n: at + 1 });

@@ -26,7 +26,7 @@ export default observer(function GraphBoardsPage() {
   const title = catalogText('app.compareTab');
   usePageTitle(title);
   return (
-    <PageFrame>
+    <PageFrame isWide>
       <LargeTitle title={title} leading={<BackButton />} />
       <Content boards={boards} />
     </PageFrame>

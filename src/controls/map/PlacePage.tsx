@@ -65,7 +65,7 @@ export default observer(function PlacePage({ title, place: given, close }: Place
     else input.focus();
   };
   return (
-    <PageFrame bar={<TitleBar title={title} />}>
+    <PageFrame isWide bar={<TitleBar title={title} />}>
       <div className={styles.place}>
         <MapView
           centre={centre}

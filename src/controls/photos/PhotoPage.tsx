@@ -54,7 +54,7 @@ export default observer(function PhotoPage({ photos, first, close }: PhotoPagePr
   };
   return (
     <div className={styles.page}>
-      <div ref={film} className={styles.film} onScroll={({ currentTarget }) => follow(currentTarget)}>
+      <div ref={film} className={styles.film} data-sideways onScroll={({ currentTarget }) => follow(currentTarget)}>
         {all.map((one, index) => (
           <div key={one.id} className={styles.frame}>
             {Math.abs(index - at) <= 1 && <Picture photos={photos} photo={one} />}

@@ -30,7 +30,7 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
   const painted = new Set(stroke && brush ? cellsBetween(stroke.from, stroke.to, slots) : []);
   const names = days();
   return (
-    <div className={styles.week} style={{ '--slots': slots }}>
+    <div className={styles.week} data-sideways style={{ '--slots': slots }}>
       <div className={styles.days} aria-hidden>
         {names.map((day) => (
           <span key={day}>{day}</span>

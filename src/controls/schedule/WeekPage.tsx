@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
+import { useShownSideways } from '../../ui/lists/useShownSideways';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { textOn } from '../../ui/theme/colours';
 import styles from './schedule.module.css';
@@ -31,24 +32,19 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
   const active = brushes.find(({ value }) => value === chosen) ?? brushes[0];
   return (
     <PageFrame
+      isWide
       bar={
         <div className={styles.head}>
           <TitleBar title={title} {...(close && { back: null, action: close })} />
-          <div className={styles.brushes}>
+          <div className={styles.brushes} data-sideways>
             {brushes.map((brush) => (
-              <button
+              <Brush
                 key={brush.value}
-                type="button"
-                className={styles.brush}
-                style={{ '--colour': brush.colour, '--on-colour': textOn(brush.colour) }}
-                aria-pressed={brush === active}
-                disabled={!isEnabled}
-                onClick={() => setChosen(brush.value)}
-                data-testid={`schedule.brush.${brush.value}`}
-              >
-                {brush.label}
-                {brush.note && <b>{brush.note}</b>}
-              </button>
+                brush={brush}
+                isChosen={brush === active}
+                isEnabled={isEnabled}
+                onPress={() => setChosen(brush.value)}
+              />
             ))}
           </div>
         </div>
@@ -64,3 +60,29 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
     </PageFrame>
   );
 });
+
+interface BrushProps {
+  brush: WeekBrush;
+  isChosen: boolean;
+  isEnabled: boolean;
+  onPress: () => void;
+}
+
+function Brush({ brush, isChosen, isEnabled, onPress }: BrushProps) {
+  const { value, label, note, colour } = brush;
+  return (
+    <button
+      ref={useShownSideways(isChosen)}
+      type="button"
+      className={styles.brush}
+      style={{ '--colour': colour, '--on-colour': textOn(colour) }}
+      aria-pressed={isChosen}
+      disabled={!isEnabled}
+      onClick={onPress}
+      data-testid={`schedule.brush.${value}`}
+    >
+      {label}
+      {note && <b>{note}</b>}
+    </button>
+  );
+}

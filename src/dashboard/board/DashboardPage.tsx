@@ -10,7 +10,6 @@ import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
-import { OfflineNote } from '../../ui/states/OfflineNote';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { useDashboard } from '../useDashboard';
 import { DashboardBar } from './DashboardBar';
@@ -21,6 +20,11 @@ import type { TileMove } from './tileMove';
 const nothing = () => null;
 const UpdateBanner = lazy(() => import('./UpdateBanner'), nothing);
 const EmptyBoard = lazy(() => import('./EmptyBoard'), nothing);
+// Its code comes right after the first tiles, and so before the connection can be lost.
+const OfflineNote = lazy(async () => {
+  const { OfflineNote } = await import('../../ui/states/OfflineNote');
+  return { default: OfflineNote };
+}, nothing);
 
 const patience = 20_000;
 
@@ -53,6 +57,7 @@ export default observer(function DashboardPage() {
   };
   return (
     <PageFrame
+      isWide
       bar={
         <>
           <DashboardBar migration={move?.migration} />
@@ -67,6 +72,7 @@ export default observer(function DashboardPage() {
         ref={scroller}
         className={styles.scroller}
         data-board={!isList || undefined}
+        data-sideways
       >
         <PullToRefresh onRefresh={refresh} id="widgets.refresh">
           <Content scroller={scroller} move={move} />

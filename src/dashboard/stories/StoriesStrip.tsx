@@ -46,7 +46,7 @@ export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: Str
   const { isFolded } = fold;
   return (
     <section className={styles.strip} data-folded={isFolded || undefined} aria-label={translate('Stories')}>
-      <ul inert={isFolded}>
+      <ul data-sideways inert={isFolded}>
         {stories.map(({ id, header, circleImage, isSeen }, at) => (
           <li key={id} style={{ '--at': at }}>
             <Button

@@ -38,7 +38,7 @@ export default observer(function GalleryPage() {
       >
         {samples.length > 0 && <Tools gallery={gallery} />}
         <p className={styles.subject}>{`Объект: ${chosen.label} · ${chosen.entry.caption}`}</p>
-        <div key={round} className={styles.samples} style={{ '--width': `${width}px` }}>
+        <div key={round} className={styles.samples} data-sideways style={{ '--width': `${width}px` }}>
           {samples.map((sample) => (
             <SampleCard key={sample.object.id} sample={sample} />
           ))}

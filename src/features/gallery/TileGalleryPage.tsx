@@ -37,6 +37,7 @@ export default observer(function TileGalleryPage() {
     <OwnLook isDark={isDark} textScale={textScale} fixedTileScale={gallery.fixedTileScale}>
       <IconStyle value={iconStyle}>
         <PageFrame
+          isWide
           bar={
             <TitleBar
               title="Каталог виджетов"

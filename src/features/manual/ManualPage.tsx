@@ -35,7 +35,7 @@ export default observer(function ManualPage() {
     />
   );
   return (
-    <PageFrame bar={<TitleBar title={translate('User manual')} action={action} />}>
+    <PageFrame isWide bar={<TitleBar title={translate('User manual')} action={action} />}>
       {file ? (
         <PdfPages file={file} />
       ) : state === 'failed' ? (

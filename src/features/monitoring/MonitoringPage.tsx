@@ -70,7 +70,7 @@ const TableView = observer(function TableView({ monitoring, back, action }: Tabl
     </>
   );
   return (
-    <PageFrame bar={bar}>
+    <PageFrame isWide bar={bar}>
       <Content monitoring={monitoring} />
     </PageFrame>
   );

@@ -47,7 +47,7 @@ export const TableGrid = observer(function TableGrid({ table, scale }: TableGrid
     </button>
   );
   return (
-    <div className={styles.scroller} style={{ '--scale': scale, '--columns': columns.length + 2 }}>
+    <div className={styles.scroller} data-sideways style={{ '--scale': scale, '--columns': columns.length + 2 }}>
       <div className={styles.grid}>
         <div className={styles.corner} />
         {columns.map((column, at) => header('columns', column, at))}

@@ -72,6 +72,7 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onLea
   const placeOf = hasMap && sight ? (index: number, count: number) => placeOnMap(sight, index, count) : placeOnPlan;
   return (
     <PageFrame
+      isWide
       bar={
         <>
           <TitleBar

@@ -1,6 +1,7 @@
 import { Button } from 'react-aria-components/Button';
 import { Icon } from '../icons/Icon';
 import { dragSideways } from '../lists/dragSideways';
+import { useShownSideways } from '../lists/useShownSideways';
 import styles from './Chips.module.css';
 import { type MenuEntry, PopupMenu } from './PopupMenu';
 
@@ -19,25 +20,31 @@ export interface Chip {
 /** A row of small buttons that scrolls sideways. */
 export function Chips({ chips }: { chips: readonly Chip[] }) {
   return (
-    <div className={styles.strip} onPointerDownCapture={dragSideways}>
-      {chips.map(({ id, label, icon, isSelected = false, hasChevron, onPress, menu }) => {
-        const chip = (
-          <Button
-            key={id}
-            className={styles.chip!}
-            onPress={() => onPress?.()}
-            data-selected={isSelected || undefined}
-            {...(!menu && { 'aria-pressed': isSelected })}
-            data-testid={id}
-          >
-            {icon && <Icon name={icon} size={16} />}
-            <span className={styles.label}>{label}</span>
-            {menu && <Icon name="down" size={12} />}
-            {hasChevron && <Icon name="forward" size={14} />}
-          </Button>
-        );
-        return menu ? <PopupMenu key={id} button={chip} label={label} groups={menu} /> : chip;
+    <div className={styles.strip} data-sideways onPointerDownCapture={dragSideways}>
+      {chips.map((chip) => {
+        const { id, label, menu, onPress } = chip;
+        const button = <ChipButton key={id} chip={chip} onPress={onPress} />;
+        return menu ? <PopupMenu key={id} button={button} label={label} groups={menu} /> : button;
       })}
     </div>
+  );
+}
+
+function ChipButton({ chip, onPress }: { chip: Chip; onPress?: () => void }) {
+  const { id, label, icon, isSelected = false, hasChevron, menu } = chip;
+  return (
+    <Button
+      ref={useShownSideways(isSelected)}
+      className={styles.chip!}
+      onPress={() => onPress?.()}
+      data-selected={isSelected || undefined}
+      {...(!menu && { 'aria-pressed': isSelected })}
+      data-testid={id}
+    >
+      {icon && <Icon name={icon} size={16} />}
+      <span className={styles.label}>{label}</span>
+      {menu && <Icon name="down" size={12} />}
+      {hasChevron && <Icon name="forward" size={14} />}
+    </Button>
   );
 }

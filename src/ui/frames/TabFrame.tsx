@@ -3,6 +3,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
+import { useShownSideways } from '../lists/useShownSideways';
 import styles from './TabFrame.module.css';
 
 export interface Tab {
@@ -48,7 +49,7 @@ export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, c
         data-before={more.before}
         data-after={more.after}
       >
-        <div ref={row} className={styles.row} onScroll={look}>
+        <div ref={row} className={styles.row} data-sideways onScroll={look}>
           {tabs.map((tab) => (
             <TabButton
               key={tab.key}
@@ -74,6 +75,7 @@ function TabButton({ tab, isSelected, onPress }: TabButtonProps) {
   const news = attention ? String(attention) : hasNews ? translate('More notifications') : undefined;
   return (
     <Button
+      ref={useShownSideways(isSelected)}
       className={styles.tab!}
       data-testid={`tabs.${key}`}
       aria-label={news ? `${label}, ${news}` : label}

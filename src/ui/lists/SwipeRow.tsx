@@ -27,7 +27,7 @@ export function SwipeRow({ actions, children }: { actions: readonly SwipeAction[
   }, []);
 
   return (
-    <div ref={box} className={styles.row} onPointerDownCapture={dragSideways}>
+    <div ref={box} className={styles.row} data-sideways onPointerDownCapture={dragSideways}>
       <div className={styles.content}>{children}</div>
       <div className={styles.actions}>
         {actions.map(({ label, icon, isDestructive, onPress, id }) => (

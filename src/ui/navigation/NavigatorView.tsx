@@ -28,6 +28,8 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
     return () => visualViewport.removeEventListener('resize', makeRoom);
   }, []);
 
+  useEffect(cancelPressesByStrokes, []);
+
   return (
     <NavigatorContext value={navigator}>
       <div className={styles.stack} data-moving={navigator.isMoving || undefined}>
@@ -38,3 +40,23 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
     </NavigatorContext>
   );
 });
+
+/** A finger that trembles by less still taps. */
+const slack = 10;
+
+/** The browser takes no strokes sideways, so it doesn't say either that what lies under them isn't pressed any more. */
+function cancelPressesByStrokes(): () => void {
+  const listening = new AbortController();
+  const options = { signal: listening.signal, capture: true };
+  let finger: PointerEvent | undefined;
+  const begin = (event: PointerEvent) => (finger = event.pointerType === 'touch' ? event : undefined);
+  const follow = ({ pointerId, clientX }: PointerEvent) => {
+    if (pointerId !== finger?.pointerId || Math.abs(clientX - finger.clientX) <= slack) return;
+    finger = undefined;
+    // Buttons listen there; what follows the finger listens at itself or at the window, and goes on.
+    document.dispatchEvent(new PointerEvent('pointercancel', { pointerId }));
+  };
+  addEventListener('pointerdown', begin, options);
+  addEventListener('pointermove', follow, options);
+  return () => listening.abort();
+}

@@ -87,7 +87,7 @@ const FullBoard = observer(function FullBoard({ browser, close }: { browser: Pro
     if (!open) close();
   }, [open, close]);
   return (
-    <PageFrame>
+    <PageFrame isWide>
       {open && <OldBoard key={open.id} browser={browser} project={open} isShown={isTop} onSmall={close} />}
     </PageFrame>
   );

@@ -37,7 +37,7 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
   return (
     <div className={styles.tab} style={{ '--warning': statusColour({ tone: 'warning' }, 'page', theme.isDark) }}>
       <div className={styles.viewport} data-testid="scheme.viewport">
-        <div className={styles.scroll} data-testid="scheme.scroll">
+        <div className={styles.scroll} data-sideways data-testid="scheme.scroll">
           <div
             className={styles.scheme}
             style={{ width, height }}
