@@ -139,7 +139,6 @@ export async function connectWifi(
   await decide(navigator, async (ask) => {
     const ssid = await ask<string | null>({
       title: catalogText('modules.wifi.connectionWizard'),
-      isTall: true,
       content: (step) => <NetworkStep link={link} step={step} />,
     });
     return ask<true>({

@@ -18,7 +18,6 @@ export function pickAttention(navigator: AppNavigator, { lists }: Hub): Promise<
   return decide(navigator, (ask) =>
     ask<CloudObject>({
       title: catalogText('controllers.objects.requireAttention'),
-      isTall: true,
       content: ({ answer }) => (
         <WideStep>
           <AttentionList lists={lists} onPick={answer} />
