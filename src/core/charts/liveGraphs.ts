@@ -9,6 +9,8 @@ import { displayOffset } from '../texts/displayTime';
 import { LiveLine } from './liveLine';
 
 const minute = 60_000;
+/** So much more of the past is asked for than is drawn. */
+export const spareTime = 30 * minute;
 /** Views come and go in bursts; the cloud is asked once. */
 const pause = 300;
 
@@ -109,7 +111,7 @@ export class LiveGraphs {
 
   /** How much of the past is asked for: that of the longest chart, and some more. */
   private get lookback(): number {
-    return Math.max(40 * minute, 30 * minute + Math.max(0, ...Array.from(this.wishes, ({ window }) => window)));
+    return Math.max(40 * minute, spareTime + Math.max(0, ...Array.from(this.wishes, ({ window }) => window)));
   }
 
   private wanted() {

@@ -143,6 +143,8 @@ test('a tile has its whole day again when its board comes back', async () => {
   tile.close();
   chart.open();
   await tell(1);
+  // Of the rest the hour needs what leads its line in.
+  expect(chart.points(2)[1]!.time).toBe(1000 * at(-60));
   chart.close();
   tile.open();
   expect(tile.points(2)[0]!.time).toBe(1000 * at(-24 * 60));

@@ -6,7 +6,7 @@ import type { CloudObject } from '../objects/cloudObject';
 import { Chart } from './chart';
 import type { Charts } from './charts';
 import { HiddenLines } from './hiddenLines';
-import { LiveGraphs } from './liveGraphs';
+import { LiveGraphs, spareTime } from './liveGraphs';
 import type { ChartPoint, StateSpan } from './series';
 
 const hour = 3_600_000;
@@ -76,7 +76,10 @@ export class LiveHistory extends Chart {
 
   points(line: number): readonly ChartPoint[] {
     if (this.liveLines.get(line) !== 'line') return [];
-    const { points } = this.graphs.lineOf(this.object.id, line, 'line');
+    const known = this.graphs.lineOf(this.object.id, line, 'line').points;
+    // Another chart may need a longer past.
+    const first = known.findLastIndex(({ time }) => time <= this.from - spareTime);
+    const points = first > 0 ? known.slice(first) : known;
     const last = points.at(-1);
     const value = this.valueNow(line) ?? last?.value;
     if (!last || last.time >= this.now || value === undefined || !this.isCurrent) return points;
