@@ -306,19 +306,18 @@ export class Session {
       this.needsSignIn = false;
       this.refusal = undefined;
     });
-    // The device's own, also behind the lock and while an administrator is somebody else.
-    const stored = await savedAccount.load();
+    // The account goes first and the code last: an app that is killed in between never starts without its lock.
+    const ownToken = await savedAccount.clear();
     await this.services.lastBoard.clear();
     await this.clearPhone();
-    // The account goes first and the code last: an app that is killed in between never starts without its lock.
-    await savedAccount.clear();
     await lock.clear();
     await settings.change({ ...changes, localSystemUrl: undefined });
     runInAction(() => {
       this.account = undefined;
       this.isDemo = false;
     });
-    return { cabinet, address, token: stored?.token ?? token };
+    // Behind the lock, and while an administrator is somebody else, the phone's own is not in force.
+    return { cabinet, address, token: ownToken ?? token };
   }
 
   /** Nothing of the account stays on the phone's screen. */

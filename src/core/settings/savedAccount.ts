@@ -56,10 +56,13 @@ export class SavedAccount {
     );
   }
 
-  clear(): Promise<void> {
+  /** Gives the token that it had. */
+  clear(): Promise<string | undefined> {
     return this.queue.run(async () => {
       await attempt('user prefs remove failed: ', () => this.preferences.remove(accountKey));
+      const token = await attempt('user secure read failed: ', () => this.secureStore.read(tokenKey));
       await attempt('user secure remove failed: ', () => this.secureStore.remove(tokenKey));
+      return token;
     });
   }
 
