@@ -1,0 +1,72 @@
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { lineOf, openRoad } from './road';
+
+const road = await openRoad();
+afterAll(road.close);
+
+const house = 412;
+
+async function open(path: string, viewport = { width: 390, height: 844 }): Promise<Page> {
+  const page = await road.newPhone('/', { viewport });
+  await road.signIn(page);
+  await page.goto(road.address + path);
+  return page;
+}
+
+/** Draws a finger sideways over the middle of an element. Tells whether the browser has taken the stroke for itself. */
+async function strokeOver(page: Page, id: string | RegExp, way: number): Promise<boolean> {
+  const place = page.getByTestId(id).first();
+  await place.waitFor();
+  const { x, y, width, height } = (await place.boundingBox())!;
+  const [from, middle] = [x + width / 2 - way / 2, y + height / 2];
+  const isTaken = page.evaluate(
+    () =>
+      new Promise<boolean>((tell) => {
+        addEventListener('pointercancel', ({ isTrusted }) => isTrusted && tell(true), true);
+        addEventListener('touchend', () => tell(false));
+      }),
+  );
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((at) => ({ x: at, y: middle })) });
+  await touch('touchStart', from);
+  for (let step = 1; step <= 10; step++) await touch('touchMove', from + (way * step) / 10);
+  await touch('touchEnd');
+  return isTaken;
+}
+
+test('a stroke to the right neither leaves the page nor presses what lies under it, and strips still scroll', async () => {
+  const page = await open('/devices');
+  expect(await strokeOver(page, lineOf(house), 250)).toBe(false);
+  // The list is still there to be used.
+  await page.getByTestId('lists.add').click();
+  await page.getByTestId('decision.page').waitFor();
+
+  await page.goto(`${road.address}/object/${house}?tab=scheme`);
+  const strip = page.getByTestId('object.tab.scheme').locator('..');
+  const scrolled = () => strip.evaluate((box) => box.scrollLeft);
+  expect([await strokeOver(page, 'object.tab.ports', 80), await scrolled()]).toEqual([false, 0]);
+  expect(await strokeOver(page, 'object.tab.ports', -80)).toBe(true);
+  await expect.poll(scrolled).toBeGreaterThan(20);
+});
+
+test('a link to a tab far to the right shows it in the strip, with a bit of the next one', async () => {
+  const page = await open(`/object/${house}?tab=backup`);
+  const [tab, next] = [page.getByTestId('object.tab.backup'), page.getByTestId('object.tab.service')];
+  const strip = tab.locator('..');
+  const end = async () => {
+    const { x, width } = (await strip.boundingBox())!;
+    return x + width;
+  };
+  await expect.poll(async () => (await next.boundingBox())!.x).toBeLessThan(await end());
+  expect(await tab.getAttribute('aria-pressed')).toBe('true');
+});
+
+test('on a tablet lists keep to a width that can be read, and the home takes all', async () => {
+  const page = await open('/devices', { width: 1024, height: 768 });
+  const widthOf = async (id: string | RegExp) => (await page.getByTestId(id).first().boundingBox())!.width;
+  expect(await widthOf(lineOf(house))).toBeLessThanOrEqual(720);
+  await page.getByTestId('tabs.main').click();
+  await expect.poll(() => widthOf('widgets.refresh')).toBe(1024);
+});
