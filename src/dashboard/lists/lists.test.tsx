@@ -51,7 +51,7 @@ test.each([
     <AppContext value={app}>
       <HubContext value={hub}>
         {form === 'tree' ? (
-          <Tree list={{ kind: 'devices', tree, selection } as unknown as AccountList} onOpen={() => {}} />
+          <Tree list={{ kind: 'devices', tree, selection, state: {} } as unknown as AccountList} onOpen={() => {}} />
         ) : (
           <FlatList list={flat} selection={selection} onOpen={() => {}} />
         )}
@@ -135,7 +135,7 @@ test('what lies below an object shows once all of it has come, and stays while i
   await draw(
     <AppContext value={app}>
       <Tree
-        list={{ kind: 'devices', tree, selection: new Selection(() => []) } as unknown as AccountList}
+        list={{ kind: 'devices', tree, selection: new Selection(() => []), state: {} } as unknown as AccountList}
         onOpen={() => {}}
       />
     </AppContext>,
