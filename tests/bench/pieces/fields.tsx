@@ -112,20 +112,18 @@ export function Editors() {
         id="number"
         label="Число"
         onPress={() =>
-          ask(
-            editNumber(
-              navigator,
-              {
-                title: 'Поправка',
-                value: 2,
-                step: 0.1,
-                hint: 'Прибавляется к показанию датчика',
-                description: 'Сверьте показание с точным термометром.',
-                ...temperature,
-                min: -100,
-              },
-              tell,
-            ),
+          editNumber(
+            navigator,
+            {
+              title: 'Поправка',
+              value: 2,
+              step: 0.1,
+              hint: 'Прибавляется к показанию датчика',
+              description: 'Сверьте показание с точным термометром.',
+              ...temperature,
+              min: -100,
+            },
+            tell,
           )
         }
       />
