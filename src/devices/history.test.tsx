@@ -35,6 +35,7 @@ test('a history is asked for when it is wanted, keeps its period, and says when 
   await expect.poll(() => texts('h1,h2').join()).toContain('Premium');
   await press('Not now');
   await press('period.3');
+  expect(document.querySelector('[data-testid="period.3"]')!.getAttribute('aria-pressed')).toBe('true');
   sent();
   const asked: ReturnType<typeof sent> = [];
   await press('editor.save');

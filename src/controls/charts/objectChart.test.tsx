@@ -22,7 +22,7 @@ const states = (from: number) => ({
   graphs: { 5: { 1: { intervals: { time: [0, 600, 300], types: [1, 1, 1], statuses: [7, 6, 7] } } } },
 });
 
-async function show(graph: JsonMap, answer: (query: JsonMap) => Json) {
+async function show(graph: JsonMap, answer: (query: JsonMap) => Json | Promise<Json>) {
   const { object } = openTestObject({ graph });
   const asked: JsonMap[] = [];
   let listener: StreamListener | undefined;
@@ -69,6 +69,7 @@ test('a chart is live at first, then shows the period that is chosen, and says w
     return { time: { begin: Number(raraz), end: Number(end) }, step: 60, graphs: { 5: { 2: { intervals } } } };
   });
   expect([state(), texts('[data-testid="periodChart.periodButton"]')]).toEqual(['loading', ['Online']]);
+  expect(texts('p')).not.toContain('Latest values');
   await act(() => new Promise((resolve) => setTimeout(resolve, 350)));
   const begin = Math.trunc(Date.now() / 1000) - 600;
   const values = { intervals: { time: [0, 60], types: [1, 1], values: [2000, 2240] } };
@@ -86,6 +87,13 @@ test('a chart is live at first, then shows the period that is chosen, and says w
   await press('periodChart.legend.2');
   await choose('periodChart.periodButton', 'periodChart.period.Online');
   expect(document.querySelector('[data-testid="periodChart.legend.2"]')!.getAttribute('aria-pressed')).toBe('false');
+});
+
+test('while the chart loads, the button of its period rests and stays where the focus can be', async () => {
+  const { choose } = await show({ panels: [{ series: [{ line: 2, caption: 'many' }] }] }, () => new Promise(() => {}));
+  await choose('periodChart.periodButton', 'periodChart.period.12 hours');
+  const button = document.querySelector<HTMLButtonElement>('[data-testid="periodChart.periodButton"]')!;
+  expect([state(), button.disabled, button.getAttribute('aria-disabled')]).toEqual(['loading', false, 'true']);
 });
 
 test('states alone can be summed up', async () => {
