@@ -42,8 +42,10 @@ export const GrantStep = observer(function GrantStep({ user, level, scope, send 
     const bound: Bound<boolean> = {
       value: scope[name],
       isBusy: false,
-      isEnabled: !isBusy,
-      set: (isOn) => runInAction(() => (scope[name] = isOn)),
+      isEnabled: true,
+      set: (isOn) => {
+        if (!isBusy) runInAction(() => (scope[name] = isOn));
+      },
     };
     return <SwitchRow title={translate(title)} bound={bound} id={`access.scope.${name}`} />;
   };

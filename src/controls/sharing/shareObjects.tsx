@@ -31,7 +31,9 @@ export async function shareObjects(
   const subtitle = objects.length > 1 ? translate('lists.selected', objects.length) : first.name;
   const levels: AccessLevel[] = mayRevoke && objects.length === 1 ? [0, 1, 2, 3] : [1, 2, 3];
   // Made once, so that the switches stand as they were after a step back.
-  const scope = observable(scopeOf(objects.map(({ type }) => type)));
+  const given = observable(scopeOf(objects.map(({ type }) => type)));
+  // Nothing that once went along stays open by oversight.
+  const takenBack = observable({ ...given, devices: true, programs: true });
   const grants: Promise<boolean>[] = [];
 
   await decide(navigator, async (ask) => {
@@ -72,6 +74,7 @@ export async function shareObjects(
         </WideStep>
       ),
     });
+    const scope = level ? given : takenBack;
     await ask<void>({
       id: `access.components ${user.id} ${level}`,
       title: translate('AccessComponents'),

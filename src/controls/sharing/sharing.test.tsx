@@ -71,6 +71,21 @@ test('a grant on its way counts though the page was left', async () => {
   expect(done).toHaveBeenCalledWith(true);
 });
 
+test('all that went along is taken back, and rests meanwhile', async () => {
+  const { sharing } = await start([house], { person: boris, mayRevoke: true });
+  await press('access.recipient.501');
+  await choose(0);
+  let agree = () => {};
+  sharing.share.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
+  await press('access.permission.submit');
+  await press('access.scope.devices');
+  expect(['parent', 'devices', 'programs'].map(isChecked)).toEqual([true, true, true]);
+  expect(document.querySelector('[data-locked="true"]')).toBeNull();
+  const scope = expect.objectContaining({ parent: true, devices: true, programs: true });
+  expect(sharing.share).toHaveBeenLastCalledWith([412], 501, 0, scope);
+  await step(() => agree());
+});
+
 test('quick typing asks once, and several objects can’t be taken back', async () => {
   const { sharing } = await start([sensor, house], { mayRevoke: true });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
