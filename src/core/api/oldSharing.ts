@@ -1,7 +1,7 @@
 import type { JsonMap } from '../json/json';
 import { ObjectRecord } from '../model/records/objectRecord';
-import { type AccessTarget, readTrustedUser, type TrustedUser } from '../model/trustedUser';
-import type { OldCabinetClient } from './oldCabinet';
+import { type AccessTarget, isOwnTarget, readTrustedUser, type TrustedUser } from '../model/trustedUser';
+import type { LegacyOptions, OldCabinetClient } from './oldCabinet';
 
 const usersAtOnce = 40;
 const projectUsersAtOnce = 50;
@@ -12,7 +12,7 @@ export interface TrustedUsersPage {
   next: number | undefined;
 }
 
-/** Whom an account of the old cabinet trusts, and what they may use. The client tells why something was refused. */
+/** Whom an account of the old cabinet trusts, and what they may use. Whoever changes something tells the failures. */
 export class OldSharing {
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'legacyListItems'>) {}
 
@@ -22,18 +22,17 @@ export class OldSharing {
 
   /** They become trusted once they have agreed. */
   async invite(email: string, message: string): Promise<void> {
-    const params = { email: email.trim(), message };
-    await this.oldCabinet.legacyRequest('user/set_request_for_add_friendly_user', { params });
+    await this.send('user/set_request_for_add_friendly_user', { email: email.trim(), message });
   }
 
   /** Takes back all their rights as well. */
   async remove(userId: number): Promise<void> {
-    await this.oldCabinet.legacyRequest('user/delete_friendly_user', { params: { id_user: userId } });
+    await this.send('user/delete_friendly_user', { id_user: userId });
   }
 
   async rename(userId: number, alias: string): Promise<void> {
     const params = { alias, friend_id: String(userId) };
-    await this.oldCabinet.legacyRequest('v1/users/edit_friendly_users_alias', { method: 'PUT', version: 1, params });
+    await this.send('v1/users/edit_friendly_users_alias', params, { method: 'PUT', version: 1 });
   }
 
   /** Who may use an object, all at once, or a project, page by page. */
@@ -48,31 +47,46 @@ export class OldSharing {
 
   /** To a project all get the same rights. */
   async grant(userIds: readonly number[], target: AccessTarget, level: 'read' | 'full' = 'read'): Promise<void> {
-    if (target instanceof ObjectRecord) return this.grantObjects(userIds, [target], level);
+    if (target instanceof ObjectRecord) {
+      const right = { id_object: target.id, security: level === 'full' ? 'x' : 'r' };
+      const data = userIds.map((id_user) => ({ id_user, ...right }));
+      return this.sendAll('objects/set_objects_security_for_users', data);
+    }
     const data = userIds.map((id_user) => ({ id_user, id_project: target.projectId, security: 'rwx' }));
-    if (data.length)
-      await this.oldCabinet.legacyRequest('projects/set_project_security_for_user', { params: { data } });
+    await this.sendAll('projects/set_project_security_for_user', data);
   }
 
-  async grantObjects(
-    userIds: readonly number[],
-    objects: readonly ObjectRecord[],
-    level: 'read' | 'full' = 'read',
-  ): Promise<void> {
-    const security = level === 'full' ? 'x' : 'r';
-    const data = userIds.flatMap((id_user) => objects.map(({ id }) => ({ id_user, id_object: id, security })));
-    if (data.length)
-      await this.oldCabinet.legacyRequest('objects/set_objects_security_for_users', { params: { data } });
+  /** Lets them look at a project's objects. Whoever may use one already keeps the level that he has. */
+  async grantObjects(userIds: readonly number[], objects: readonly ObjectRecord[]): Promise<void> {
+    const data = await Promise.all(
+      objects.map(async (object) => {
+        const known = new Set((await this.usersOf(object)).users.map(({ id }) => id));
+        const others = userIds.filter((id) => !known.has(id));
+        return others.map((id_user) => ({ id_user, id_object: object.id, security: 'r' }));
+      }),
+    );
+    await this.sendAll('objects/set_objects_security_for_users', data.flat());
   }
 
-  /** Of a project, the rights on its objects go first, so that none is left behind when the cloud refuses. */
+  /** A project goes together with the rights on its objects, whichever of both the cloud refuses. */
   async revoke(userId: number, target: AccessTarget): Promise<void> {
     const isObject = target instanceof ObjectRecord;
-    const data = (isObject ? [target] : target.objects).map(({ id }) => ({ id_user: userId, id_object: id }));
-    if (data.length) await this.oldCabinet.legacyRequest('objects/remove_objects_from_users', { params: { data } });
-    if (isObject) return;
-    const params = { id_user: userId, id_project: target.projectId };
-    await this.oldCabinet.legacyRequest('projects/remove_project_from_user', { params });
+    const objects = isObject ? [target] : target.objects.filter(isOwnTarget);
+    const data = objects.map(({ id }) => ({ id_user: userId, id_object: id }));
+    const params = isObject ? undefined : { id_user: userId, id_project: target.projectId };
+    const results = await Promise.allSettled([
+      this.sendAll('objects/remove_objects_from_users', data),
+      params && this.send('projects/remove_project_from_user', params),
+    ]);
+    for (const result of results) if (result.status === 'rejected') throw result.reason;
+  }
+
+  private async sendAll(path: string, data: JsonMap[]): Promise<void> {
+    if (data.length) await this.send(path, { data });
+  }
+
+  private async send(path: string, params: JsonMap, options?: LegacyOptions): Promise<void> {
+    await this.oldCabinet.legacyRequest(path, { ...options, params, quiet: true });
   }
 
   private async page(path: string, filter: JsonMap, start: number, amount: number): Promise<TrustedUsersPage> {

@@ -8,6 +8,13 @@ export type AccessTarget =
   | ObjectRecord
   | { readonly projectId: number; readonly isOwn: boolean; readonly objects: readonly ObjectRecord[] };
 
+/** What a record says of an object that someone else shares with the user. */
+const receivedStatus = 2;
+
+/** Only what is the user's own can be given on or taken back. */
+export const isOwnTarget = (target: AccessTarget): boolean =>
+  'projectId' in target ? target.isOwn : target.shareStatus !== receivedStatus;
+
 /** Someone whom an account of the old cabinet trusts. */
 export interface TrustedUser {
   id: number;

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ObjectRecord } from '../../core/model/records/objectRecord';
-import type { AccessTarget, TrustedUser } from '../../core/model/trustedUser';
+import { type AccessTarget, isOwnTarget, type TrustedUser } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { showActions } from '../../ui/dialogs/showActions';
@@ -20,8 +20,6 @@ import { UserList } from './userList';
 import { UserRow } from './UserRow';
 import { Users } from './Users';
 
-const receivedStatus = 2;
-
 interface AccessRightsPageProps {
   target: AccessTarget;
   close: () => void;
@@ -29,16 +27,15 @@ interface AccessRightsPageProps {
 
 /** Who may use an object or project of the old cabinet; of another's, what the user may do with it. */
 export default function AccessRightsPage({ target, close }: AccessRightsPageProps) {
-  const isOwn = target instanceof ObjectRecord ? target.shareStatus !== receivedStatus : target.isOwn;
-  return isOwn ? <GivenAccess target={target} /> : <ReceivedAccess target={target} onRefused={close} />;
+  return isOwnTarget(target) ? <GivenAccess target={target} /> : <ReceivedAccess target={target} onRefused={close} />;
 }
 
 const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTarget }) {
-  const { hub, navigator } = useServices();
+  const { app, hub, navigator } = useServices();
   const { oldSharing } = hub;
   const isProject = !(target instanceof ObjectRecord);
   const { list } = useHolder(() => {
-    const list = new UserList((start) => oldSharing.usersOf(target, start));
+    const list = new UserList(app.notices, (start) => oldSharing.usersOf(target, start));
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
 
@@ -72,10 +69,11 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
     const ids = newIds(chosen ?? []);
     if (!ids.length) return;
     void list.refresh();
-    if (isProject && target.objects.length)
+    const objects = isProject ? target.objects.filter(isOwnTarget) : [];
+    if (objects.length)
       await pickProjectObjects(navigator, {
-        objects: target.objects,
-        save: (objects) => oldSharing.grantObjects(ids, objects),
+        objects,
+        save: (ticked) => oldSharing.grantObjects(ids, ticked),
       });
   };
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { logLine } from '../../core/log/logLine';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -14,10 +15,11 @@ interface ChoicePageProps {
 
 /** Rows to tick, and the button that takes them. */
 export function ChoicePage({ title, save, children }: ChoicePageProps) {
+  const { notices } = useApp();
   const [isBusy, setBusy] = useState(false);
   const press = async () => {
     setBusy(true);
-    await save().catch((failure) => logLine(`Access not given: ${failure}`));
+    await save().catch((failure: unknown) => tellRefusal(notices, failure));
     setBusy(false);
   };
   const button = (

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { isEmail } from '../../core/auth/credentials';
-import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { TextArea } from '../../ui/fields/TextArea';
@@ -30,7 +30,7 @@ export default observer(function InviteUserPage({ close }: { close: () => void }
       app.notices.show({ title: translate('Приглашение отправлено.'), tone: 'success' });
       close();
     } catch (failure) {
-      logLine(`Invitation not sent: ${failure}`);
+      tellRefusal(app.notices, failure);
       setBusy(false);
     }
   };

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { logLine } from '../../core/log/logLine';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { ObjectRecord } from '../../core/model/records/objectRecord';
 import { type AccessTarget, accessText } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
@@ -38,10 +38,10 @@ export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefus
     setBusy(true);
     try {
       if (target instanceof ObjectRecord) await hub.removal.deleteObject(target);
-      else await app.oldCabinet.projects.delete(target.projectId);
+      else await app.oldCabinet.projects.delete(target.projectId, true);
       onRefused();
     } catch (failure) {
-      logLine(`Access not refused: ${failure}`);
+      tellRefusal(app.notices, failure);
       setBusy(false);
     }
   };

@@ -22,10 +22,10 @@ const InviteUserPage = lazy(() => import('./InviteUserPage'));
 
 /** Whom an account of the old cabinet trusts: only they can get access to something. */
 export default observer(function TrustedUsersPage() {
-  const { hub, navigator } = useServices();
+  const { app, hub, navigator } = useServices();
   const { oldSharing } = hub;
   const { list } = useHolder(() => {
-    const list = new UserList((start) => oldSharing.trustedUsers(start));
+    const list = new UserList(app.notices, (start) => oldSharing.trustedUsers(start));
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const invite = () => void navigator.push(InviteUserPage, {});

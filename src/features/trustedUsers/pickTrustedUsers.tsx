@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { TrustedUser } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
-import { useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { lazy } from '../../ui/navigation/lazy';
 import type { AppNavigator } from '../../ui/navigation/navigator';
-import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { useHolder } from '../../ui/navigation/page';
+import { useServices } from '../../ui/services';
 import { ChoicePage } from './ChoicePage';
 import styles from './trustedUsers.module.css';
 import { UserList } from './userList';
@@ -28,11 +28,11 @@ interface UserPickerProps {
 }
 
 const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps) {
-  const { oldSharing } = useHub();
-  const navigator = useNavigator();
+  const { app, hub, navigator } = useServices();
+  const { oldSharing } = hub;
   const [chosen, setChosen] = useState<readonly TrustedUser[]>([]);
   const { list } = useHolder(() => {
-    const list = new UserList((start) => oldSharing.trustedUsers(start));
+    const list = new UserList(app.notices, (start) => oldSharing.trustedUsers(start));
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const isChosen = ({ id }: TrustedUser) => chosen.some((user) => user.id === id);

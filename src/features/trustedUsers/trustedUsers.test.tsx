@@ -51,8 +51,26 @@ test('of a project’s users only new ones get its objects, and those stay ticke
   expect(sent(path).slice(1)).toEqual([[{ id_user: 701, id_object: 3102, security: 'r' }]]);
 });
 
-test('a level or removal that the cloud refuses is taken back', async () => {
-  const { cloud, sent } = await openRights(pump!);
+test('whoever has full access to an object keeps it in a project that holds it', async () => {
+  const project = { projectId: 0, isOwn: true, objects };
+  const { hub, sent } = await openRights(project, async ({ oldSharing }, { oldCabinet }) => {
+    const data = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
+    project.projectId = await oldCabinet.projects.set(undefined, data);
+    await oldSharing.grant([703], pump!, 'full');
+  });
+  await press('access.add');
+  await expect.poll(rows).toBe(3);
+  await press('trustedUsers.703');
+  await press('editor.save');
+  await expect.poll(() => texts('h1').at(-1)).toBe('Access to objects');
+  await press('editor.save');
+  await expect.poll(rows).toBe(1);
+  expect(sent('set_objects_security_for_users').at(-1)).toEqual([{ id_user: 703, id_object: 3101, security: 'r' }]);
+  expect((await hub.oldSharing.usersOf(pump!)).users).toMatchObject([{ id: 703, security: 'x' }]);
+});
+
+test('a level or removal that the cloud refuses is taken back, and told at once', async () => {
+  const { app, cloud, sent } = await openRights(pump!);
   await expect.poll(rows).toBe(1);
   for (const [action, path] of [
     ['access.full', 'set_objects_security_for_users'],
@@ -63,6 +81,8 @@ test('a level or removal that the cloud refuses is taken back', async () => {
     await press(action);
     await expect.poll(() => sent(path).length).toBe(1);
     await expect.poll(() => texts('b')).toEqual(['Read access']);
+    await expect.poll(() => app.notices.current?.tone).toBe('error');
+    app.notices.hide();
   }
 });
 
@@ -74,7 +94,7 @@ test('access that is given back closes the page once the cloud has agreed', asyn
     lk: { share_status: 2 },
     owner_info: { email: 'a@b.c' },
   };
-  const { cloud, done } = await openRights(parseObjectRecord(shared));
+  const { app, cloud, done } = await openRights(parseObjectRecord(shared));
   expect(texts('b')).toEqual(['a@b.c', 'Full access']);
   cloud.fail('objects/delete_objects', { error: 1002 });
   for (const count of [0, 1]) {
@@ -82,5 +102,6 @@ test('access that is given back closes the page once the cloud has agreed', asyn
     await press('access.refuse.confirm');
     await expect.poll(() => cloud.calls.filter(({ path }) => path.endsWith('delete_objects')).length).toBe(count + 1);
     await expect.poll(() => done.mock.calls.length).toBe(count);
+    expect(app.notices.current?.tone).toBe('error');
   }
 });

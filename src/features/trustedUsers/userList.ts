@@ -1,8 +1,9 @@
 import { computed, makeObservable, observable, runInAction } from 'mobx';
 import type { TrustedUsersPage } from '../../core/api/oldSharing';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { PagedList } from '../../core/lists/pagedList';
-import { logLine } from '../../core/log/logLine';
 import type { TrustedUser } from '../../core/model/trustedUser';
+import type { Notices } from '../../core/notices';
 
 /** Null takes someone out. */
 type Change = Partial<TrustedUser> | null;
@@ -13,7 +14,10 @@ export class UserList extends PagedList<TrustedUser> {
   private readonly changes = observable.map<number, Change>({}, { deep: false });
   private readonly place: { next: number };
 
-  constructor(fetch: (start: number) => Promise<TrustedUsersPage>) {
+  constructor(
+    private readonly notices: Notices,
+    fetch: (start: number) => Promise<TrustedUsersPage>,
+  ) {
     const place = { next: 0 };
     super(async ({ page }) => {
       const { users, next } = await fetch(page === 1 ? 0 : place.next);
@@ -31,14 +35,15 @@ export class UserList extends PagedList<TrustedUser> {
     });
   }
 
-  /** Shows a change at once. When the cloud refuses it is taken back; the client has told why. */
+  /** Shows a change at once. After a failure the cloud's own list counts: some of it may have been done. */
   async change({ id }: TrustedUser, change: Change, send: () => Promise<void>): Promise<void> {
     runInAction(() => this.changes.set(id, change));
     try {
       await send();
       runInAction(() => this.keep(id, change));
     } catch (failure) {
-      logLine(`Change of trusted user ${id} failed: ${failure}`);
+      tellRefusal(this.notices, failure);
+      void this.refresh();
     }
     runInAction(() => {
       if (this.changes.get(id) === change) this.changes.delete(id);
