@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import type { Cabinet } from './accounts';
 import type { Cloud } from './cloud';
 
@@ -12,6 +12,9 @@ export function keepSessions(cloud: Cloud, file: string): void {
   setInterval(() => {
     const sessions = [...cloud.sessions.values()].map(({ token, account, cabinet }) => [token, account.email, cabinet]);
     const text = JSON.stringify(sessions);
-    if (text !== written) writeFileSync(file, (written = text), { mode: 0o600 });
+    if (text === written) return;
+    writeFileSync(file, (written = text), { mode: 0o600 });
+    // One that was there already keeps its own mode
+    chmodSync(file, 0o600);
   }, 500).unref();
 }
