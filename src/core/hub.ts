@@ -125,7 +125,7 @@ export class Hub {
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
     // The home opens with the board: it is on its way while the page is drawn, unless there is a board to show already.
     if (lastBoard.outline) this.dashboard.recall(lastBoard.outline);
-    else void this.dashboard.board.refresh();
+    else if (access.cabinet === 'new') void this.dashboard.board.refresh();
   }
 
   /** Runs what waits for a settled home, once; what it returns runs when the account leaves. */
