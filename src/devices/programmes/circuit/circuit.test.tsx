@@ -157,6 +157,17 @@ test('a curve counts when its page is left, if it is another one', async () => {
   expect(params()).toEqual([{ agent_limit: { otc_line: 17 } }, { agent_limit: { otc_line: 12 } }]);
 });
 
+test('the weather curves name the modes that follow one, else where that is chosen', async () => {
+  const { holder } = await openCircuit(mixing);
+  await press('programme.curves');
+  await expect.poll(() => texts('p').join()).toContain('“Setpoint comes from”');
+  await step(() => {
+    holder.setValue('config.conf_econom.aim_stuff', 0);
+    holder.setValue('config.conf_econom.setpoint_type', 1);
+  });
+  expect([texts('li'), texts('p').join()]).toEqual([['Economy'], expect.not.stringContaining('Setpoint')]);
+});
+
 test('the two points that are offered for an own curve can be saved as they stand', async () => {
   const { params } = await openCircuit(direct, { 'config.otc_editable_points': null });
   await press('programme.ownCurve');
