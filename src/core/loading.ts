@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { Turns } from './turns';
+import { BackgroundFailure } from './api/errors';
+import { type Turn, Turns } from './turns';
 
 /** One answer for one page: in progress, then a value or a failure. A failure keeps the last value. */
 export class Loading<T> {
@@ -22,7 +23,7 @@ export class Loading<T> {
     const turn = this.turns.next();
     this.state = 'loading';
     try {
-      const value = await this.fetch();
+      const value = await askInFront(this.fetch, turn);
       if (turn.isOver) return;
       runInAction(() => {
         this.value = value;
@@ -47,5 +48,17 @@ export class Loading<T> {
   /** What is still on its way is dropped. */
   close(): void {
     this.turns.stop();
+  }
+}
+
+/** An app that was put away has asked nothing: it does so once it is back, as long as the answer still counts. */
+export async function askInFront<T>(ask: () => Promise<T>, turn: Turn): Promise<T> {
+  try {
+    return await ask();
+  } catch (failure) {
+    if (!(failure instanceof BackgroundFailure) || turn.isOver) throw failure;
+    await failure.whenActive();
+    if (turn.isOver) throw failure;
+    return askInFront(ask, turn);
   }
 }

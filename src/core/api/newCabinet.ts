@@ -161,7 +161,7 @@ export class NewCabinetClient {
   ): Promise<T> {
     const { params, raw, secret, timeout, signal, operationId } = options;
     const anonymous = options.anonymous || raw;
-    if (!raw && !this.foreground.isActive) throw new BackgroundFailure();
+    if (!raw && !this.foreground.isActive) throw new BackgroundFailure(() => this.foreground.whenActive());
     // The account is leaving: what still runs of its home has nothing to ask.
     if (!this.access.token && this.bringsOurToken({ ...options, anonymous })) throw new StaleAnswer();
     const server = this.serverFor(options);

@@ -216,7 +216,7 @@ test('in the background only the personal backup is sent', async () => {
   await expect(newCabinet.accountRequest('x', { server: 'http://box.home.localhost' })).rejects.toThrow(
     BackgroundFailure,
   );
-  await expect(oldCabinet.legacyRequest('objects/list')).rejects.toThrow(new BackgroundFailure(''));
+  await expect(oldCabinet.legacyRequest('objects/list')).rejects.toThrow(BackgroundFailure);
   await oldCabinet.legacyRequest('v1/system_backups/backup/personal', { version: 1 });
   expect(cloud.calls).toHaveLength(1);
 

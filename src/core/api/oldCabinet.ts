@@ -78,7 +78,8 @@ export class OldCabinetClient extends OldCalls {
   /** One call, whatever its form. */
   async legacyRequest(path: string, options: LegacyOptions = {}): Promise<JsonMap> {
     const { method = 'POST', server = this.access.address, anonymous, secret, timeout, signal } = options;
-    if (!this.foreground.isActive && path !== backgroundPath) throw new BackgroundFailure();
+    if (!this.foreground.isActive && path !== backgroundPath)
+      throw new BackgroundFailure(() => this.foreground.whenActive());
     if (!options.server && this.access.cabinet !== 'old') throw new StateFailure('The old cabinet is not in force');
     // The account is leaving: what still runs of its home has nothing to ask.
     if (!this.access.token && !options.params?.token && this.bringsOurToken(options)) throw new StaleAnswer();

@@ -1,5 +1,6 @@
 import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { Foreground } from '../api/foreground';
+import { askInFront } from '../loading';
 import { StaleAnswer, Turns } from '../turns';
 
 /** Where a page begins: after so many items, or as the page of this number, from 1. */
@@ -85,7 +86,7 @@ export class PagedList<T> {
     this.isLoadingMore = !isFirst;
     this.failure = undefined;
     try {
-      const { items, hasMore } = await this.load(from);
+      const { items, hasMore } = await askInFront(() => this.load(from), turn);
       if (turn.isOver) return;
       runInAction(() => {
         this.items = isFirst ? items : [...this.items, ...items];

@@ -1,0 +1,24 @@
+import { runInAction } from 'mobx';
+import { expect, test } from 'vitest';
+import { makeClients } from './api/testClients';
+import { OldProjectList } from './lists/oldLists';
+import { Loading } from './loading';
+
+test('what an app asks for behind another comes once it is back, unless nobody waits any more', async () => {
+  const { cloud, lifecycle, oldCabinet } = makeClients('old');
+  cloud.oldCabinet('objects/list', () => ({ list: [{ id: 1 }] }));
+  cloud.oldCabinet('projects/get_projects', () => ({ list: [{ id: 2 }], item_count: 1 }));
+  runInAction(() => (lifecycle.isActive = false));
+  const [answer, left] = [0, 1].map(() => new Loading(() => oldCabinet.legacyListItems('objects/list')));
+  const list = new OldProjectList(oldCabinet);
+  const loaded = Promise.all([answer!.load(), list.refresh()]);
+  const gone = left!.load();
+  left!.close();
+  await gone;
+  expect([answer!.state, list.isLoading, cloud.calls]).toEqual(['loading', true, []]);
+
+  runInAction(() => (lifecycle.isActive = true));
+  await loaded;
+  expect([answer!.value, answer!.error, list.failure]).toEqual([[{ id: 1 }], undefined, undefined]);
+  expect([list.items.length, cloud.calls.length]).toEqual([1, 2]);
+});
