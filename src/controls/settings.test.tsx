@@ -111,6 +111,17 @@ test('of more objects than a setting can name the first are taken, and the user 
   expect(notices.current?.title).toBe('No more than 2 can be chosen');
 });
 
+test('tariffs that could not be loaded can only be loaded again', async () => {
+  const stored = { tariffs: [{ name: 'Day', price: 6.5, raraz: 0, end: 0 }] };
+  const request = vi.fn(async (): Promise<JsonMap> => stored).mockRejectedValueOnce(new Error('late'));
+  await show(withSettings({ id: 't', kind: 'tariffs', caption: 'one' }), {}, { request });
+  await drawn('t', '[role=alert]');
+  expect(texts('button')).toEqual(['Reload']);
+  await press('tariffs.reload');
+  expect(document.querySelector<HTMLInputElement>('[data-testid="tariffs.row.0.name"]')!.value).toBe('Day');
+  expect(request).toHaveBeenCalledTimes(2);
+});
+
 test('a control that this app does not know yet says so', async () => {
   await show(withSettings({ id: 'x', kind: 'hologram', caption: 'one' }));
   await drawn('x', '[aria-description="hologram"]');

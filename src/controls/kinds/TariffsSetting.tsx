@@ -27,6 +27,25 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { rows, isChanged, isBusy, message, cost, answer } = draft;
   if (answer.state === 'loading' || answer.state === 'idle')
     return <Row title={title} below={<ProgressLine isBusy />} />;
+  const reload = (isDisabled: boolean) => (
+    <Button
+      kind="pill"
+      label={translate('Reload')}
+      isDisabled={isDisabled}
+      onPress={() => void draft.load()}
+      id="tariffs.reload"
+    />
+  );
+  // Whatever is saved replaces all that the cloud has, which nobody has seen yet.
+  if (!answer.value)
+    return (
+      <Block title={title}>
+        <p className={styles.note} role="alert">
+          {translate('Tariffs load failed')}
+        </p>
+        <div className={styles.actions}>{reload(false)}</div>
+      </Block>
+    );
   const isEnabled = object.isControllable && !isHeld && !isBusy;
 
   const save = async () => {
@@ -86,7 +105,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
             isDisabled={!isEnabled || !isChanged}
             onPress={() => draft.reset()}
           />
-          <Button kind="pill" label={translate('Reload')} isDisabled={!isEnabled} onPress={() => void draft.load()} />
+          {reload(!isEnabled)}
         </div>
       </Block>
       {periodRow('from', translate('Period start'))}
