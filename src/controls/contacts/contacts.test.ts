@@ -69,6 +69,26 @@ test('saved contacts count once they come back, and news wait for edits', async 
   expect(draft.contacts[0]!.name).toBe('Новая');
 });
 
+test('who is changed elsewhere stays so, before a save and while it is on its way', async () => {
+  const { draft, sent, finish, object } = edit();
+  const otto = { name: 'Отто', phone: '+79007654321', notifications: { voice: false } };
+  const report = (first: JsonMap, second: JsonMap) => object.takeCopy({ settings: { users: { 0: first, 1: second } } });
+  report(ann, { ...otto, name: '', phone: '' });
+  draft.change(0, { name: 'Аня' });
+  report(ann, otto);
+  await draft.save();
+  const anya = { ...ann, name: 'Аня' };
+  expect(sent[0]!.data).toEqual({ settings: { users: { 0: anya, 1: otto } } });
+  report(anya, { ...otto, name: 'Оттон' });
+  finish(1);
+  await settled();
+  expect([draft.error, draft.isChanged, draft.contacts.map(({ name }) => name)]).toEqual([
+    undefined,
+    false,
+    ['Аня', 'Оттон'],
+  ]);
+});
+
 test('that contacts were not sent is told when their page has gone', async () => {
   const { draft, object, store, notices } = edit();
   draft.change(0, { name: 'Аня' });

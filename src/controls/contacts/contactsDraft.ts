@@ -1,21 +1,21 @@
 import { compareStructural as isEqual, makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
 import type { ContactsControl } from '../../core/catalog/controls';
-import type { JsonMap } from '../../core/json/json';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { type Contact, phoneProblem, readContacts, writeContacts } from './contacts';
 
 const isSame = (one: readonly Contact[], other: readonly Contact[]) =>
   isEqual(writeContacts(one), writeContacts(other));
 
+const at = (contacts: readonly Contact[], slot: number) => contacts.filter((contact) => contact.slot === slot);
+
 /** A controller's contacts while they are edited. They are saved together, and only what comes back counts as saved. */
 export class ContactsDraft {
   contacts: readonly Contact[];
   error: string | undefined = undefined;
   private saved: readonly Contact[];
-  /** What was sent and hasn't come back. */
-  private awaited: JsonMap | undefined = undefined;
-  private isSending = false;
+  /** Where a save is that hasn't come back. */
+  private saving: 'sending' | 'sent' | undefined = undefined;
   private unwatch: (() => void) | undefined;
 
   constructor(
@@ -23,10 +23,9 @@ export class ContactsDraft {
     private readonly control: ContactsControl,
   ) {
     this.contacts = this.saved = this.stored;
-    makeAutoObservable<ContactsDraft, 'object' | 'control' | 'saved' | 'awaited' | 'unwatch' | 'stored'>(this, {
+    makeAutoObservable<ContactsDraft, 'object' | 'control' | 'saved' | 'unwatch' | 'stored'>(this, {
       contacts: observableRef,
       saved: observableRef,
-      awaited: observableRef,
       object: false,
       control: false,
       unwatch: false,
@@ -38,7 +37,7 @@ export class ContactsDraft {
   }
 
   get isBusy(): boolean {
-    return this.isSending || this.awaited !== undefined || this.binding.isBusy;
+    return this.saving !== undefined || this.binding.isBusy;
   }
 
   get isEditable(): boolean {
@@ -84,8 +83,7 @@ export class ContactsDraft {
     if (!this.canSave) return;
     const contacts = writeContacts(this.contacts);
     this.contacts = readContacts(contacts, this.control.channels);
-    this.awaited = contacts;
-    this.isSending = true;
+    this.saving = 'sending';
     this.error = undefined;
     const { control } = this.object;
     const isSent = await this.binding.send(contacts).then(
@@ -97,7 +95,7 @@ export class ContactsDraft {
       },
     );
     runInAction(() => {
-      this.isSending = false;
+      this.saving = isSent ? 'sent' : undefined;
       if (!isSent) this.fail();
       this.follow();
     });
@@ -112,19 +110,19 @@ export class ContactsDraft {
     return readContacts(this.object.storedValueAt(this.control.path), this.control.channels);
   }
 
-  /** Takes over what the object reports, unless the user is editing it. */
+  /** Contacts that the user hasn't touched follow the object; a save that is on its way is awaited first. */
   private follow(): void {
-    const { stored, awaited } = this;
-    if (awaited && !this.isSending && !this.binding.isBusy) {
-      if (isEqual(writeContacts(stored), awaited)) this.contacts = stored;
-      else this.fail();
-      this.awaited = undefined;
-    } else if (!awaited && !this.isChanged) this.contacts = stored;
+    const { contacts, saved, stored, saving } = this;
+    if (saving === 'sending' || (saving && this.binding.isBusy)) return;
+    const touched = contacts.filter((contact) => !isSame([contact], at(saved, contact.slot)));
+    if (saving && !touched.every((contact) => isSame([contact], at(stored, contact.slot)))) this.fail();
+    const others = stored.filter(({ slot }) => !at(touched, slot).length);
+    this.contacts = [...others, ...touched].toSorted((one, other) => one.slot - other.slot);
     this.saved = stored;
+    this.saving = undefined;
   }
 
   private fail(): void {
-    this.awaited = undefined;
     this.error = 'Ошибка при сохранении';
   }
 }
