@@ -64,6 +64,22 @@ test('a journal is asked for by the clock of the controller, and shows its event
   expect(today).toMatchObject({ timestamp_raraz: midnight, timestamp_end: midnight + 24 * hour });
 });
 
+test.each([
+  [1, 20],
+  [0, 9000],
+])('with the connection status %i a journal ends when its controller was heard', async (status, silence) => {
+  const { app, navigator, home, asked } = await open();
+  home.set(3012, 'system_connection_status', status);
+  home.set(3012, 'system_connection_time', Math.floor(Date.now() / 1000) - silence);
+  const record = parseObjectRecord(home.get(3012)!);
+  const { default: RecordJournalPage } = await journal();
+  const holder = new ObjectHolder(record, app as unknown as HolderServices);
+  await step(() => void navigator.push(RecordJournalPage, { holder, hasFilters: true }));
+  const latest = Number(record.json.system_time) - silence * 1000;
+  const end = Number(asked()[0]!.timestamp_end);
+  expect([end >= latest, end < latest + hour / 20]).toEqual([true, true]);
+});
+
 test('of a controller the user chooses the events', async () => {
   const { app, navigator, home, asked } = await open();
   const { default: RecordJournalPage } = await journal();

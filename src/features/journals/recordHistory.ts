@@ -33,10 +33,12 @@ const leastMilliseconds = 100_000_000_000;
 const copyAge = 60_000;
 
 /** The latest moment of which the cloud can know, by the controller's clock. */
-function latestOf({ json }: ObjectRecord): number {
-  const connected = readJsonPath(['system_connection_time'], json, 'integer');
-  if (connected) return connected < leastMilliseconds ? connected * 1000 : connected;
-  return copyAge + (readJsonPath(['system_time'], json, 'integer') ?? wallClock(new Date()));
+function latestOf({ json, connectionStatus }: ObjectRecord): number {
+  const now = new Date();
+  const clock = copyAge + (readJsonPath(['system_time'], json, 'integer') ?? wallClock(now));
+  const heard = connectionStatus === 0 && readJsonPath(['system_connection_time'], json, 'integer');
+  if (!heard) return clock;
+  return clock - (now.getTime() - (heard < leastMilliseconds ? heard * 1000 : heard));
 }
 
 /**
