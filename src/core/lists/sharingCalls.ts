@@ -43,6 +43,9 @@ export function scopeOf(types: readonly number[]): ShareScope {
 
 /** New cabinet: answers to people, invitations, and grants. Whoever asks tells the failures. */
 export class Sharing {
+  /** Ends with the changes on their way, whatever comes of them: until then lists can't show them. */
+  settled: Promise<unknown> = Promise.resolve();
+
   constructor(
     private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
     private readonly accountFeed: Pick<AccountFeed, 'access' | 'hasAnswered'>,
@@ -92,8 +95,10 @@ export class Sharing {
 
   /** A dialog that asked stays open after a change of account, so it needs more than a silent end. */
   private async send(path: string, method: string, params: JsonMap): Promise<void> {
+    const call = this.newCabinet.v3Call(path, method, params);
+    this.settled = Promise.allSettled([this.settled, call]);
     try {
-      await this.newCabinet.v3Call(path, method, params);
+      await call;
     } catch (failure) {
       throw failure instanceof StaleAnswer ? new StateFailure(translate('Connection changed')) : failure;
     }

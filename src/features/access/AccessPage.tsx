@@ -202,7 +202,7 @@ interface RowsProps {
 }
 
 const Rows = observer(function Rows({ list, onInvite }: RowsProps) {
-  const { app, navigator } = useServices();
+  const { app, hub, navigator } = useServices();
   const { people, selection } = list;
   const { kind, status } = people.query;
   const { isLoaded, isLoading, isLoadingMore, hasMore, failure } = people;
@@ -211,6 +211,8 @@ const Rows = observer(function Rows({ list, onInvite }: RowsProps) {
     const known = { ...person, status: person.status ?? statusCodes[status] };
     if (kind === 'friends') await navigator.push(FriendPage, { friend: known });
     else await navigator.push(TechnicianPage, { id: person.id });
+    // Whoever leaves at once finds the answer that is still on its way.
+    await hub.sharing.settled;
     await list.reload();
   };
   const isInviting = kind === 'friends' && (status === 'accepted' || status === 'outgoing');

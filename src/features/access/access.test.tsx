@@ -51,6 +51,18 @@ test('who waits is counted until accepted', async () => {
   await expect.poll(rows).toBe(3);
 });
 
+test('a friend who was accepted just before the page was left is no longer among those who wait', async () => {
+  const { cloud } = await openPeople();
+  await press('access.friends.status.incoming');
+  await expect.poll(rows).toBe(1);
+  await press('access.friend.3');
+  await expect.poll(() => texts('button')).toContain('Accept');
+  cloud.fail('PATCH access/friends/3/status', { late: 300 });
+  await press('access.member.accept');
+  await press('nav.back');
+  await expect.poll(rows).toBe(0);
+});
+
 test('a technician who was removed is shown as rejected, with nothing left to answer', async () => {
   const { answers } = await openPeople();
   await press('access.kind.technicians');

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import catalogFile from '../../../../assets/schema/catalog.json?raw';
+import { TimeoutFailure } from '../../../core/api/errors';
 import type { App } from '../../../core/app';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
 import { parseCatalog } from '../../../core/catalog/parseCatalog';
@@ -56,12 +57,17 @@ test('a new backup shows how far it is, and then stands in the list', async () =
   expect([isOff('backup.restore.43'), notices.current]).toEqual([false, undefined]);
 });
 
-test('a deleted backup leaves the list', async () => {
-  const { newCabinet } = await openBackups();
+test.each([true, false])('a deleted backup leaves the list, whether the answer comes (%s) or not', async (isHeard) => {
+  const { newCabinet, kept } = await openBackups();
+  if (!isHeard)
+    newCabinet.v3Call.mockImplementationOnce(async () => {
+      kept.pop();
+      throw new TimeoutFailure(30_000);
+    });
   await press('backup.delete.42');
   await press('backup.confirm');
   await press('backup.close');
-  expect(newCabinet.v3Call).toHaveBeenLastCalledWith('devices/5/backups/42', 'DELETE');
+  expect(newCabinet.v3Call).toHaveBeenCalledWith('devices/5/backups/42', 'DELETE');
   expect(document.querySelector('[data-testid="backup.restore.42"]')).toBeNull();
 });
 

@@ -141,11 +141,14 @@ export class Backups {
 
   async delete({ id }: DeviceFile): Promise<Outcome> {
     if (!this.canDelete) return nothing;
-    return this.carry({ id, isDeletion: true }, 'app.fileDeleteFailed', async () => {
+    const outcome = await this.carry({ id, isDeletion: true }, 'app.fileDeleteFailed', async () => {
       await this.files.delete(this.object.id, 'backups', id);
       runInAction(() => (this.answer.value = this.all.filter((other) => other.id !== id)));
       return catalogText('app.backupDeleted');
     });
+    // It may be gone though no answer has told so.
+    if (!outcome.isDone) void this.answer.load();
+    return outcome;
   }
 
   private async carry(
