@@ -35,9 +35,9 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
   const phone = pushes.id;
   useEffect(() => {
     if (!phone) return;
-    void answer.load();
+    void settings.load();
     pushes.ask().catch((failure: unknown) => logLine(`Push permission not asked for: ${failure}`));
-  }, [answer, phone, pushes]);
+  }, [settings, phone, pushes]);
 
   let content;
   if (!phone) content = <EmptyState icon="qci-notifications" title={translate('Push service not inited yet.')} />;
@@ -46,13 +46,13 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
       <EmptyState
         icon="alert"
         title={access.failureText(answer.error)}
-        action={{ label: translate('Retry'), onPress: () => void answer.load() }}
+        action={{ label: translate('Retry'), onPress: () => void settings.load() }}
       />
     );
   else if (!answer.value) content = <Skeleton kind="settings" />;
   else
     content = (
-      <PullToRefresh onRefresh={() => answer.load()}>
+      <PullToRefresh onRefresh={() => settings.load()}>
         <div className={styles.page}>
           <About
             icon="qci-notifications"

@@ -61,15 +61,17 @@ test('alerts of several controllers change in one request, each by its own, and 
 
 test('all that is pushed to a phone is sent together, and the cloud’s word counts after a refusal', async () => {
   const sent: JsonMap[] = [];
+  let kept: JsonMap = { alarm_events: true, normal_events: '0' };
   let refusals = 0;
   const legacyRequest = async (path: string, { params = {} }: { params?: JsonMap } = {}): Promise<JsonMap> => {
-    if (path === 'user/get_push_settings') return { settings: { alarm_events: true, normal_events: '0' } };
+    if (path === 'user/get_push_settings') return { settings: kept };
     sent.push(params);
     if (refusals-- > 0) throw new Error('refused');
+    kept = params.settings as JsonMap;
     return {};
   };
   const settings = new PushSettings({ legacyRequest }, () => 'phone');
-  await settings.answer.load();
+  await settings.load();
   expect(settings.flags).toEqual({ alarm_events: true, normal_events: false });
   await settings.set('normal_events', true);
   const others = { security_state: false, system_events: false, low_batt_events: false };
@@ -81,4 +83,9 @@ test('all that is pushed to a phone is sent together, and the cloud’s word cou
   await later;
   expect(settings.flags).toMatchObject({ alarm_events: true, normal_events: true, security_state: true });
   expect(sent.at(-1)).toMatchObject({ settings: { alarm_events: true, normal_events: true, security_state: true } });
+
+  // Changed elsewhere
+  kept = { ...kept, security_state: false };
+  await settings.load();
+  expect(settings.flags).toMatchObject({ normal_events: true, security_state: false });
 });

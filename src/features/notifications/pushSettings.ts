@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { readJsonPath } from '../../core/json/read';
 import { Loading } from '../../core/loading';
@@ -16,11 +16,18 @@ export type PushKind = (typeof pushKinds)[number];
 /** Undefined for what the cloud doesn't know of this phone. */
 type Flags = Readonly<Partial<Record<PushKind, boolean>>>;
 
+interface Change {
+  readonly kind: PushKind;
+  readonly isOn: boolean;
+  /** The cloud has agreed. */
+  isSent: boolean;
+}
+
 /** Of what the old cabinet tells this phone. */
 export class PushSettings {
   readonly answer = new Loading(() => this.fetch());
-  /** What the user has set since they were loaded. */
-  private changes: Flags = {};
+  /** What the user has set, until an answer of the cloud holds it too. */
+  private changes: readonly Change[] = [];
   private readonly requests = new Queue();
 
   /** @param phone what it is called at its push service */
@@ -38,25 +45,36 @@ export class PushSettings {
   }
 
   get flags(): Flags {
-    return { ...this.answer.value, ...this.changes };
+    return { ...this.answer.value, ...Object.fromEntries(this.changes.map(({ kind, isOn }) => [kind, isOn])) };
+  }
+
+  async load(): Promise<void> {
+    const sent = this.changes.filter(({ isSent }) => isSent);
+    await this.answer.load();
+    if (this.answer.state === 'loaded') this.forget(sent);
   }
 
   /** All go out together, in the order of the changes. After a refusal the cloud's value is back, and it throws. */
   async set(kind: PushKind, isOn: boolean): Promise<void> {
-    this.changes = { ...this.changes, [kind]: isOn };
+    const change: Change = { kind, isOn, isSent: false };
+    this.changes = [...this.changes, change];
     try {
       await this.requests.run(() => this.send());
+      change.isSent = true;
     } catch (failure) {
       // Later changes still wait for their turn.
-      const { [kind]: refused, ...others } = this.changes;
-      if (refused === isOn) runInAction(() => (this.changes = others));
-      void this.answer.load();
+      this.forget([change]);
+      void this.load();
       throw failure;
     }
   }
 
   close(): void {
     this.answer.close();
+  }
+
+  private forget(changes: readonly Change[]) {
+    this.changes = this.changes.filter((change) => !changes.includes(change));
   }
 
   private async send(): Promise<void> {
