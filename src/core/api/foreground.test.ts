@@ -5,6 +5,23 @@ import { Foreground } from './foreground';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
+test('what has to be finished goes on when the app is put away; the pause follows', () => {
+  const lifecycle = observable({ isActive: true });
+  const foreground = new Foreground(lifecycle);
+  const send = vi.fn();
+  foreground.beforePause(send);
+  const ends = [foreground.keepActive(), foreground.keepActive()];
+  runInAction(() => (lifecycle.isActive = false));
+  ends[0]!();
+  vi.advanceTimersByTime(10_000);
+  expect([foreground.isActive, send.mock.calls.length]).toEqual([true, 0]);
+  ends[1]!();
+  // A prompt ends before the phone has brought the app back.
+  expect(foreground.isActive).toBe(true);
+  vi.advanceTimersByTime(10_000);
+  expect([foreground.isActive, send.mock.calls.length]).toEqual([false, 1]);
+});
+
 test('what the cloud does not tell is asked for again and again, and at once when app or connection come back', () => {
   const lifecycle = observable({ isActive: true });
   const connection = observable({ isLost: false });

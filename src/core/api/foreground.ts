@@ -1,6 +1,9 @@
 import { makeAutoObservable, reaction, when } from 'mobx';
 import type { Lifecycle } from '../../platform/lifecycle';
 
+/** After a prompt the phone needs a moment to bring the app back to the front. */
+const returnTime = 1000;
+
 /** Whether the app may send now: only while it is in front. */
 export class Foreground {
   isActive: boolean;
@@ -8,11 +11,12 @@ export class Foreground {
   private readonly senders = new Set<() => void>();
 
   constructor(
-    lifecycle: Lifecycle,
+    private readonly lifecycle: Lifecycle,
     private readonly connection: { readonly isLost: boolean } = { isLost: false },
   ) {
     this.isActive = lifecycle.isActive;
-    makeAutoObservable<Foreground, 'kept' | 'senders' | 'connection'>(this, {
+    makeAutoObservable<Foreground, 'lifecycle' | 'kept' | 'senders' | 'connection'>(this, {
+      lifecycle: false,
       kept: false,
       senders: false,
       connection: false,
@@ -23,13 +27,15 @@ export class Foreground {
     );
   }
 
-  /** A system prompt or an update is in front, which is no pause. The result ends it. */
+  /** A system prompt in front is no pause, nor is what has to be finished. The result ends it. */
   keepActive(): () => void {
     this.kept++;
     let isOver = false;
     return () => {
-      if (!isOver) this.kept--;
+      if (isOver) return;
       isOver = true;
+      this.kept--;
+      setTimeout(() => this.follow(this.lifecycle.isActive), returnTime);
     };
   }
 
@@ -63,7 +69,7 @@ export class Foreground {
   }
 
   private follow(isActive: boolean) {
-    if (!isActive && this.kept) return;
+    if (isActive === this.isActive || (!isActive && this.kept)) return;
     if (!isActive) for (const send of this.senders) send();
     this.isActive = isActive;
   }

@@ -74,6 +74,19 @@ test('a fresh copy takes away what was deleted elsewhere; one asked for before a
   expect(saves()).toBe(1);
 });
 
+test('a move changes nothing else, whatever another window has done to the plan meanwhile', async () => {
+  const { project, kept } = await openProject();
+  const { equipments } = kept();
+  delete equipments![777];
+  equipments![3102] = { id: 3102, x: 7, y: 8 };
+  project.moveObject(3101, { x: 90, y: 90 });
+  const now = { 3101: { id: 3101, x: 90, y: 90 }, 3102: { id: 3102, x: 7, y: 8 } };
+  await expect.poll(() => kept().equipments).toEqual(now);
+  delete kept().equipments![3101];
+  project.moveObject(3101, { x: 5, y: 5 });
+  await expect.poll(() => kept().equipments).toEqual({ 3102: now[3102] });
+});
+
 test('after a refused save the user is told, and the plan is as the cloud has it', async () => {
   const { cloud, notices, project } = await openProject();
   cloud.fail('projects/change_project_data', { error: 5000010034 });

@@ -20,6 +20,9 @@ import type { NamedRecord } from './tables';
 
 const pause = 10_000;
 
+/** Is done to the plan that is shown, then to the cloud's own, which may have changed meanwhile. */
+type Edit = (plan: OldPlan) => Partial<OldPlan>;
+
 /** An object on a plan. One that the cloud doesn't list isn't drawn, but stays in the plan. */
 export interface PlacedObject extends OldPlanObject {
   holder: ObjectHolder | undefined;
@@ -41,7 +44,8 @@ export class OldProject {
   private holders: ReadonlyMap<number, ObjectHolder> = new Map();
   private isHeld = false;
   private isSaving = false;
-  private isChanged = false;
+  /** What the cloud doesn't have yet. */
+  private edits: Edit[] = [];
   private isAsking = false;
   private readonly turns = new Turns();
 
@@ -99,8 +103,9 @@ export class OldProject {
     const added = records.filter(({ id }) => !plan?.objects.some((item) => item.id === id));
     const hold = (record: ObjectRecord) => [record.id, holderOf(services.objects, record)] as const;
     runInAction(() => (this.holders = new Map([...holders, ...added.map(hold)])));
-    this.change((now) => ({
-      objects: [...now.objects, ...added.map(({ id }, at) => ({ id, x: Math.min(50 + 2 * at, 100), y: 50 }))],
+    const items = added.map(({ id }, at) => ({ id, x: Math.min(50 + 2 * at, 100), y: 50 }));
+    this.change(({ objects }) => ({
+      objects: [...objects, ...items.filter(({ id }) => !objects.some((item) => item.id === id))],
     }));
   }
 
@@ -142,28 +147,32 @@ export class OldProject {
     runInAction(() => (this.plan = plan));
   }
 
-  private change(edit: (plan: OldPlan) => Partial<OldPlan>) {
+  private change(edit: Edit) {
     if (!this.plan) return;
     this.take({ ...this.plan, ...edit(this.plan) });
-    this.isChanged = true;
+    this.edits.push(edit);
     void this.save();
   }
 
-  /** One after the other: each save replaces the whole plan. It goes on when the project is left. */
+  /** One after the other: each save replaces the whole plan. It goes on when the project is left, or the app. */
   private async save() {
     if (this.isSaving) return;
     this.isSaving = true;
+    const endWork = this.services.objects.forHolders.foreground.keepActive();
     let hasFailed = false;
-    while (this.isChanged) {
-      this.isChanged = false;
+    const { projects } = this.services.oldCabinet;
+    while (this.edits.length) {
+      const edits = this.edits.splice(0);
       try {
-        await this.services.oldCabinet.projects.change(this.id, writeOldPlan(this.plan!));
-        hasFailed = false;
+        const now = readOldPlan(await projects.get(this.id));
+        const plan = edits.reduce((before, edit) => ({ ...before, ...edit(before) }), now);
+        await projects.change(this.id, writeOldPlan(plan));
       } catch (failure) {
         hasFailed = true;
         this.tell(failure);
       }
     }
+    endWork();
     this.isSaving = false;
     // Shows what the cloud has.
     if (hasFailed) await this.load();
@@ -180,7 +189,14 @@ export class OldProject {
     const ids = plan.objects.map(({ id }) => id);
     const askedAt = performance.now();
     const [records, names] = await Promise.all([
-      ids.length ? oldCabinet.legacyListItems('objects/list', { filter: { id_object: ids }, isRepeated: true }) : [],
+      ids.length
+        ? oldCabinet.legacyListItems('objects/list', {
+            start: 0,
+            amount: ids.length,
+            filter: { id_object: ids },
+            isRepeated: true,
+          })
+        : [],
       oldCabinet.projects.names(plan.projects.map(({ id }) => id)),
     ]);
     const holders = records.map((json) => {

@@ -11,6 +11,7 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
 import { useHolder, useNavigator, usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import { addElements } from './addElements';
@@ -115,13 +116,12 @@ interface ActionsProps {
 }
 
 const Actions = observer(function Actions({ project: { board }, placeOf, onFull }: ActionsProps) {
-  const { projects } = useHub();
-  const navigator = useNavigator();
+  const services = useServices();
   const settings: MenuEntry = {
     id: 'project.settings',
     label: catalogText('controllers.projects.projectSettings'),
     icon: 'qelvo-icon-gear',
-    onPress: () => void editProject(navigator, projects, board),
+    onPress: () => void editProject(services, board),
   };
   const full: MenuEntry = {
     id: 'project.fullscreen',
@@ -136,7 +136,7 @@ const Actions = observer(function Actions({ project: { board }, placeOf, onFull 
           kind="round"
           icon="plus"
           label={catalogText('controllers.project.addElement')}
-          onPress={() => void addElements(navigator, board, placeOf)}
+          onPress={() => void addElements(services.navigator, board, placeOf)}
           id="project.add"
         />
       )}

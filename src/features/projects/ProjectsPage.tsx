@@ -36,7 +36,8 @@ const MigrationChips = lazy(
 type Projects = ReturnType<typeof useProjects>;
 
 function useProjects() {
-  const { hub, navigator } = useServices();
+  const services = useServices();
+  const { hub, navigator } = services;
   const { list, selection } = useHolder(() => {
     const list = new ProjectList(hub.lists.feeds, hub.lists.services.newCabinet);
     const selection = new Selection(() => list.items);
@@ -56,7 +57,7 @@ function useProjects() {
     selection,
     open,
     async create() {
-      const id = await editProject(navigator, hub.projects);
+      const id = await editProject(services);
       if (id === undefined) return;
       void list.reload();
       await open(id);

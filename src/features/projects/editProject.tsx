@@ -3,7 +3,6 @@ import { flushSync } from 'react-dom';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { hasMaps } from '../../controls/map/mapStyle';
 import { PlaceField } from '../../controls/map/PlaceField';
-import type { Projects } from '../../core/api/projects';
 import { bind } from '../../core/bound';
 import type { ProjectBoard } from '../../core/lists/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -16,22 +15,18 @@ import { Swatch } from '../../ui/colours/Swatch';
 import { decide } from '../../ui/decide/decide';
 import { WideStep } from '../../ui/decide/DecisionPage';
 import { TextField } from '../../ui/fields/TextField';
-import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
+import type { Services } from '../../ui/services';
 import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
 /** Changes a project, or makes a new one. Gives its id once the cloud has taken all. */
-export function editProject(
-  navigator: AppNavigator,
-  projects: Projects,
-  board?: ProjectBoard,
-): Promise<number | undefined> {
-  const draft = new ProjectDraft(projects, board);
+export function editProject({ app, hub, navigator }: Services, board?: ProjectBoard): Promise<number | undefined> {
+  const draft = new ProjectDraft(hub.projects, app.foreground, board);
   return decide(navigator, (ask) =>
     ask<number>({
       title: catalogText(`controllers.projects.${board ? 'projectSettings' : 'createProject'}`),

@@ -1,4 +1,6 @@
+import { observable } from 'mobx';
 import { expect, test, vi } from 'vitest';
+import { Foreground } from '../../core/api/foreground';
 import type { Projects } from '../../core/api/projects';
 import type { JsonMap } from '../../core/json/json';
 import type { ProjectBoard } from '../../core/lists/projectBoard';
@@ -13,7 +15,8 @@ function start(json?: JsonMap) {
   const change = vi.fn<ProjectBoard['change']>().mockResolvedValue(undefined);
   const project = json && { id: 3, name: 'House', type: 1, background: 'plan.png', json, ...json };
   const board = project && { id: 3, project, change, reload: () => Promise.resolve() };
-  const draft = new ProjectDraft(projects as unknown as Projects, board as unknown as ProjectBoard | undefined);
+  const foreground = new Foreground(observable({ isActive: true }));
+  const draft = new ProjectDraft(projects as unknown as Projects, foreground, board as unknown as ProjectBoard);
   return { projects, change, draft };
 }
 

@@ -1,4 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import type { Foreground } from '../../core/api/foreground';
 import type { Projects } from '../../core/api/projects';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
@@ -33,6 +34,7 @@ export class ProjectDraft {
 
   constructor(
     private readonly projects: Projects,
+    private readonly foreground: Pick<Foreground, 'keepActive'>,
     /** None for a new project. */
     private readonly board?: ProjectBoard,
   ) {
@@ -43,8 +45,9 @@ export class ProjectDraft {
     this.showsNames = readJsonPath(['names'], this.settings, 'boolean') ?? true;
     this.hasColour = colour !== '';
     this.colour = colour || '#E8EAEE';
-    makeAutoObservable<ProjectDraft, 'projects' | 'board' | 'createdId'>(this, {
+    makeAutoObservable<ProjectDraft, 'projects' | 'foreground' | 'board' | 'createdId'>(this, {
       projects: false,
+      foreground: false,
       board: false,
       createdId: false,
     });
@@ -86,6 +89,7 @@ export class ProjectDraft {
     if (this.isBusy || !this.name.trim() || (this.hasPlan && this.hasColour && !this.isColourRight)) return undefined;
     this.isBusy = true;
     this.error = undefined;
+    const endWork = this.foreground.keepActive();
     try {
       return await (this.board ? this.saveAll(this.board) : this.create());
     } catch (failure) {
@@ -94,6 +98,7 @@ export class ProjectDraft {
       runInAction(() => (this.error = catalogText(`controllers.projects.${key}`)));
       return undefined;
     } finally {
+      endWork();
       runInAction(() => (this.isBusy = false));
     }
   }

@@ -132,7 +132,7 @@ const Places = observer(function Places({ browser, project: { projects } }: Cont
 });
 
 const BoardPlan = observer(function BoardPlan({ browser, project }: ContentProps) {
-  const [view] = useState(() => new PlanView());
+  const [view] = useState(() => new PlanView(true));
   const [selected, select] = useState<string>();
   const { type, picture: kept, showsNames } = project.plan!;
   const [attempt, setAttempt] = useState(0);

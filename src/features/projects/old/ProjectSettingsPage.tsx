@@ -34,9 +34,9 @@ interface ProjectSettingsPageProps {
 
 /** Makes a project of the old cabinet, or changes one. "Back" leaves all as it was. */
 export default observer(function ProjectSettingsPage({ browser, project, close }: ProjectSettingsPageProps) {
-  const { oldCabinet } = useApp();
+  const app = useApp();
   const navigator = useNavigator();
-  const [draft] = useState(() => new OldDraft(oldCabinet, translate('New project'), project));
+  const [draft] = useState(() => new OldDraft(app, translate('New project'), project));
   const { plan, before, isBusy, error } = draft;
   const losesDevices = plan.type === onMap && plan.objects.length > 0;
   const save = async () => {

@@ -5,7 +5,8 @@ import { OldDraft } from './oldDraft';
 test('a project that was made before its settings were refused gets what is written since', async () => {
   const set = vi.fn(async () => 34);
   const change = vi.fn(async (_id: number, _plan: object) => {}).mockRejectedValueOnce(new Error('refused'));
-  const draft = new OldDraft({ projects: { set, change } } as never, 'New project');
+  const foreground = { keepActive: () => () => {} };
+  const draft = new OldDraft({ oldCabinet: { projects: { set, change } }, foreground } as never, 'New project');
   draft.change({ type: onGrid, showsNames: true });
   expect(await draft.save()).toBeUndefined();
   draft.change({ name: 'Barn', showsNames: false });

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { failureText } from '../../../core/api/errorTexts';
+import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { readJsonPath } from '../../../core/json/read';
 import { onMap, onPicture, type OldPlan, readOldPlan, writeNewPlan, writeOldPlan } from '../../../core/lists/oldPlan';
@@ -8,7 +9,11 @@ import type { NamedRecord } from '../../../core/lists/tables';
 import { logLine } from '../../../core/log/logLine';
 
 type Settings = Pick<OldPlan, 'name' | 'type' | 'isMain' | 'showsNames' | 'centre'>;
-type Cabinet = Pick<OldCabinetClient, 'projects' | 'uploadImage'>;
+
+interface DraftServices {
+  oldCabinet: Pick<OldCabinetClient, 'projects' | 'uploadImage'>;
+  foreground: Pick<Foreground, 'keepActive'>;
+}
 
 /** What the user is changing of a project. Nothing of it counts before the cloud has taken all. */
 export class OldDraft {
@@ -20,7 +25,7 @@ export class OldDraft {
   private createdId: number | undefined = undefined;
 
   constructor(
-    private readonly cabinet: Cabinet,
+    private readonly services: DraftServices,
     newName: string,
     /** None for a new project. */
     private readonly project?: OldProject,
@@ -34,11 +39,11 @@ export class OldDraft {
       objects: [],
       projects: [],
     };
-    makeAutoObservable<OldDraft, 'news' | 'cabinet' | 'project' | 'createdId'>(this, {
+    makeAutoObservable<OldDraft, 'news' | 'services' | 'project' | 'createdId'>(this, {
       before: false,
       newPicture: observableRef,
       news: observableRef,
-      cabinet: false,
+      services: false,
       project: false,
       createdId: false,
     });
@@ -65,6 +70,7 @@ export class OldDraft {
     if (this.isBusy || !this.plan.name.trim()) return undefined;
     this.isBusy = true;
     this.error = undefined;
+    const endWork = this.services.foreground.keepActive();
     try {
       await this.upload();
       const id = this.project ? await this.saveAll(this.project) : await this.create();
@@ -74,13 +80,14 @@ export class OldDraft {
       runInAction(() => (this.error = failureText(failure)));
       return undefined;
     } finally {
+      endWork();
       runInAction(() => (this.isBusy = false));
     }
   }
 
   private async upload() {
     if (!this.newPicture || this.plan.type !== onPicture) return;
-    const answer = await this.cabinet.uploadImage(this.newPicture);
+    const answer = await this.services.oldCabinet.uploadImage(this.newPicture);
     const picture = { src: readJsonPath(['path_with_file'], answer, 'text'), id: answer.id_image };
     runInAction(() => {
       this.news = { ...this.news, picture };
@@ -89,7 +96,7 @@ export class OldDraft {
   }
 
   private async create(): Promise<number> {
-    const { projects } = this.cabinet;
+    const { projects } = this.services.oldCabinet;
     const { plan, createdId } = this;
     this.createdId ??= await projects.set(undefined, writeNewPlan(plan));
     // Only a project that is there can show names, and it may have been written differently before.
@@ -99,7 +106,7 @@ export class OldDraft {
   }
 
   private async saveAll(project: OldProject): Promise<number> {
-    const { projects } = this.cabinet;
+    const { projects } = this.services.oldCabinet;
     const { id } = project;
     // Something may have been put on it meanwhile, or taken off.
     const now = readOldPlan(await projects.get(id));

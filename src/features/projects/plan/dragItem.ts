@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import type { PlanItem, PlanProps } from './Plan';
-import { type Held, sizeOf } from './planGestures';
+import { type Held, sizeOf, tapRoom } from './planGestures';
 import { clamp, type Point, type Size } from './planView';
 import { putItem } from './putItem';
 
@@ -14,8 +14,9 @@ export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held
   const { view, held, onHold, onMove } = plan;
   if (!onMove) return undefined;
   const room = sizeOf(element);
-  const from = view.placeWithin(item, room, item.rise);
+  const from = view.placeWithin(item, room);
   let place: Point | undefined;
+  let way: Point = { x: 0, y: 0 };
   const show = (at: Point) => {
     held.current = { ...item, ...at };
     putItem(view, element, held.current, room);
@@ -24,13 +25,17 @@ export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held
   return {
     moveTo(x, y) {
       if (!place) onHold?.(true);
-      place = view.placeWithin({ x: from.x + x / view.scale, y: from.y + y / view.scale }, room, item.rise);
+      way = { x, y };
+      place = view.placeWithin({ x: from.x + x / view.scale, y: from.y + y / view.scale }, room);
       show(place);
     },
     end(isKept) {
-      if (!isKept) show(item);
+      // An item at the edge is drawn elsewhere than it is kept: what the finger has hardly changed stays as it was.
+      const along = (axis: keyof Point) => (Math.abs(way[axis]) < tapRoom ? item[axis] : place![axis]);
+      const end = isKept && place ? { x: along('x'), y: along('y') } : item;
+      show(end);
       held.current = undefined;
-      if (isKept && place) onMove(item.key, place);
+      if (isKept && place) onMove(item.key, end);
       onHold?.(false);
     },
   };

@@ -22,16 +22,17 @@ async function open(selected?: string) {
   const items = [
     { key: 'a', x: 200, y: 200, size: { width: 100, height: 50 }, view: <button data-resizes>A</button> },
     { key: 'b', x: Number.NaN, y: 300, view: <button>B</button> },
+    { key: 'edge', x: 900, y: 300, view: <button>C</button> },
   ];
   await draw(<Plan {...{ view, size, items, selected, onMove, onResize, onSelect }} />);
   const item = (key: string) => document.querySelector<HTMLElement>(`[data-item="${key}"]`)!;
   const point = (target: Element, type: string, clientX = 0, clientY = 0) =>
     step(() => target.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, clientX, clientY })));
-  const drag = async (target: Element, end = 'pointerup') => {
+  const drag = async (target: Element, end = 'pointerup', across = 40) => {
     await point(target, 'pointerdown', 100, 100);
     await point(target, 'pointermove', 120, 130);
-    await point(target, 'pointermove', 140, 160);
-    await point(target, end, 140, 160);
+    await point(target, 'pointermove', 100 + across, 160);
+    await point(target, end, 100 + across, 160);
   };
   return { view, item, drag, onMove, onResize, onSelect };
 }
@@ -49,6 +50,14 @@ test('only the selected item follows the finger, however large the plan is drawn
   expect(onSelect).not.toHaveBeenCalled();
   await step(() => item('a').dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })));
   expect(onSelect.mock.calls).toEqual([['a']]);
+});
+
+test('an item that is drawn elsewhere than it is kept moves only along the way of the finger', async () => {
+  const { item, drag, onMove } = await open('edge');
+  await drag(item('edge'), 'pointerup', 3);
+  expect(onMove.mock.calls).toEqual([['edge', { x: 900, y: 330 }]]);
+  await drag(item('edge'), 'pointerup', -200);
+  expect(onMove.mock.lastCall).toEqual(['edge', { x: 700, y: 330 }]);
 });
 
 test('a marked part of an item changes its size', async () => {

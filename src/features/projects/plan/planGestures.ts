@@ -1,7 +1,7 @@
 import type { PlanView, Point, Size } from './planView';
 
 /** A finger that moves less means a tap. */
-const tapRoom = 6;
+export const tapRoom = 6;
 
 /** An item under the finger. */
 export interface Held {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { PlanView } from './planView';
+import { markHeight, PlanView } from './planView';
 
 const screen = { width: 400, height: 800 };
 const plan = { width: 800, height: 600 };
@@ -50,7 +50,7 @@ test('it keeps its middle when the screen turns, and is left alone while its pag
   expect([view.scale, view.middle]).toEqual([2, middle]);
 });
 
-test('an item stays on the plan as a whole, also one whose icon stands on its place', () => {
+test('an item stays on the plan as a whole, or with its place alone, and then can be reached all the same', () => {
   const view = open();
   view.set(2, 0, 0);
   const size = { width: 100, height: 60 };
@@ -59,8 +59,9 @@ test('an item stays on the plan as a whole, also one whose icon stands on its pl
     { x: 0, y: 0 },
     { x: 750, y: 570 },
   ]);
-  expect([view.placeWithin({ x: -1, y: -1 }, size, 40), view.placeWithin(far, size, 40)]).toEqual([
-    { x: 0, y: 20 },
-    { x: 750, y: 590 },
-  ]);
+  const loose = new PlanView(true);
+  loose.fit(screen, plan);
+  loose.set(2, -1e6, 1e6);
+  expect(loose.placeWithin(far, size)).toEqual({ x: 800, y: 600 });
+  expect([loose.x + 800 * 2 + markHeight, loose.y - markHeight]).toEqual([screen.width, 0]);
 });

@@ -43,6 +43,9 @@ export class PlanView {
   private largestItem = none;
   private readonly followers = new Set<() => void>();
 
+  /** @param holdsPlaces only the places of items keep to the plan, while they themselves may stick out */
+  constructor(private readonly holdsPlaces = false) {}
+
   follow(draw: () => void): () => void {
     this.followers.add(draw);
     return () => void this.followers.delete(draw);
@@ -76,13 +79,17 @@ export class PlanView {
     return { x: (this.screen.width / 2 - this.x) / this.scale, y: (this.screen.height / 2 - this.y) / this.scale };
   }
 
-  /** No empty margin shows beside what is larger than the screen; what is smaller stands in its middle. */
+  /**
+   * No empty margin shows beside what is larger than the screen, save where items may stick out; what is smaller stands
+   * in its middle.
+   */
   set(scale: number, x: number, y: number): void {
     if (this.screen === none || ![scale, x, y].every(Number.isFinite)) return;
     this.scale = this.scaleWithin(scale);
     const along = (wanted: number, side: keyof Size) => {
       const room = this.screen[side] - Math.max(this.plan[side] * this.scale, this.largestItem[side]);
-      return room >= 0 ? room / 2 : clamp(wanted, room, 0);
+      const reach = this.holdsPlaces ? markHeight : 0;
+      return room >= 2 * reach ? room / 2 : clamp(wanted, room - reach, reach);
     };
     this.x = along(x, 'width');
     this.y = along(y, 'height');
@@ -104,12 +111,12 @@ export class PlanView {
     this.set(scale, to.x - (from.x - this.x) * ratio, to.y - (from.y - this.y) * ratio);
   }
 
-  /** The nearest place at which an item of this size on the screen lies on the plan; `rise` of it is above the place. */
-  placeWithin({ x, y }: Point, { width, height }: Size, rise = 0): Point {
-    const above = rise / this.scale;
+  /** The nearest place at which an item of this size on the screen lies on the plan. */
+  placeWithin({ x, y }: Point, size: Size): Point {
+    const { width, height } = this.holdsPlaces ? none : size;
     return {
       x: clamp(x, 0, Math.max(0, this.plan.width - width / this.scale)),
-      y: clamp(y, above, Math.max(above, this.plan.height - height / this.scale + above)),
+      y: clamp(y, 0, Math.max(0, this.plan.height - height / this.scale)),
     };
   }
 

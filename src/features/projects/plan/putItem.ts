@@ -9,7 +9,7 @@ export function putItem(view: PlanView, element: HTMLElement, item: Omit<PlanIte
   const { scale } = view;
   const { size, rise = 0 } = item;
   const room = size ? { width: size.width * scale, height: size.height * scale } : ownSize;
-  const { x, y } = view.placeWithin(item, room, rise);
+  const { x, y } = view.placeWithin(item, room);
   const { style } = element;
   style.transform = `translate(${x * scale}px, ${y * scale - rise}px)`;
   if (!size) return;
