@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../controls/showRecord';
 import { tellFailure } from '../../controls/tellFailure';
-import { type BackupList, OldBackups } from '../../core/api/oldBackups';
+import { type BackupList, type OldBackup, OldBackups } from '../../core/api/oldBackups';
 import { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -62,8 +62,9 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     ];
     return (await showAlert(navigator, { title, text, actions })) === 'backups.ok';
   };
-  const restore = async (id: number) => {
-    if (!(await ask(translate('Восстановление настроек'), translate('Восстановить настройки?')))) return;
+  const restore = async ({ id, comment, createdAt }: OldBackup) => {
+    const text = [translate('Восстановить настройки?'), comment, createdAt].filter(Boolean).join('\n');
+    if (!(await ask(translate('Восстановление настроек'), text))) return;
     await run(() => calls.restore(id), translate('Запущен процесс восстановления настроек.'));
   };
   const remove = async (ids: readonly number[]) => {
@@ -71,7 +72,11 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     await run(() => calls.delete(ids).finally(() => answer.load()));
   };
   return (
-    <LoadedPage title={translate('Backups')} answer={answer}>
+    <LoadedPage
+      title={translate('Backups')}
+      answer={answer}
+      isUnderWay={({ status }) => !!status.text?.endsWith('in_progress')}
+    >
       {(list) => (
         <div className={styles.page}>
           <StatusSection list={list} />
@@ -116,7 +121,7 @@ function StatusSection({ list: { backups, status } }: { list: BackupList }) {
 interface SavedProps {
   list: BackupList;
   isBusy: boolean;
-  onRestore: (id: number) => Promise<void>;
+  onRestore: (backup: OldBackup) => Promise<void>;
   onDownload: (id: number) => Promise<void>;
   onDelete: (ids: readonly number[]) => Promise<void>;
 }
@@ -125,7 +130,7 @@ const Saved = observer(function Saved({ list, isBusy, onRestore, onDownload, onD
   const [ticked, setTicked] = useState<readonly number[]>([]);
   // In the order in which they were ticked; others may have come or gone since.
   const chosen = ticked.filter((id) => list.backups.some((backup) => backup.id === id));
-  const [only] = chosen;
+  const only = list.backups.find(({ id }) => id === chosen[0]);
   const isOne = chosen.length === 1 && !isBusy;
   return (
     <>
@@ -155,7 +160,7 @@ const Saved = observer(function Saved({ list, isBusy, onRestore, onDownload, onD
           icon="assets/icons/update_app.svg"
           label={translate('Download')}
           isDisabled={!isOne}
-          onPress={() => void onDownload(only!)}
+          onPress={() => void onDownload(only!.id)}
           id="backups.download"
         />
         <Button

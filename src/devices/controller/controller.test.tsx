@@ -1,4 +1,5 @@
-import { beforeAll, expect, test } from 'vitest';
+import { runInAction } from 'mobx';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { otto } from '../../../cloud/furniture/oldControllers';
 import type { JsonMap } from '../../core/json/json';
 import { loadTexts } from '../../core/texts/translate';
@@ -106,6 +107,41 @@ test('the ticked backups are deleted, whatever has come on top of them', async (
   await press('backups.ok');
   const deleted = () => sent().find(({ method }) => method === 'DELETE')?.params;
   await expect.poll(deleted).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
+});
+
+test('a backup that is being made is followed to its end, while the app is in front', async () => {
+  const { cloud, sent, lifecycle } = await openController();
+  const kept: JsonMap = { backups: [], status: { status: 'backup_done' } };
+  cloud.oldCabinet('GET v1/system_backups/backup', () => ({ ...kept }));
+  cloud.oldCabinet('POST v1/system_backups/backup', () => {
+    kept.status = { status: 'backup_in_progress' };
+    return {};
+  });
+  await press('controller.backups');
+  const status = () => texts('[data-testid="backups.status"]').join();
+  await expect.poll(status).toContain('done');
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await press('backups.create');
+  await expect.poll(status).toContain('progress');
+  const show = (isActive: boolean) => step(() => runInAction(() => (lifecycle.isActive = isActive)));
+  const wait = () => step(() => vi.advanceTimersByTime(9000));
+  await show(false);
+  sent();
+  await wait();
+  expect(sent()).toEqual([]);
+
+  await show(true);
+  Object.assign(kept, { backups: [{ backup_id: 7, comment: 'Spring' }], status: { status: 'backup_done' } });
+  await wait();
+  await expect.poll(status).toContain('done');
+  await step(() => undefined);
+  sent();
+  await wait();
+  expect(sent()).toEqual([]);
+  await press('backups.7');
+  await press('backups.restore');
+  expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('Spring');
 });
 
 test('an update goes out once it is confirmed, and a refusal is told as one', async () => {

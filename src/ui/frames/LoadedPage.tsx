@@ -13,23 +13,35 @@ import { ProgressLine } from '../states/ProgressLine';
 import { Skeleton } from '../states/Skeleton';
 import { TitleBar } from './TitleBar';
 
+const followTime = 3000;
+
 interface LoadedPageProps<T> {
   title: string;
   answer: Loading<T>;
+  /** What has come will soon be old: the cloud is asked again and again, as long as the page is in front. */
+  isUnderWay?: (value: T) => boolean;
   /** Closes the page once it has ended well. It tells of its failures itself. */
   save?: () => Promise<unknown>;
   children: (value: T) => ReactNode;
 }
 
 /** A page about something that the cloud is asked for when it opens, and again when it is pulled down. */
-export const LoadedPage = observer(function LoadedPage<T>({ title, answer, save, children }: LoadedPageProps<T>) {
-  const { access } = useApp();
+export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps<T>) {
+  const { title, answer, save, children } = props;
+  const { access, foreground } = useApp();
   const { state, value, error } = answer;
+  const isUnderWay = value !== undefined && !!props.isUnderWay?.(value);
   const isEdited = !!save && value !== undefined;
   // Also when the user comes back to it, unless that would undo what he has changed.
   useEffect(() => {
     if (!isEdited) void answer.load();
   }, [answer]);
+  useEffect(() => {
+    if (!isUnderWay) return undefined;
+    return foreground.every(followTime, () => {
+      if (answer.state !== 'loading') void answer.load();
+    });
+  }, [answer, foreground, isUnderWay]);
   const retry = () => void answer.load();
   const bar = (
     <>
