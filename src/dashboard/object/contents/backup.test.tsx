@@ -47,10 +47,12 @@ test('a new backup shows how far it is, and then stands in the list', async () =
   const tell = (type: string, process: object) =>
     step(() => applyObjectEvent(object, type, { processes: { p1: { object_id: 5, code: 0, ...process } } }));
   await tell('update', { type: 8, data: { size: 4_000_000, ready: 1_000_000 } });
-  expect(texts('[data-testid="backup.progress"] ~ p')).toEqual(['The backup is going to the cloud: 1 of 4 MB']);
+  const stage = () => texts('[data-testid="backup.progress"] ~ p');
+  expect(stage()).toEqual(['The backup is going to the cloud: 1 of 4 MB']);
 
   kept.push({ id: 43, name: 'New.bin', created_at: 1_800_000_000 });
   await tell('delete', {});
+  expect(stage()).toEqual(['The backup is going to the cloud: 1 of 4 MB']);
   await step(() => finish(1, { code: 0x40002 }));
   expect(texts('[role=status] > p')).toEqual(['The backup was created']);
   await press('backup.close');
@@ -78,6 +80,9 @@ test('only a backup file is taken, and only with full access', async () => {
   file.current = new File([], 's.bin');
   await press('backup.restoreFile');
   expect(texts('[role=alert] > p')).toEqual(['The file is empty']);
+  await press('backup.delete.42');
+  expect(texts('[role=alert] > p')).toEqual([]);
+  await press('backup.cancel');
   await step(() => object.takeCopy({ access: { permission: 2 } }));
   const ids = ['service.create', 'backup.restoreFile', 'backup.restore.42', 'backup.delete.42', 'backup.download.42'];
   expect(ids.map(isOff)).toEqual([true, true, true, true, false]);

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { isBackupFile } from '../../../core/api/deviceFiles';
 import { commandFailureText } from '../../../core/objects/commandResults';
 import { catalogText } from '../../../core/texts/catalogTexts';
@@ -23,25 +22,25 @@ import { Backups } from './backup/backups';
 export default observer(function Backup({ object }: TabProps) {
   const { app, navigator } = useServices();
   const backups = useHolder(() => new Backups(object, app.newCabinet, app.platform));
-  const [fileError, setFileError] = useState('');
-  const { answer, all } = backups;
+  const { answer, all, fileError } = backups;
   const load = () => {
-    setFileError('');
+    backups.setFileError('');
     return answer.load();
   };
   const chooseFile = async () => {
-    setFileError('');
+    backups.setFileError('');
     try {
       const file = await app.platform.pickFile('.bin,application/octet-stream');
       if (!file) return;
       if (isBackupFile(file)) await restoreFromFile(navigator, backups, file);
-      else setFileError(file.size ? translate('Ожидается файл .bin') : catalogText('app.backupFileEmpty'));
+      else backups.setFileError(file.size ? translate('Ожидается файл .bin') : catalogText('app.backupFileEmpty'));
     } catch (failure) {
-      setFileError(commandFailureText(failure));
+      backups.setFileError(commandFailureText(failure));
     }
   };
   const error =
-    fileError || (answer.error ? `${catalogText('app.backupsError')}\n${commandFailureText(answer.error)}` : '');
+    fileError ||
+    (answer.state === 'failed' ? `${catalogText('app.backupsError')}\n${commandFailureText(answer.error)}` : '');
   return (
     <PullToRefresh onRefresh={load}>
       <div className={styles.page}>

@@ -21,11 +21,11 @@ export async function createBackup(navigator: AppNavigator, backups: Backups): P
     text: translate('Создаёт резервную копию текущего состояния устройства.'),
     confirm: catalogText('app.backupCreate'),
   };
-  await run(navigator, question, {
+  await run(navigator, backups, question, {
     title,
     object: backups.object,
     send: () => backups.command(),
-    stage: () => backups.stage('create'),
+    stage: backups.stages('create'),
     isRunning: () => backups.isCreating,
   });
 }
@@ -38,11 +38,11 @@ export async function restoreBackup(navigator: AppNavigator, backups: Backups, b
     confirm: catalogText('app.backupRestore'),
     isDangerous: true,
   };
-  await run(navigator, question, {
+  await run(navigator, backups, question, {
     title: stageOf('restore', undefined).title,
     object: backups.object,
     send: () => backups.command(backup),
-    stage: () => backups.stage('restore'),
+    stage: backups.stages('restore'),
     isRunning: () => backups.isRestoring,
   });
 }
@@ -55,7 +55,7 @@ export async function restoreFromFile(navigator: AppNavigator, backups: Backups,
     isDangerous: true,
   };
   try {
-    await run(navigator, question, {
+    await run(navigator, backups, question, {
       title: catalogText('app.backupRestore'),
       object: backups.object,
       send: async () => {
@@ -63,7 +63,7 @@ export async function restoreFromFile(navigator: AppNavigator, backups: Backups,
         backups.setFileRestore('uploading');
         return backups.restoreFile(file);
       },
-      stage: () => backups.stage('restore'),
+      stage: backups.stages('restore'),
       limit: restoreLimit,
     });
   } finally {
@@ -74,7 +74,7 @@ export async function restoreFromFile(navigator: AppNavigator, backups: Backups,
 export async function downloadBackup(navigator: AppNavigator, backups: Backups, backup: DeviceFile): Promise<void> {
   if (backups.transfer) return;
   const title = catalogText('app.download');
-  await run(navigator, undefined, {
+  await run(navigator, backups, undefined, {
     title,
     stage: () => ({ title, text: backup.name }),
     send: () => backups.download(backup),
@@ -90,7 +90,7 @@ export async function deleteBackup(navigator: AppNavigator, backups: Backups, ba
     confirm: catalogText('global.delete'),
     isDangerous: true,
   };
-  await run(navigator, question, {
+  await run(navigator, backups, question, {
     title,
     stage: () => ({ title, text: backup.name }),
     send: () => backups.delete(backup),
@@ -105,7 +105,13 @@ interface Confirmation {
 }
 
 /** Asks first if there is something to ask, shows how far the work is, and tells what has come of it. */
-async function run(navigator: AppNavigator, question: Confirmation | undefined, course: CommandCourse): Promise<void> {
+async function run(
+  navigator: AppNavigator,
+  backups: Backups,
+  question: Confirmation | undefined,
+  course: CommandCourse,
+): Promise<void> {
+  backups.setFileError('');
   await decide<void>(navigator, async (ask) => {
     if (question)
       await ask<void>({

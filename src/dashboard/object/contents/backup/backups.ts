@@ -29,6 +29,8 @@ export class Backups {
   transfer: { id: number; isDeletion: boolean } | undefined = undefined;
   /** A file on its way to the controller: first to the cloud. */
   fileRestore: 'uploading' | 'restoring' | undefined = undefined;
+  /** Why the chosen file can't be restored. */
+  fileError = '';
   private readonly files: DeviceFiles;
   private unwatch: (() => void) | undefined;
 
@@ -97,10 +99,16 @@ export class Backups {
     return this.hasFullAccess && !this.transfer && !this.isRestoring;
   }
 
-  stage(work: Work): Stage {
-    if (this.fileRestore === 'uploading')
-      return { title: catalogText('app.backupRestore'), text: catalogText('app.restoreStageFileUpload') };
-    return stageOf(work, this.processOf(work));
+  /** Tells of one course how far it is. What the controller has told last holds until the end. */
+  stages(work: Work): () => Stage {
+    let told: Stage | undefined;
+    return () => {
+      if (this.fileRestore === 'uploading')
+        return { title: catalogText('app.backupRestore'), text: catalogText('app.restoreStageFileUpload') };
+      const process = this.processOf(work);
+      if (process) told = stageOf(work, process);
+      return told ?? stageOf(work, undefined);
+    };
   }
 
   /** Without a backup a new one is made. */
@@ -123,6 +131,10 @@ export class Backups {
     runInAction(() => (this.fileRestore &&= 'restoring'));
     const text = catalogText(done);
     return id ? { id, done: text, failed: catalogText(failed) } : { isDone: true, text };
+  }
+
+  setFileError(text: string): void {
+    this.fileError = text;
   }
 
   setFileRestore(state: Backups['fileRestore']): void {
