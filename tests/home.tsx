@@ -2,6 +2,7 @@ import { onTestFinished, vi } from 'vitest';
 import { pointerOf } from '../src/core/catalog/pointer';
 import { Hub } from '../src/core/hub';
 import { loadTexts } from '../src/core/texts/translate';
+import type { Platform } from '../src/platform/platform';
 import { AppContext, HubContext } from '../src/ui/appContext';
 import { AppNavigator } from '../src/ui/navigation/navigator';
 import { NavigatorView } from '../src/ui/navigation/NavigatorView';
@@ -15,10 +16,10 @@ class Watcher {
 }
 
 /** For tests of pages: a user has signed in, and a test opens pages by the navigator. */
-export async function openHome(account = ann) {
+export async function openHome(account = ann, parts?: Partial<Platform>) {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   for (const name of ['IntersectionObserver', 'ResizeObserver']) vi.stubGlobal(name, Watcher);
-  const device = makeDevice();
+  const device = makeDevice(parts);
   await loadTexts('en', device.platform.readAsset);
   const app = await device.start();
   Object.assign(app.theme, { isDark: false });

@@ -5,6 +5,7 @@ interface Known {
   settings: { current: AppSettings };
   session: { isDemo: boolean; account?: { email: string } };
   admin: { isSignedIn: boolean };
+  update: { isAvailable: boolean };
 }
 
 const conditions: Record<string, (app: Known) => boolean> = {
@@ -13,6 +14,7 @@ const conditions: Record<string, (app: Known) => boolean> = {
   demo: (app) => app.session.isDemo,
   'logged-in': (app) => Boolean(app.session.account?.email),
   mobile: () => true,
+  'update-available': (app) => app.update.isAvailable,
   'hide-cameras': (app) => app.settings.current.hideCameras,
   'hide-projects': (app) => app.settings.current.hideProjects,
   'hide-monitoring': (app) => app.settings.current.hideMonitoring,

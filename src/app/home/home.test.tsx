@@ -31,6 +31,7 @@ const freshApp = {
   settings: { current: readSettings({}).settings },
   session: { isDemo: false, account: { email: 'a@b.c' } },
   admin: { isSignedIn: false },
+  update: { isAvailable: true },
 };
 
 test('tabs are listed and shown by their conditions', () => {
@@ -43,6 +44,7 @@ test('tabs are listed and shown by their conditions', () => {
       menuTab('debug', 'debug'),
       menuTab('account', 'logged-in', '!demo'),
       menuTab('strange', 'constructor'),
+      menuTab('news', 'update-available'),
       menuTab('attention', 'has-attention'),
     ],
   };
@@ -50,8 +52,8 @@ test('tabs are listed and shown by their conditions', () => {
     catalogTabs(menu, (word) => menuCondition(freshApp, word), { attention, more: false, openAttention() {} }).map(
       (tab) => `${tab.key}${tab.isShown ? '' : ' hidden'}`,
     );
-  expect(list(0)).toEqual(['main', 'cameras hidden', 'graphs', 'account']);
-  expect(list(3)).toEqual(['main', 'cameras hidden', 'graphs', 'account', 'attention']);
+  expect(list(0)).toEqual(['main', 'cameras hidden', 'graphs', 'account', 'news']);
+  expect(list(3)).toEqual(['main', 'cameras hidden', 'graphs', 'account', 'news', 'attention']);
 });
 
 test('a tab is mounted when first selected, rests when left, and stays selected when others come and go', async () => {

@@ -19,6 +19,12 @@ const sectionsWith = (...items: JsonMap[]) =>
 const call = () => {};
 const local = { get: () => 1, set: async () => {} };
 
+test('an item without an icon that can be drawn has none', () => {
+  const icons = ['qci-lock', 'material:privacy_tip', 'material:send_time_extension_rounded', 'material:home'];
+  const [section] = menuSections(sectionsWith(...icons.map((icon) => ({ control: 'info', icon }))), {}, () => false);
+  expect(section!.fields.map(({ icon }) => icon)).toEqual([...icons.slice(0, 3), undefined]);
+});
+
 test.each<[string, JsonMap, boolean]>([
   ['acts', { control: 'action', name: 'known' }, true],
   ['has nothing to do', { control: 'action', name: 'unknown' }, false],

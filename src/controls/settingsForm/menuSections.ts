@@ -13,6 +13,12 @@ interface MenuLook {
   contact?: (action: string, target: string | undefined) => (() => unknown) | undefined;
 }
 
+/** What there is of the icons that a catalog names "material:…". */
+const materialIcons = ['material:privacy_tip', 'material:send_time_extension_rounded'];
+
+const iconOf = (name: string | undefined) =>
+  name?.startsWith('material:') && !materialIcons.includes(name) ? undefined : name;
+
 /** A catalog names its texts by keys of its own, or by those of the app. */
 export const menuText = (key: string): string => (hasText(key) ? translate(key) : catalogText(key));
 
@@ -56,7 +62,7 @@ function fieldOf(item: MenuItem, handler: ItemHandler | undefined, look: MenuLoo
     options: item.options.map((option) => ({ value: option.key, label: menuText(option.label) })),
     connected: textOf(item.connected),
     disconnected: textOf(item.disconnected),
-    icon: (look.isLight && item.iconLight) || item.icon,
+    icon: iconOf((look.isLight && item.iconLight) || item.icon),
     style: item.style,
     hasChevron: item.hasChevron,
     trailing: atEnd && { icon: trailing.icon, label: menuText(item.caption), onPress: atEnd },

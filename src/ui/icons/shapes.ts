@@ -156,6 +156,7 @@ import {
   mdiShapeOutline,
   mdiShapeSquareRoundedPlus,
   mdiShareVariantOutline,
+  mdiShieldAlertOutline,
   mdiShieldHomeOutline,
   mdiShieldOutline,
   mdiSignalOff,
@@ -496,6 +497,12 @@ const tabs = {
   Wrench: mdiWrenchOutline,
 };
 
+/** "material:…" */
+const materials = {
+  privacy_tip: mdiShieldAlertOutline,
+  send_time_extension_rounded: mdiPuzzleOutline,
+};
+
 /** "assets/icons/….svg" */
 const pictures = {
   Avatar: mdiAccountCircle,
@@ -651,6 +658,7 @@ for (const [name, shape] of Object.entries(objects)) {
 }
 for (const [name, shape] of Object.entries(signs)) shapes.set(`qelvo-icon-${name}`, shape);
 for (const [name, shape] of Object.entries(tabs)) shapes.set(name, shape);
+for (const [name, shape] of Object.entries(materials)) shapes.set(`material:${name}`, shape);
 for (const [name, shape] of Object.entries(pictures)) shapes.set(`assets/icons/${name}.svg`, shape);
 for (const [shape, ...kinds] of devices)
   for (const kind of kinds) shapes.set(`assets/icons/equp/icon_equip_${kind}.svg`, shape);

@@ -1,9 +1,0 @@
-import type { ItemHandler } from '../../../controls/settingsForm/form';
-import { lazy } from '../../../ui/navigation/lazy';
-import type { Services } from '../../../ui/services';
-
-const NotificationsPage = lazy(() => import('../../notifications/NotificationsPage'));
-
-export default ({ navigator }: Services): ItemHandler => ({
-  onPress: () => void navigator.push(NotificationsPage, {}),
-});

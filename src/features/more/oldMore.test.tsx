@@ -1,0 +1,41 @@
+import { observable, runInAction } from 'mobx';
+import { expect, test } from 'vitest';
+import { openHome } from '../../../tests/home';
+import type { PhonePushes } from '../../platform/pushes';
+import { press, step, texts } from '../../ui/navigation/testStage';
+import OldMorePage from './OldMorePage';
+
+const otto = { email: 'otto@home.test', password: 'warm-house-2' };
+
+test('"More" of the old cabinet offers what can be had: pushes that were refused, and a newer version', async () => {
+  const service = observable({ id: 'player-7', open: async () => true, close: async () => {} });
+  let isAllowed = false;
+  const phone: PhonePushes = {
+    firebase: service,
+    oneSignal: service,
+    system: 'android',
+    isAllowed: async () => isAllowed,
+    ask: async () => isAllowed,
+    onMessage() {},
+    onTap() {},
+    show: async () => {},
+    shown: async () => [],
+    clearScreen: async () => {},
+  };
+  const { app, navigator } = await openHome(otto, { pushes: async () => phone });
+  await step(() => void navigator.push(OldMorePage, {}));
+  const ids = () => [...document.querySelectorAll('[data-testid]')].map((one) => one.getAttribute('data-testid'));
+  expect(ids()).toContain('more.old-notifications');
+  expect(ids()).not.toContain('more.allowPushes');
+  expect(ids()).not.toContain('more.old-update');
+
+  await step(() => void app.pushes.begin());
+  await expect.poll(ids).toContain('more.allowPushes');
+  isAllowed = true;
+  await press('more.allowPushes');
+  await expect.poll(ids).not.toContain('more.allowPushes');
+
+  await step(() => runInAction(() => Object.assign(app.update, { latest: '99.1', canOpenStore: true })));
+  expect(ids()).toContain('more.old-update');
+  expect(texts('div')).toContain('99.1');
+});
