@@ -14,7 +14,7 @@ export const ChartLegend = observer(function ChartLegend({ view }: { view: Chart
   const { chart, moment } = view;
   const entries = [...view.legend.values()].filter(({ line }) => chart.graph.series.get(line)?.kind === 'line');
   return (
-    <div className={styles.legend}>
+    <div className={styles.legend} data-latest={moment === undefined || undefined}>
       {(entries.length > 0 || moment !== undefined) && (
         <p className={styles.time}>{moment === undefined ? translate('Latest values') : momentText(moment)}</p>
       )}

@@ -1,0 +1,59 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+let road: Awaited<ReturnType<typeof openRoad>>;
+beforeAll(async () => (road = await openRoad()));
+afterAll(() => road.close());
+
+const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first();
+
+/** How clearly a text shows. */
+const clarityOf = (page: Page, text: string) =>
+  seen(page, text).evaluate((element) => {
+    let clarity = 1;
+    for (let at: Element | null = element; at; at = at.parentElement) clarity *= Number(getComputedStyle(at).opacity);
+    return clarity;
+  });
+
+// Left alone, the app would ask again after 5 s in the new cabinet, and after 10 or 15 s in the old one.
+const atOnce = { timeout: 3_000 };
+
+/** The network goes and comes back, and the object has got another name meanwhile. */
+async function loseNetwork(page: Page, value: string, name: string, rename: (name: string) => void) {
+  const note = page.getByTestId('server.connection.offline').filter({ visible: true });
+  await seen(page, value).waitFor();
+  expect([await note.count(), await clarityOf(page, value)]).toEqual([0, 1]);
+  await page.context().setOffline(true);
+  await expect.poll(() => note.textContent(), atOnce).toMatch(/^No server connection · as of \d\d:\d\d$/);
+  expect(await clarityOf(page, value)).toBeCloseTo(0.45);
+  rename(`${name} 2`);
+  await page.context().setOffline(false);
+  await expect.poll(() => seen(page, `${name} 2`).count(), atOnce).toBe(1);
+  expect([await note.count(), await clarityOf(page, value)]).toEqual([0, 1]);
+  rename(name);
+}
+
+test('without a network home, lists and objects tell it at once, and are fresh as soon as it is back', async () => {
+  const { home } = road.cloud.account('ann@home.test', 'new')!;
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await loseNetwork(page, 'Normal', 'Living room', (name) => home.set(33, 'name', name));
+  await page.getByTestId('tabs.devices').click();
+  await loseNetwork(page, 'Online', 'House', (name) => home.set(412, 'name', name));
+  await seen(page, 'House').click();
+  await loseNetwork(page, 'Online', 'House', (name) => home.set(412, 'name', name));
+});
+
+test('so they do in the old cabinet', async () => {
+  const { oldHome } = road.cloud.account('otto@home.test', 'old')!;
+  oldHome.set(3012, 'state_name', 'Online');
+  const page = await road.newPhone();
+  await road.signIn(page, 'otto@home.test', 'warm-house-2');
+  await loseNetwork(page, '--...--', 'Hall', (name) => oldHome.set(3101, 'config.name', name));
+  await page.getByTestId('tabs.devices').click();
+  const rename = (name: string) => oldHome.set(3012, 'config.name', name);
+  await loseNetwork(page, 'Online', 'Cottage', rename);
+  await page.getByTestId('object.3012').click();
+  await loseNetwork(page, 'Online', 'Cottage', rename);
+});
