@@ -8,6 +8,7 @@ import { locale } from '../ui/dates/timeText';
 import type { AppNavigator } from '../ui/navigation/navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import type { AccountHub } from './accountHub';
+import { beginWithFirstPage } from './home/begin';
 import { NoticeOverlay } from './notices/NoticeOverlay';
 import { followSearchKeys } from './searchKeys';
 
@@ -26,6 +27,7 @@ export const Root = observer(function Root({ app, hub, navigator, onStanding }: 
     onStanding();
   }, [app, onStanding]);
   useEffect(() => followSearchKeys(app, navigator), [app, navigator]);
+  useEffect(() => beginWithFirstPage(app, hub, navigator), [app, hub, navigator]);
   // Styles show old values as such.
   useEffect(() => autorun(() => document.documentElement.toggleAttribute('data-lost', app.connection.isLost)), [app]);
   return (

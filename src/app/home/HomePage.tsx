@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { menuCondition } from '../../core/menuCondition';
 import { translate } from '../../core/texts/translate';
 import { showActions } from '../../ui/dialogs/showActions';
-import { useBack, usePage } from '../../ui/navigation/page';
+import { useBack } from '../../ui/navigation/page';
 import { useServices } from '../../ui/services';
-import { beginAll } from './begin';
 import { catalogTabs, fixedTabs, opensOverMenu } from './homeTabs';
 import { Tabs } from './Tabs';
 
@@ -20,14 +19,6 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
   const services = useServices();
   const { app, hub, navigator } = services;
   const [fixedTab, setFixedTab] = useState('main');
-  const { isTop, isSettled } = usePage();
-
-  // What the cloud wanted to say during the sign-in has waited for the home.
-  useEffect(() => {
-    if (!isTop || !isSettled) return;
-    app.messages.release();
-    hub.begin(() => beginAll({ app, hub, navigator }));
-  }, [app, hub, navigator, isTop, isSettled]);
 
   useBack(async () => {
     const choice = await showActions(navigator, {

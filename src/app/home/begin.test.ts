@@ -1,12 +1,40 @@
 import { observable, runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { makeDevice } from '../../../tests/device';
+import type { App } from '../../core/app';
+import { Foreground } from '../../core/api/foreground';
 import type { HomeWidget } from '../../platform/homeWidget';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import type { Services } from '../../ui/services';
+import type { AccountHub } from '../accountHub';
+import { beginWithFirstPage } from './begin';
 import beginUpdates from './begin/appUpdate';
 import askForTariff from './begin/billing';
 import beginHomeWidget from './begin/homeWidget';
 import beginOldHome from './begin/oldHome';
+
+test('a start at any page of the account looks for a newer catalog, once somebody has the app before him', async () => {
+  const lifecycle = observable({ isActive: false });
+  const navigator = observable({ address: '/login', top: { kind: 'page' }, isMoving: false });
+  const followChannel = vi.fn<() => Promise<void>>(async () => {});
+  const begin = vi.fn<(run: () => () => void) => void>((run) => void run());
+  const app = {
+    session: { state: 'signedIn' },
+    access: { cabinet: 'new' },
+    messages: { release() {} },
+    foreground: new Foreground(lifecycle),
+    catalogs: { followChannel },
+  };
+  const hub = { current: { begin, dashboard: { board: { isLoaded: true } } } };
+  beginWithFirstPage(app as unknown as App, hub as unknown as AccountHub, navigator as unknown as AppNavigator);
+  expect(begin).not.toHaveBeenCalled();
+  runInAction(() => (navigator.address = '/object/33'));
+  expect(begin).toHaveBeenCalledOnce();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(followChannel).not.toHaveBeenCalled();
+  runInAction(() => (lifecycle.isActive = true));
+  await expect.poll(() => followChannel.mock.calls.length).toBe(1);
+});
 
 test('a newer version is offered once the reminder of low batteries is closed, or the other way round', async () => {
   const { cloud, start, signIn } = makeDevice();

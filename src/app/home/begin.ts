@@ -1,8 +1,12 @@
-import { when } from 'mobx';
+import { reaction, when } from 'mobx';
+import type { App } from '../../core/app';
 import { logLine } from '../../core/log/logLine';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import type { Services } from '../../ui/services';
+import type { AccountHub } from '../accountHub';
+import { redirect } from '../routes';
 
-/** Runs once for each sign-in, when the home has settled; what it returns runs at the sign-out. */
+/** Runs once for each sign-in, when its first page has settled; what it returns runs at the sign-out. */
 export type Begin = (services: Services) => void | (() => void);
 
 const files = import.meta.glob<{ default: Begin }>(['./begin/*.ts', '!**/*.test.ts']);
@@ -12,7 +16,27 @@ const patience = 3000;
 /** They are drawn meanwhile. */
 const pause = 300;
 
-/** Begins all that waits for a settled home, until the returned function is called. */
+/** Begins it with the first page of each sign-in, whichever the address opens. Returns the end of it. */
+export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, navigator: AppNavigator): () => void {
+  const isStanding = () => {
+    const { address, top, isMoving } = navigator;
+    // Before, the sign-in or the lock stands there.
+    const isOfAccount = app.session.state === 'signedIn' && !!address && redirect(address, app) === address;
+    return isOfAccount && top?.kind === 'page' && !isMoving;
+  };
+  return reaction(
+    () => (isStanding() ? hub.current : undefined),
+    (current) => {
+      if (!current) return;
+      // What the cloud wanted to say during the sign-in has waited for it.
+      app.messages.release();
+      current.begin(() => beginAll({ app, hub: current, navigator }));
+    },
+    { fireImmediately: true },
+  );
+}
+
+/** Begins all that waits for a settled page, until the returned function is called. */
 export function beginAll(services: Services): () => void {
   const ends: (() => void)[] = [];
   let isOver = false;
@@ -29,7 +53,8 @@ export function beginAll(services: Services): () => void {
   const hasTiles = () => app.access.cabinet === 'old' || hub.dashboard.board.isLoaded;
   let timer: ReturnType<typeof setTimeout>;
   const beginSoon = () => {
-    timer = setTimeout(begin, pause);
+    // An app that is started aside asks for nothing until somebody looks.
+    timer = setTimeout(() => void app.foreground.whenActive().then(begin), pause);
   };
   const stopWaiting = when(hasTiles, beginSoon, { timeout: patience, onError: beginSoon });
   return () => {
