@@ -2,6 +2,7 @@ import { serialNumber } from '../../core/catalog/binding/facts';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
+import { accountSystems } from '../../core/lists/filters';
 import { wholeSystems } from '../../core/lists/wholeSystems';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -25,30 +26,28 @@ export async function controllersOf({ access }: App, hub: Hub): Promise<Controll
     return Math.max(end - Date.now(), 0);
   };
   let isPartial = false;
-  const miss = (failure: unknown) => {
+  const miss = (failure: unknown): undefined => {
     left();
     logLine(`A controller is told of as far as it is known: ${failure}`);
     isPartial = true;
   };
-  const objects = await wholeSystems(hub.lists, limit).catch((failure: unknown) => {
-    miss(failure);
-    return [];
-  });
-  const found = [...objects];
-  const waiting = found.keys();
+  const listed = await wholeSystems(hub.lists, limit).catch(miss);
+  const ids = listed?.map(({ id }) => id) ?? accountSystems(hub.lists).ids ?? [];
+  const found = new Map(listed?.map((object) => [object.id, object]));
+  const waiting = ids.values();
   const ask = async () => {
-    for (const at of waiting) {
+    for (const id of waiting) {
       const fetched = inTime(
-        () => hub.objects.fetchObject(found[at]!.id, 1),
+        () => hub.objects.fetchObject(id, 1),
         left(),
         () => new Error('Too late'),
       );
-      await fetched.then((object) => (found[at] = object), miss);
+      await fetched.then((object) => found.set(id, object), miss);
     }
   };
   await Promise.all(Array.from({ length: atOnce }, ask));
   left();
-  return { objects: found, isPartial };
+  return { objects: ids.flatMap((id) => found.get(id) ?? []), isPartial };
 }
 
 /** The serial numbers of the account's controllers for a mail; what can't be asked stays away. */

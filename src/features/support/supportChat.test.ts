@@ -21,7 +21,7 @@ const controller = (id: number, name: string) =>
   new CloudObject({ id, type: 0x1001006, name, serial_number: `QC-${id}` });
 
 /** An account with two controllers; the cloud tells the details of the first alone. */
-function start() {
+function start(failure?: Error) {
   const opened: string[] = [];
   const platform = memoryPlatform({ openOutside: async (link) => opened.push(decodeURIComponent(link)) > 0 });
   const access = new Access();
@@ -30,7 +30,7 @@ function start() {
   const app = { platform, access, session, notices: new Notices() } as unknown as App;
   const items = [controller(1, 'House'), controller(2, 'Garage')];
   const hub = {
-    lists: { light: () => ({ refresh: async () => {}, close() {}, items }) },
+    lists: { light: () => ({ refresh: async () => {}, close() {}, items, failure }), systems: { ids: [1, 2] } },
     objects: {
       fetchObject: (id: number) => (id === 1 ? Promise.resolve(controller(1, 'New house')) : new Promise(() => {})),
     },
@@ -51,6 +51,14 @@ test('the chat opens after ten seconds at most, once, and says what is missing',
   expect(opened[0]).toMatch(
     /New house\n.+\nSerial number: QC-1\n\nGarage\n.+\n.+: QC-2\n\nThe data on the controllers is incomplete/,
   );
+});
+
+test('controllers that can’t be listed are asked for by the ids that are known', async () => {
+  const { app, hub, opened } = start(new Error('broken'));
+  const chat = openSupportChat(app, hub, 'telegram');
+  await vi.advanceTimersByTimeAsync(10_000);
+  await chat;
+  expect(opened[0]).toMatch(/New house\n.+\nSerial number: QC-1\n\nThe data on the controllers is incomplete/);
 });
 
 test('with another account meanwhile no chat opens, and nobody is told', async () => {
