@@ -16,6 +16,7 @@ import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
+import { intoSight } from './intoSight';
 import { Relation } from './relation';
 import { Request } from './Request';
 
@@ -33,7 +34,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   const { hub, navigator } = useServices();
   const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend));
   const [alias, setAlias] = useState(friend.alias);
-  const { isBusy, failure, person = friend } = relation;
+  const { isBusy, failure, current, person = friend } = relation;
   const { status } = person;
 
   const answer = async (wish: PeopleAnswer) => {
@@ -55,9 +56,20 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     <PageFrame bar={<TitleBar title={personTitle(person)} action={saveButton} id="access.member.status" />}>
       <div className={styles.page}>
         {failure !== undefined && (
-          <p className={styles.error} role="alert">
+          <p className={styles.error} role="alert" ref={intoSight}>
             {translate('Friends save failed')} {commandFailureText(failure)}
           </p>
+        )}
+        {failure === undefined && current.state === 'failed' && (
+          <div className={styles.failure} role="alert" ref={intoSight}>
+            <p className={styles.error}>{commandFailureText(current.error)}</p>
+            <Button
+              kind="plain"
+              label={translate('Retry')}
+              onPress={() => void relation.reload()}
+              id="access.member.retry"
+            />
+          </div>
         )}
         {status === statusCodes.incoming && (
           <Request

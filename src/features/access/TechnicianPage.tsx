@@ -15,6 +15,7 @@ import { useServices } from '../../ui/services';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
+import { intoSight } from './intoSight';
 import { OwnAccountMark } from './OwnAccountMark';
 import { Relation } from './relation';
 import { Request } from './Request';
@@ -53,7 +54,7 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
     >
       <div className={styles.page}>
         {error !== undefined && (
-          <div className={styles.failure} role="alert">
+          <div className={styles.failure} role="alert" ref={intoSight}>
             {failure === undefined && hasAnswered && <p>{translate('Technicians answer saved')}</p>}
             <p className={styles.error} data-testid="access.technician.error">
               {commandFailureText(error)}

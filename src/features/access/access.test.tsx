@@ -51,6 +51,24 @@ test('who waits is counted until accepted', async () => {
   await expect.poll(rows).toBe(3);
 });
 
+test('a friend’s page tells that it could not be read anew after an answer', async () => {
+  const { cloud } = await openPeople();
+  await press('access.friends.status.incoming');
+  await expect.poll(rows).toBe(1);
+  await press('access.friend.3');
+  await expect.poll(() => texts('button')).toContain('Accept');
+  const seen: (string | null)[] = [];
+  Element.prototype.scrollIntoView = function (this: Element) {
+    seen.push(this.getAttribute('role'));
+  };
+  cloud.fail('GET access/friends/3', { status: 502 });
+  await press('access.member.accept');
+  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
+  expect(seen).toEqual(['alert']);
+  await press('access.member.retry');
+  await expect.poll(() => texts('[role=alert]')).toEqual([]);
+});
+
 test('a friend who was accepted just before the page was left is no longer among those who wait', async () => {
   const { cloud } = await openPeople();
   await press('access.friends.status.incoming');
