@@ -43,6 +43,7 @@ test('without a network home, lists and objects tell it at once, and are fresh a
   await loseNetwork(page, 'Online', 'House', (name) => home.set(412, 'name', name));
   await seen(page, 'House').click();
   await loseNetwork(page, 'Online', 'House', (name) => home.set(412, 'name', name));
+  expect(road.cloud.missed).toEqual([]);
 });
 
 test('so they do in the old cabinet', async () => {
@@ -56,4 +57,5 @@ test('so they do in the old cabinet', async () => {
   await loseNetwork(page, 'Online', 'Cottage', rename);
   await page.getByTestId('object.3012').click();
   await loseNetwork(page, 'Online', 'Cottage', rename);
+  expect(road.cloud.missed).toEqual([]);
 });
