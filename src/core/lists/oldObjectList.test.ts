@@ -4,7 +4,7 @@ import type { JsonMap } from '../json/json';
 import { parseObjectRecord } from '../model/records/parse';
 import { holderOf, type ObjectHolder } from '../objects/objectHolder';
 import { makeStore } from '../objects/testStore';
-import { OldObjectList, type OldListKind } from './oldObjectList';
+import { OldObjectList, type OldListKind, rowKey } from './oldObjectList';
 
 const ids = ({ items }: OldObjectList) => items.map(({ id }) => id);
 
@@ -38,6 +38,26 @@ test('the old cabinet’s lists come from the cloud, a thermostat with two chann
   await favourites.refresh();
   expect([ids(programmes), ids(favourites)]).toEqual([[3201], [3101, 3201]]);
   expect(favourites.items[1]).toBe(programmes.items[0]);
+});
+
+test('a user’s own programme is listed without an id too, by its place in its controller', async () => {
+  const reference = (id_system: number, local_id: number | null): JsonMap => ({
+    cloud_type: 28501,
+    id_system,
+    local_id,
+  });
+  const { list } = over('programmes', () => [
+    reference(1, 7),
+    reference(2, 7),
+    reference(1, 8),
+    reference(1, null),
+    null,
+  ]);
+  await list.refresh();
+  const before = [...list.items];
+  expect(before.map(({ record }) => rowKey(record))).toEqual(['1.7', '2.7', '1.8']);
+  await list.reload();
+  expect(list.items).toEqual(before);
 });
 
 test('a list grows from its first row, and every load brings what has changed', async () => {

@@ -5,6 +5,7 @@ import { isKind } from '../model/kinds';
 import { DeviceRecord } from '../model/records/devices';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import { parseObjectRecord } from '../model/records/parse';
+import { ScriptReferenceRecord } from '../model/records/programmes';
 import { holderOf, type ObjectHolder } from '../objects/objectHolder';
 import type { ObjectStore } from '../objects/objectStore';
 import { PagedList } from './pagedList';
@@ -25,10 +26,12 @@ const attached: JsonMap = { is_hidden: false, local_id_object_type: [2, 0], loca
 /** Only the second channels of thermostats. */
 const secondChannels: JsonMap = { ...attached, local_id_object_type: [2], branch: '12' };
 
-export type OldListKind = 'devices' | 'programmes' | 'favourites';
+export type OldListKind = 'systems' | 'devices' | 'programmes' | 'favourites';
 
 /** Of each kind of list, where it is asked for and how many rows come at a time. */
 const lists: Record<OldListKind, { path: string; filter: JsonMap; step: number }> = {
+  // With hidden ones: nowhere else could they be shown again.
+  systems: { path: 'objects/list_systems', filter: {}, step: 100 },
   devices: { path: 'objects/list', filter: attached, step: 200 },
   programmes: {
     path: 'objects/list_objects_with_more_info',
@@ -44,7 +47,7 @@ interface Question {
 }
 
 /**
- * Controllers with their devices, programmes, or favourites of the old cabinet. Every load begins with the first row,
+ * Controllers alone or with their devices, programmes, or favourites of the old cabinet. Every load begins with the first row,
  * so that it also brings what has changed. A thermostat that measures on two channels is one row, that of the first.
  */
 export class OldObjectList extends PagedList<ObjectHolder> {
@@ -54,11 +57,14 @@ export class OldObjectList extends PagedList<ObjectHolder> {
   constructor(services: OldListServices, kind: OldListKind, options: OldListOptions = {}) {
     const { step } = lists[kind];
     const question = { limit: step, options };
+    const withoutId = new Map<string | number, ObjectHolder>();
     super(async () => {
       const askedAt = performance.now();
       const { all, others, hasMore } = await fetchObjects(services.oldCabinet, kind, question);
       const hold = (record: ObjectRecord) => {
-        const holder = holderOf(services.objects, record);
+        const key = rowKey(record);
+        const holder = withoutId.get(key) ?? holderOf(services.objects, record);
+        if (record.id < 0) withoutId.set(key, holder);
         holder.take(record.json, askedAt);
         return holder;
       };
@@ -109,6 +115,10 @@ export class OldObjectList extends PagedList<ObjectHolder> {
   }
 }
 
+/** What tells an object from all others of a list: a user's own programme may have no id but its controller's. */
+export const rowKey = ({ id, systemId, localId }: Pick<ObjectRecord, 'id' | 'systemId' | 'localId'>) =>
+  id < 0 ? `${systemId}.${localId}` : id;
+
 type Client = OldListServices['oldCabinet'];
 
 interface Found {
@@ -147,7 +157,10 @@ async function findSecondChannels(oldCabinet: Client, all: ObjectRecord[]): Prom
 }
 
 /** Without those that the cloud has only left a gap for. */
-const readRecords = (items: JsonMap[]) => items.map((item) => parseObjectRecord(item)).filter(({ id }) => id >= 0);
+const readRecords = (items: JsonMap[]) =>
+  items
+    .map((item) => parseObjectRecord(item))
+    .filter((record) => record.id >= 0 || (record instanceof ScriptReferenceRecord && record.localId !== undefined));
 
 const isThermostat = (record: ObjectRecord) => record instanceof DeviceRecord && isKind(record, 'modbusThermostat');
 const channelOf = (record: ObjectRecord) => (record instanceof DeviceRecord ? record.channelIndex : undefined) ?? 0;

@@ -4,7 +4,7 @@ import { ControllerRow } from '../../controls/ControllerRow';
 import { RecordRow } from '../../controls/RecordRow';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
-import { OldObjectList } from '../../core/lists/oldObjectList';
+import { OldObjectList, rowKey } from '../../core/lists/oldObjectList';
 import { readJsonPath } from '../../core/json/read';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { SystemRecord } from '../../core/model/records/systems';
@@ -20,7 +20,7 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './TreePanel.module.css';
 
-/** The controllers, each with its devices and programmes. */
+/** The controllers, hidden ones too, each with its devices and programmes. */
 class ObjectPanel {
   search = '';
   readonly lists: readonly OldObjectList[];
@@ -29,6 +29,7 @@ class ObjectPanel {
   constructor({ oldCabinet }: App, { objects }: Hub) {
     const services = { oldCabinet, objects };
     this.lists = [
+      new OldObjectList(services, 'systems'),
       new OldObjectList(services, 'devices', { sort: ['system'] }),
       new OldObjectList(services, 'programmes'),
     ];
@@ -93,7 +94,8 @@ class ObjectPanel {
   }
 
   private allOf(system: ObjectHolder): ObjectHolder[] {
-    const all = this.lists.flatMap(({ items }) => items);
+    const [, ...lists] = this.lists;
+    const all = lists.flatMap(({ items }) => items);
     return all.filter((item) => item !== system && item.record.systemId === system.record.systemId);
   }
 }
@@ -159,7 +161,7 @@ const Branch = observer(function Branch({ panel, system, onOpen }: BranchProps) 
       </div>
       {objects.map((object) => (
         <RecordRow
-          key={object.id}
+          key={rowKey(object.record)}
           record={object.record}
           floor={object.channels[1]?.record}
           onPress={() => onOpen(object.record)}

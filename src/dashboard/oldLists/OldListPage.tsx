@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
+import { rowKey } from '../../core/lists/oldObjectList';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -70,7 +71,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
           <div className={styles.rows}>
             <Section look="card">
               <LongRows items={items}>
-                {(holder) => <ListedRecord key={holder.id} holder={holder} siblings={items} />}
+                {(holder) => <ListedRecord key={rowKey(holder.record)} holder={holder} siblings={items} />}
               </LongRows>
             </Section>
           </div>
