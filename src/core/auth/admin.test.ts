@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { Trouble } from '../../../cloud/troubles';
 import { makeDevice } from '../../../tests/device';
 import { buildSettings } from '../../platform/buildSettings';
@@ -29,6 +29,24 @@ test('enters an account and comes back, also after a restart in between', async 
   expect([visit.admin.isSignedIn, visit.admin.canEnterAccounts]).toEqual([true, true]);
   await visit.session.openConsole(visit.admin.accountAddress);
   expect([(await start()).session.state, visit.access.token]).toEqual(['admin', '']);
+});
+
+test('a visit ends with the administrator’s session, and leaves nothing of the account', async () => {
+  const { app, cloud, start, stored, platform } = await inConsole();
+  const ann = { id: cloud.account('ann@home.test', 'new')!.id, email: 'ann@home.test' };
+  await app.session.enter(await app.admin.admissionTo(ann));
+  app.session.open();
+  await app.lastBoard.keep({});
+  const clear = vi.fn<() => Promise<void>>(async () => {});
+  platform.homeWidget = async () => ({ show: async () => {}, clear, onRefresh: () => () => {} });
+
+  cloud.fail('admins/settings', { error: 3009 });
+  const { session, access, login, lastBoard } = await start();
+  expect([session.state, session.account, access.token, login.fields.email]).toEqual(['signedOut', undefined, '', '']);
+  expect(await stored()).toMatchObject({ account: null, token: undefined });
+  expect([lastBoard.outline, await platform.secureStore.read(key)]).toEqual([undefined, undefined]);
+  expect(clear).toHaveBeenCalled();
+  expect((await start()).session.state).toBe('signedOut');
 });
 
 test.each<[string, (app: App) => unknown, Trouble | undefined, boolean]>([

@@ -102,15 +102,15 @@ export class AdminSession {
     await this.take(token, canEnterAccounts);
   }
 
-  /** Whether an administrator is signed in from the last run. Never fails; without a network the stored session holds. */
+  /**
+   * Takes up the session of the last run. Never fails; without a network it holds. Gives false when it is over: what it
+   * has opened ends first, and then `signOut` removes it.
+   */
   async restore(): Promise<boolean> {
     const stored = await attempt('admin session read failed: ', () => this.read());
-    if (!stored) return false;
+    if (!stored) return true;
     const addresses = addressesIn(stored);
-    if (!addresses) {
-      await this.signOut();
-      return false;
-    }
+    if (!addresses) return false;
     this.address = addresses.admin;
     runInAction(() => {
       this.accountAddress = addresses.accounts;
@@ -120,9 +120,9 @@ export class AdminSession {
     try {
       await this.take(this.token, await this.mayEnterWith(this.token, 5_000));
     } catch (failure) {
-      if (failure instanceof AdminFailure && [401, 403].includes(failure.status ?? 0)) await this.signOut();
+      return !(failure instanceof AdminFailure && [401, 403].includes(failure.status ?? 0));
     }
-    return this.isSignedIn;
+    return true;
   }
 
   async signOut(): Promise<void> {

@@ -96,7 +96,11 @@ export class Session {
     return this.changes.run(async () => {
       const { savedAccount, lock, admin } = this.services;
       await this.dropLeftoverServer();
-      const [account] = await Promise.all([savedAccount.load(), lock.load(), admin.restore()]);
+      const [stored, adminHolds] = await Promise.all([savedAccount.load(), admin.restore(), lock.load()]);
+      // The account was only visited, and isn't the phone's own.
+      if (!adminHolds && stored) await this.forget();
+      if (!adminHolds) await this.endAdmin();
+      const account = adminHolds ? stored : undefined;
       if (account && !lock.isOn) return this.goOn(account, signal, ready, standing);
       await ready;
       this.connect();
