@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useApp } from '../ui/appContext';
+import { useIsShown } from '../ui/navigation/page';
 import { tellFailure } from './tellFailure';
 
 /**
@@ -9,20 +10,14 @@ import { tellFailure } from './tellFailure';
 export function useWork(textOf: (failure: unknown) => string, name?: string) {
   const { notices } = useApp();
   const [error, setError] = useState('');
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
   const run = async (work: () => Promise<unknown>, onDone?: () => void) => {
     setError('');
     try {
       await work();
       onDone?.();
     } catch (failure) {
-      if (isShown.current) setError(textOf(failure));
+      if (isShown()) setError(textOf(failure));
       else tellFailure(notices, failure, name);
     }
   };

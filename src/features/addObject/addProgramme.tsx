@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
 import { circuitFamilies, createProgramme } from '../../controls/createProgramme';
 import { askForObjects } from '../../controls/picker/pickObject';
 import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
@@ -12,6 +11,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { ActionList } from '../../ui/choices/ActionList';
 import { decide } from '../../ui/decide/decide';
+import { useIsShown } from '../../ui/navigation/page';
 import { type Services, useServices } from '../../ui/services';
 import { accountSystems } from './accountSystems';
 
@@ -41,19 +41,15 @@ const programmesOf = (system: CloudObject) =>
 
 const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudObject; onDone: () => void }) {
   const services = useServices();
-  const isHere = useRef(true);
-  useEffect(() => {
-    isHere.current = true;
-    return () => void (isHere.current = false);
-  }, []);
+  const isShown = useIsShown();
   const create = async (type: number) => {
     const added = catalogText('modules.addObject.programSuccess');
     const wording = { added, onItsWay: added, noRoom: translate('add.noRoomForProgramme') };
     const { isAdded, notice } = await createProgramme(services, system, type, wording);
     if (isAdded) void services.hub.lists.reloadOpened();
     // Whoever has left sees the new programme in the list, but has to be told of a refusal.
-    if (notice && (isHere.current || !isAdded)) services.app.notices.show(notice);
-    if (isAdded && isHere.current) onDone();
+    if (notice && (isShown() || !isAdded)) services.app.notices.show(notice);
+    if (isAdded && isShown()) onDone();
   };
   const catalog = currentCatalog();
   return (

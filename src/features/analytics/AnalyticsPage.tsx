@@ -5,17 +5,19 @@ import { twoDigits } from '../../core/texts/dateText';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { useHolder, usePageTitle } from '../../ui/navigation/page';
+import { useHolder, useIsShown, usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { AnalyticsList } from './analytics';
 import AnalyticsRecordPage from './AnalyticsRecordPage';
 import { AnalyticsRows } from './AnalyticsRows';
+import { RefreshButton } from './RefreshButton';
 
 /** Templates: in which zones the user's objects should be, and reports of how long they were. */
 export default observer(function AnalyticsPage() {
   const { app, navigator } = useServices();
   const list = useHolder(() => new AnalyticsList(app));
+  const isShown = useIsShown();
   const title = catalogText('controllers.main.analytics');
   usePageTitle(title);
 
@@ -25,20 +27,23 @@ export default observer(function AnalyticsPage() {
   };
   const create = async () => {
     const id = await list.create(`${catalogText('app.analyticsFrom')} ${today()}`);
-    if (id !== undefined) await open(id);
+    if (id !== undefined && isShown()) await open(id);
   };
-  const add = (
-    <Button
-      kind="round"
-      icon="plus"
-      label={catalogText('app.analyticsAdd')}
-      isDisabled={!list.changes.areAllowed}
-      onPress={() => void create()}
-      id="analytics.create"
-    />
+  const actions = (
+    <>
+      <RefreshButton source={list.pages} changes={list.changes} onPress={() => void list.pages.refresh()} />
+      <Button
+        kind="round"
+        icon="plus"
+        label={catalogText('app.analyticsAdd')}
+        isDisabled={!list.changes.areAllowed}
+        onPress={() => void create()}
+        id="analytics.create"
+      />
+    </>
   );
   return (
-    <PageFrame bar={<TitleBar title={title} action={add} />}>
+    <PageFrame bar={<TitleBar title={title} action={actions} />}>
       <PullToRefresh onRefresh={() => list.pages.refresh()}>
         <AnalyticsRows list={list} onOpen={(id) => void open(id)} onCreate={() => void create()} />
       </PullToRefresh>

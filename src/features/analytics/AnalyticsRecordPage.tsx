@@ -16,6 +16,7 @@ import { AnalyticsRows } from './AnalyticsRows';
 import { exportReports } from './exportReports';
 import { Objects } from './Objects';
 import { pickReportPeriod } from './pickReportPeriod';
+import { RefreshButton } from './RefreshButton';
 import { readReport, reportTitle } from './report';
 import { ReportView } from './ReportView';
 import { isReady, type Template } from './template';
@@ -34,23 +35,28 @@ export default function AnalyticsRecordPage({ id, isReport }: AnalyticsRecordPag
 
 const ReportPage = observer(function ReportPage({ id }: { id: number }) {
   const services = useServices();
-  const record = useHolder(() => new AnalyticsRecord(services.app.newCabinet, `analytics/reports/${id}`, readReport));
+  const record = useHolder(() => new AnalyticsRecord(services.app, `analytics/reports/${id}`, readReport));
   const { answer, changes } = record;
   const report = answer.value;
   const title = report ? reportTitle(report) : catalogText('controllers.main.analytics');
   usePageTitle(title);
-  const save = report && (
-    <Button
-      kind="round"
-      icon="qelvo-icon-share"
-      label={catalogText('controllers.analyticsTemplate.export')}
-      isDisabled={!changes.areAllowed}
-      onPress={() => void exportReports(services, changes, [id])}
-      id="analytics.export"
-    />
+  const actions = (
+    <>
+      {report && (
+        <Button
+          kind="round"
+          icon="qelvo-icon-share"
+          label={catalogText('controllers.analyticsTemplate.export')}
+          isDisabled={!changes.areAllowed}
+          onPress={() => void exportReports(services, changes, [id])}
+          id="analytics.export"
+        />
+      )}
+      <RefreshButton source={answer} changes={changes} onPress={() => void answer.load()} />
+    </>
   );
   return (
-    <PageFrame bar={<TitleBar title={title} action={save} />}>
+    <PageFrame bar={<TitleBar title={title} action={actions} />}>
       <PullToRefresh onRefresh={() => answer.load()}>
         <Trouble source={answer} changes={changes} />
         {report ? <ReportView report={report} /> : answer.state !== 'failed' && <Skeleton kind="cards" />}
@@ -64,7 +70,7 @@ type TemplateTab = 'zones' | 'objects' | 'reports';
 const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
   const { app, navigator } = useServices();
   const { record, reports } = useHolder(() => {
-    const record = new TemplateRecord(app.newCabinet, id);
+    const record = new TemplateRecord(app, id);
     const reports = new AnalyticsList(app, id);
     const both = [record, reports];
     return {
@@ -104,20 +110,26 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
     await reports.pages.refresh();
   };
 
-  const settings = template && (
-    <Button
-      kind="round"
-      icon="Pencil"
-      label={catalogText('app.analyticsSettings')}
-      isDisabled={!changes.areAllowed}
-      onPress={() => void rename()}
-      id="analytics.rename"
-    />
+  const refresh = async () => void (await Promise.all([answer.load(), reports.pages.refresh()]));
+  const actions = (
+    <>
+      {template && (
+        <Button
+          kind="round"
+          icon="Pencil"
+          label={catalogText('app.analyticsSettings')}
+          isDisabled={!changes.areAllowed}
+          onPress={() => void rename()}
+          id="analytics.rename"
+        />
+      )}
+      <RefreshButton source={answer} changes={changes} onPress={() => void refresh()} />
+    </>
   );
   const tab = chosen ?? (template ? nextTab(template) : 'zones');
   return (
-    <PageFrame bar={<TitleBar title={title} action={settings} />}>
-      <PullToRefresh onRefresh={async () => void (await Promise.all([answer.load(), reports.pages.refresh()]))}>
+    <PageFrame bar={<TitleBar title={title} action={actions} />}>
+      <PullToRefresh onRefresh={refresh}>
         <Trouble source={answer} changes={changes} />
         {template ? (
           <div className={styles.template}>

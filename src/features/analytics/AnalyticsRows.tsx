@@ -25,7 +25,7 @@ interface AnalyticsRowsProps {
 
 /** Templates or reports, to open one or to do something with several. */
 export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onCreate }: AnalyticsRowsProps) {
-  const { pages, changes, ticked, isOfReports } = list;
+  const { pages, changes, entries, ticked, isOfReports } = list;
   const { items, isLoaded, isLoading, isLoadingMore, hasMore, failure } = pages;
   const isEmpty = isLoaded && !items.length && !failure;
   return (
@@ -55,11 +55,11 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
         <>
           <div className={styles.all}>
             <CheckBox
-              isChecked={ticked.length === items.length}
+              isChecked={ticked.length === entries.length}
               isDisabled={!changes.areAllowed}
               onChange={(isTicked) =>
                 list.tick(
-                  items.map(({ id }) => id),
+                  entries.map(({ id }) => id),
                   isTicked,
                 )
               }
@@ -69,7 +69,7 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
             </CheckBox>
           </div>
           <Section look="card">
-            {items.map((entry) => (
+            {entries.map((entry) => (
               <EntryRow key={entry.id} list={list} entry={entry} onPress={() => onOpen(entry.id)} />
             ))}
           </Section>
@@ -98,7 +98,7 @@ interface EntryRowProps {
 const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowProps) {
   const { changes, ticked, isOfReports } = list;
   const { id, name, objectCount, created } = entry;
-  const labelId = `analytics ${id}`;
+  const labelId = `analytics-${id}`;
   const note = isOfReports
     ? `${name}\n${catalogText('controllers.analyticsTemplate.reportCreatedAt')}: ${dateText(created, true)}`
     : `${catalogText('controllers.analytics.objectsCount')}: ${objectCount}`;
@@ -150,6 +150,7 @@ const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList })
       <Button
         kind="pill"
         label={catalogText('global.delete')}
+        isDestructive
         isDisabled={!changes.areAllowed}
         onPress={() => void remove()}
         id="analytics.delete"

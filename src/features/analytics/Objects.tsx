@@ -94,6 +94,7 @@ const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: 
           kind="round"
           icon="qelvo-icon-trash-can"
           label={catalogText('global.delete')}
+          isDestructive
           isDisabled={isOff}
           onPress={() => void remove()}
           id={`analytics.object.delete.${id}`}

@@ -7,21 +7,25 @@ import { ProgressLine } from '../../ui/states/ProgressLine';
 import type { Changes } from './analytics';
 import styles from './analytics.module.css';
 
-interface TroubleProps {
+export interface TroubleProps {
   source: Loading<unknown> | PagedList<unknown>;
   changes: Changes;
 }
+
+export const isLoading = (source: TroubleProps['source']) =>
+  'items' in source ? source.isLoading : source.state === 'loading';
 
 /** Stands above what can be changed: whether something is on its way, and what has failed. */
 export const Trouble = observer(function Trouble({ source, changes }: TroubleProps) {
   const { access } = useApp();
   const isList = 'items' in source;
   const loadFailure = isList ? source.failure : source.state === 'failed' && source.error;
-  const isLoading = isList ? source.isLoaded && source.isLoading : source.state === 'loading';
+  // A list shows by itself that its first page is on its way.
+  const isBusy = isLoading(source) && (!isList || source.isLoaded);
   const load = () => void (isList ? source.retry() : source.load());
   return (
     <>
-      <ProgressLine isBusy={isLoading || changes.isRunning} />
+      <ProgressLine isBusy={isBusy || changes.isRunning} />
       {(!!loadFailure || !!changes.failure) && (
         <div className={styles.trouble}>
           {!!changes.failure && <ErrorBox text={access.failureText(changes.failure)} />}

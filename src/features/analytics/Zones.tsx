@@ -75,6 +75,7 @@ const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesPro
         <Button
           kind="pill"
           label={catalogText('global.delete')}
+          isDestructive
           isDisabled={isOff}
           onPress={() => void remove()}
           id={`analytics.zone.delete.${id}`}

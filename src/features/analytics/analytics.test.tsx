@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
+import { Notices } from '../../core/notices';
 import { setTimezone } from '../../core/texts/displayTime';
 import type { JsonMap } from '../../core/json/json';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
@@ -15,7 +16,7 @@ async function open() {
     cloud.calls
       .filter(({ path, method }) => path.includes('/analytics/') && method !== 'GET')
       .map(({ method, path, params }) => [method, path.split('/analytics/')[1], params]);
-  return { app, cloud, sent };
+  return { app, cloud, navigator, sent };
 }
 
 const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`)!;
@@ -82,12 +83,59 @@ test('a deletion that fails keeps no other one, and the list is loaded once more
     if (path.endsWith('/2')) throw new Error('refused');
     return { reports };
   };
-  const list = new AnalyticsList({ newCabinet: { v3Call } }, 7);
+  const list = new AnalyticsList({ newCabinet: { v3Call }, notices: new Notices() }, 7);
   await list.pages.refresh();
   list.tick([1, 2, 3], true);
   expect(await list.deleteTicked()).toBe(false);
   expect(calls.slice(1)).toEqual([...[1, 2, 3].map((id) => `DELETE analytics/reports/${id}`), 'GET analytics/reports']);
   expect(String(list.changes.failure)).toBe('Error: refused');
+});
+
+test('a report that is finished between two pages leaves each there once, the newest first', async () => {
+  const calls: string[] = [];
+  let pages = [
+    [3, 2],
+    [2, 1, 4],
+  ];
+  const v3Call = async (path: string, method: string, params?: JsonMap): Promise<JsonMap> => {
+    calls.push(`${method} ${path}`);
+    const ids = pages[Number(params?.page) - 1] ?? [];
+    const reports = ids.map((id) => [`r${id}`, { id, name: `Report ${id}`, created_at: id }]);
+    return { reports: Object.fromEntries(reports), pagination: { pages: { quantity: pages.length } } };
+  };
+  const list = new AnalyticsList({ newCabinet: { v3Call }, notices: new Notices() }, 7);
+  await list.pages.refresh();
+  await list.pages.loadMore();
+  expect(list.entries.map(({ id }) => id)).toEqual([4, 3, 2, 1]);
+  list.tick([2], true);
+  await list.deleteTicked();
+  expect(calls.filter((call) => call.startsWith('DELETE'))).toEqual(['DELETE analytics/reports/2']);
+  expect(list.ticked).toEqual([2]);
+  pages = [[3]];
+  await list.pages.refresh();
+  pages = [[3, 2]];
+  await list.pages.refresh();
+  expect([list.entries.length, list.ticked]).toEqual([2, []]);
+});
+
+test('who has left is told what failed, and no new template opens', async () => {
+  const { app, cloud, navigator, sent } = await open();
+  await press('analytics.open.1');
+  await expect.poll(() => texts('[data-testid="analytics.rename"]')).toHaveLength(1);
+  cloud.fail('DELETE analytics/analytics/:id/bindings', { error: 13022 });
+  await press('analytics.tab.objects');
+  cloud.delay = 100;
+  await press('analytics.bind.33.1');
+  await step(() => navigator.back());
+  await expect.poll(() => app.notices.current?.title).toBe('Warm enough?: Value zone ranges overlap');
+
+  await expect.poll(() => isOff('analytics.create')).toBe(false);
+  await press('analytics.create');
+  await step(() => navigator.back());
+  await expect.poll(() => sent().at(-1)?.[0]).toBe('POST');
+  cloud.delay = 0;
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(navigator.entries).toHaveLength(0);
 });
 
 test('a report gives shares of its time; what is outside of zones stands with those of its channel', () => {

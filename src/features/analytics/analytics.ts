@@ -1,4 +1,5 @@
-import { makeAutoObservable, makeObservable, computed, observable, observableRef, runInAction } from 'mobx';
+import { computed, makeAutoObservable, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
 import type { JsonMap } from '../../core/json/json';
@@ -6,6 +7,9 @@ import { readJsonPath } from '../../core/json/read';
 import { PagedList } from '../../core/lists/pagedList';
 import { hasNextPage } from '../../core/lists/queriedList';
 import { Loading } from '../../core/loading';
+import type { Notices } from '../../core/notices';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { StaleAnswer } from '../../core/turns';
 import { type ReportHead, readHead } from './report';
 import {
   fits,
@@ -19,20 +23,38 @@ import {
   type Zone,
 } from './template';
 
-type Cabinet = Pick<NewCabinetClient, 'v3Call'>;
+interface AnalyticsServices {
+  newCabinet: Pick<NewCabinetClient, 'v3Call'>;
+  notices: Notices;
+  foreground?: Foreground;
+}
 
 const pageSize = 25;
 /** So soon after it was asked for, the cloud should have a report. */
 const reportTime = 3000;
 
-/** One change at a time, and why the last one has failed. */
+/** One change at a time, and why the last one has failed: the page shows it, or a notice once that is gone. */
 export class Changes {
   isRunning = false;
   failure: unknown = undefined;
+  private isLeft = false;
 
-  /** @param isReady whether what is to be changed is there */
-  constructor(private readonly isReady: () => boolean) {
-    makeAutoObservable<Changes, 'isReady'>(this, { failure: observableRef, isReady: false });
+  /**
+   * @param isReady whether what is to be changed is there
+   * @param nameOf what a notice calls it
+   */
+  constructor(
+    private readonly notices: Notices,
+    private readonly isReady: () => boolean,
+    private readonly nameOf: () => string | undefined,
+  ) {
+    makeAutoObservable<Changes, 'notices' | 'isReady' | 'nameOf' | 'isLeft'>(this, {
+      failure: observableRef,
+      notices: false,
+      isReady: false,
+      nameOf: false,
+      isLeft: false,
+    });
   }
 
   get areAllowed(): boolean {
@@ -42,6 +64,11 @@ export class Changes {
   /** What has failed concerns nobody any more. */
   forget(): void {
     this.failure = undefined;
+  }
+
+  /** The page is gone, but not what it has begun. */
+  leave(): void {
+    this.isLeft = true;
   }
 
   /** Tells whether it is done. */
@@ -59,7 +86,13 @@ export class Changes {
       this.isRunning = false;
       this.failure = failure;
     });
+    if (failure !== undefined && this.isLeft) this.tell(failure);
     return failure === undefined;
+  }
+
+  private tell(failure: unknown) {
+    const title = [this.nameOf(), failureText(failure)].filter(Boolean).join(': ');
+    if (!(failure instanceof StaleAnswer)) this.notices.show({ title, tone: 'error' });
   }
 }
 
@@ -70,15 +103,17 @@ export interface ListEntry extends ReportHead {
 /** The account's templates, or the reports of one. */
 export class AnalyticsList {
   readonly pages: PagedList<ListEntry>;
-  readonly changes = new Changes(() => this.isSettled);
+  readonly changes: Changes;
   private readonly marks = observable.set<number>();
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
-    private readonly services: { newCabinet: Cabinet; foreground?: Foreground },
+    private readonly services: AnalyticsServices,
     readonly templateId?: number,
   ) {
-    const { newCabinet, foreground } = services;
+    const { newCabinet, notices, foreground } = services;
+    const nameOf = () => catalogText('controllers.main.analytics');
+    this.changes = new Changes(notices, () => this.isSettled, nameOf);
     const [path, key] = this.isOfReports ? ['reports', 'reports'] : ['analytics', 'analytics_templates'];
     this.pages = new PagedList(async ({ page }) => {
       const query = {
@@ -90,16 +125,30 @@ export class AnalyticsList {
       const items = recordsIn(answer, key!).map(readEntry);
       return { items, hasMore: hasNextPage(answer, page, items.length, pageSize) };
     }, foreground);
-    makeObservable(this, { ticked: computed });
+    makeObservable(this, { entries: computed, ticked: computed });
+    // What has left the list isn't ticked when it comes back.
+    reaction(
+      () => this.entries.map(({ id }) => id),
+      (ids) =>
+        this.tick(
+          [...this.marks].filter((id) => !ids.includes(id)),
+          false,
+        ),
+    );
   }
 
   get isOfReports(): boolean {
     return this.templateId !== undefined;
   }
 
-  /** What has left the list isn't ticked any more. */
+  /** Each once, though a page repeats the end of the last one when something new has come. The newest report first. */
+  get entries(): readonly ListEntry[] {
+    const entries = [...new Map(this.pages.items.map((entry) => [entry.id, entry])).values()];
+    return this.isOfReports ? entries.toSorted((one, other) => (other.created ?? 0) - (one.created ?? 0)) : entries;
+  }
+
   get ticked(): readonly number[] {
-    return this.pages.items.map(({ id }) => id).filter((id) => this.marks.has(id));
+    return this.entries.map(({ id }) => id).filter((id) => this.marks.has(id));
   }
 
   tick(ids: readonly number[], isTicked: boolean): void {
@@ -116,6 +165,7 @@ export class AnalyticsList {
 
   close(): void {
     clearTimeout(this.timer);
+    this.changes.leave();
     this.pages.close();
   }
 
@@ -164,16 +214,20 @@ function readEntry(json: JsonMap): ListEntry {
 }
 
 /** One template or report. */
-export class AnalyticsRecord<T> {
+export class AnalyticsRecord<T extends { name: string }> {
   readonly answer: Loading<T>;
-  readonly changes = new Changes(() => this.answer.state === 'loaded');
+  readonly changes: Changes;
+  protected readonly newCabinet: AnalyticsServices['newCabinet'];
 
-  constructor(
-    protected readonly newCabinet: Cabinet,
-    path: string,
-    read: (json: JsonMap) => T,
-  ) {
+  constructor({ newCabinet, notices }: AnalyticsServices, path: string, read: (json: JsonMap) => T) {
+    this.newCabinet = newCabinet;
     this.answer = new Loading(async () => read(await newCabinet.v3Call(path, 'GET')));
+    const { answer } = this;
+    this.changes = new Changes(
+      notices,
+      () => answer.state === 'loaded',
+      () => answer.value?.name,
+    );
   }
 
   open(): void {
@@ -181,6 +235,7 @@ export class AnalyticsRecord<T> {
   }
 
   close(): void {
+    this.changes.leave();
     this.answer.close();
   }
 }
@@ -195,9 +250,9 @@ export interface ZoneDraft extends Pick<Zone, 'name' | 'type' | 'colour'> {
 export class TemplateRecord extends AnalyticsRecord<Template> {
   private readonly path: string;
 
-  constructor(newCabinet: Cabinet, id: number) {
+  constructor(services: AnalyticsServices, id: number) {
     const path = `analytics/analytics/${id}`;
-    super(newCabinet, path, readTemplate);
+    super(services, path, readTemplate);
     this.path = path;
   }
 

@@ -2,6 +2,7 @@ import { runInAction } from 'mobx';
 import {
   createContext,
   useContext,
+  useEffect,
   useEffectEvent,
   useInsertionEffect,
   useLayoutEffect,
@@ -70,4 +71,16 @@ export function useHolder<H extends { open?(): void; close?(): void }>(make: () 
     holder.open?.();
   }, [holder]);
   return holder;
+}
+
+/** Tells after a wait whether the view is still on show. */
+export function useIsShown(): () => boolean {
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  return () => isShown.current;
 }

@@ -1,0 +1,19 @@
+import { observer } from 'mobx-react-lite';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { Button } from '../../ui/basics/Button';
+import { type TroubleProps, isLoading } from './Trouble';
+
+/** For whoever can't pull the page down. */
+export const RefreshButton = observer(function RefreshButton(props: TroubleProps & { onPress: () => void }) {
+  const { source, changes, onPress } = props;
+  return (
+    <Button
+      kind="round"
+      icon="assets/icons/update.svg"
+      label={catalogText('app.refresh')}
+      isDisabled={isLoading(source) || changes.isRunning}
+      onPress={onPress}
+      id="analytics.refresh"
+    />
+  );
+});
