@@ -48,7 +48,10 @@ const Content = observer(function Content({ boards }: { boards: GraphBoards }) {
     <div className={styles.content} inert={isSaving} aria-busy={isSaving}>
       <BoardBar boards={boards} />
       <Notes boards={boards} />
-      <h2 className={styles.heading}>{catalogText('app.compareObjects', { max: largestLineCount })}</h2>
+      <div className={styles.heading}>
+        <h2>{catalogText('app.compareObjects', { max: largestLineCount })}</h2>
+        {isSaving && <Spinner size={16} />}
+      </div>
       <ObjectChips boards={boards} />
       <BoardChart boards={boards} />
     </div>
@@ -63,7 +66,8 @@ const Waiting = () => (
 
 /** What hasn't worked, and what an old version has left. */
 const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
-  const { hasSaveFailed, oldBoard, missing, isMeeting } = boards;
+  const { hasSaveFailed, oldBoard, missing, gone, isMeeting } = boards;
+  const names = gone.map(({ name }) => name).join(', ');
   const note = (text: string, label: string, onPress: () => void, id: string, isDisabled?: boolean) => (
     <div className={styles.note} role="status">
       <p>{text}</p>
@@ -75,6 +79,11 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
     <>
       {hasSaveFailed &&
         note(translate('Graph boards save failed'), retry, () => void boards.save(), 'graphs.boards.retrySave')}
+      {names && (
+        <div className={styles.note} role="status">
+          <p>{translate('graphs.gone', names)}</p>
+        </div>
+      )}
       {!isMeeting &&
         missing.length > 0 &&
         note(translate('graphs.missing'), retry, () => void boards.meetAll(), 'graphs.boards.retryObjects')}

@@ -90,7 +90,7 @@ test('what is stored of an object that has not come stays as it was, like member
     theme: 'own',
   };
   const { boards, saved, cloud } = await visit([{ id: 'a', saved: stored }]);
-  expect([boards.missing.map(({ id }) => id), boards.lines.length, boards.chart!.period!.name]).toEqual([
+  expect([boards.gone.map(({ id }) => id), boards.lines.length, boards.chart!.period!.name]).toEqual([
     [gone.id],
     1,
     '12 hours',

@@ -1,4 +1,5 @@
 import { computed, makeObservable, observable, observableRef, runInAction, when } from 'mobx';
+import { isNotFound } from '../../core/api/errors';
 import type { ObjectStatus } from '../../core/catalog/binding/status';
 import type { Charts } from '../../core/charts/charts';
 import { periodChart, type ChartPeriod, type PeriodHistory } from '../../core/charts/periodHistory';
@@ -50,6 +51,7 @@ export class GraphBoards {
   /** The objects of the board on show are on their way. */
   isMeeting = false;
   readonly known = observable.map<number, CloudObject>({}, { deep: false });
+  private readonly goneIds = observable.set<number>();
   private readonly turns = new Turns();
 
   constructor(private readonly services: BoardServices) {
@@ -123,8 +125,14 @@ export class GraphBoards {
     });
   }
 
+  /** What the board on show compares, but could not be had this time. */
   get missing(): readonly BoardObject[] {
-    return this.shown.objects.filter(({ id }) => !this.known.has(id));
+    return this.shown.objects.filter(({ id }) => !this.known.has(id) && !this.goneIds.has(id));
+  }
+
+  /** What the cloud has no more. */
+  get gone(): readonly BoardObject[] {
+    return this.shown.objects.filter(({ id }) => this.goneIds.has(id));
   }
 
   async show(id: string): Promise<void> {
@@ -143,7 +151,10 @@ export class GraphBoards {
         this.isMeeting = true;
       });
       const meet = (object: BoardObject) =>
-        this.meet(object).catch((failure: unknown) => logLine(`graph board object ${object.id}: ${failure}`));
+        this.meet(object).catch((failure: unknown) => {
+          if (isNotFound(failure)) runInAction(() => this.goneIds.add(object.id));
+          else logLine(`graph board object ${object.id}: ${failure}`);
+        });
       await Promise.all(missing.map(meet));
       if (turn.isOver) return;
     }

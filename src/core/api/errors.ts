@@ -133,6 +133,12 @@ export function failureDetails(failure: unknown): JsonMap | undefined {
   return failure instanceof AnswerFailure ? failure.details : undefined;
 }
 
+/** Whether the cloud doesn't know what it was asked for: that was deleted, or is of another kind. */
+export function isNotFound(failure: unknown): boolean {
+  const code = failureCode(failure) ?? 0;
+  return failureDetails(failure)?.http_status === 404 || [5001, notFound].includes(code);
+}
+
 /** The short error code of the answer that a failure was read from. */
 export function failureCode(failure: unknown): number | undefined {
   return apiErrorCode(failureDetails(failure) ?? {});

@@ -1,5 +1,5 @@
 import type { Access } from '../api/access';
-import { apiErrorCode, failureDetails, httpStatusFailure, notFound } from '../api/errors';
+import { httpStatusFailure, isNotFound, notFound } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
@@ -34,8 +34,7 @@ export async function fetchObject(
   try {
     return await fromStream(streams, id, 1, limitMs);
   } catch (failure) {
-    const details = failureDetails(failure) ?? {};
-    if (details.http_status !== 404 && ![5001, notFound].includes(apiErrorCode(details) ?? 0)) throw failure;
+    if (!isNotFound(failure)) throw failure;
   }
   await new Promise((resolve) => setTimeout(resolve, pauseBetweenKinds));
   if (turn.isOver) throw new StaleAnswer();
