@@ -109,6 +109,15 @@ test.each(versions)('%s: an update replaces the sections that it brings, and kee
   send('settings', '{"rows":{}}');
   await settle();
   expect(table.rows).toEqual([{ id: 3, name: 'c', order: 5 }]);
+  const column = { id: 1, order: 0 };
+  const note = { id: 8, row_id: 3, column_id: 1, description: 'Note' };
+  send('add', JSON.stringify({ columns: { 1: column }, cells: { 8: note } }));
+  await settle();
+  expect(shown(table)).toEqual([['Note', undefined]]);
+  send('remove', '{"columns":[1]}');
+  send('add', JSON.stringify({ columns: { 1: column } }));
+  await settle();
+  expect(shown(table)).toEqual([[undefined, undefined]]);
   const cell = { id: 9, row_id: 3, column_id: table.columns[0]!.id, object_id: 91 };
   send('update', JSON.stringify({ cells: { 9: cell }, ...(version === 'v3' && { objects: { 91: { id: 91 } } }) }));
   await settle();

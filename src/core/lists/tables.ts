@@ -164,7 +164,20 @@ export class MonitoringTable extends LiveList<CloudObject> {
   }
 
   protected apply(type: string, body: JsonMap): void {
-    if (this.content.apply(type, body.table ? { tables: body.table, ...body } : body)) this.arrange();
+    if (!this.content.apply(type, body.table ? { tables: body.table, ...body } : body)) return;
+    if (type === 'remove') this.dropCells(body);
+    this.arrange();
+  }
+
+  /** Those of a row or column that is gone: a new one can get its number. */
+  private dropCells(removed: JsonMap) {
+    const cells = this.content.records('cells');
+    const drop = (kind: AxisKind, owner: string) => {
+      const gone = readJsonPath([kind], removed, 'integers') ?? [];
+      for (const [id, cell] of cells) if (gone.includes(integerIn(cell, owner) ?? -1)) cells.delete(id);
+    };
+    drop('rows', 'row_id');
+    drop('columns', 'column_id');
   }
 
   private async send(method: string, params: JsonMap): Promise<void> {
