@@ -84,6 +84,15 @@ function fileNameOf(headers: Headers): string | undefined {
   const disposition = headers.get('content-disposition') ?? '';
   const encoded = /filename\*=(?:UTF-8'[^']*')([^;]+)/i.exec(disposition)?.[1];
   const plain = /filename="?([^";]+)/i.exec(disposition)?.[1];
-  const name = encoded ? decodeURIComponent(encoded.trim()) : plain?.trim();
-  return name?.split(/[\\/]/).pop() || undefined;
+  const name = decodedName((encoded ?? plain ?? '').trim());
+  return name.split(/[\\/]/).pop() || undefined;
+}
+
+/** Some servers write the plain form with signs such as "%D0" too. */
+function decodedName(name: string): string {
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    return name;
+  }
 }

@@ -147,16 +147,22 @@ test('of a long answer only the beginning is logged', async () => {
   expect(log.length).toBeLessThan(2000);
 });
 
-test('a file comes with its name, and goes with its type', async () => {
+test.each([
+  [`filename="r.pdf"; filename*=UTF-8''%D0%9E%D1%82%D1%87%D1%91%D1%82.pdf`, 'Отчёт.pdf'],
+  ['filename="%D0%9E%D1%82%D1%87%D1%91%D1%82.pdf"', 'Отчёт.pdf'],
+  ['filename=100%.pdf', '100%.pdf'],
+])('a file that comes with %s is called "%s"', async (name, expected) => {
   const { cloud, newCabinet } = makeClients('new');
-  const report = {
-    'content-disposition': `attachment; filename="r.pdf"; filename*=UTF-8''%D0%9E%D1%82%D1%87%D1%91%D1%82.pdf`,
-  };
-  cloud.newCabinet('GET', 'analytics/reports/download', () => new Response('PDF', { headers: report }));
+  const headers = { 'content-disposition': `attachment; ${name}` };
+  cloud.newCabinet('GET', 'analytics/reports/download', () => new Response('PDF', { headers }));
+  const { bytes, fileName } = await newCabinet.download('analytics/reports/download', { id: 1 });
+  expect([new TextDecoder().decode(bytes), fileName]).toEqual(['PDF', expected]);
+});
+
+test('a file goes with its type', async () => {
+  const { cloud, newCabinet } = makeClients('new');
   const take = ({ file }: { file?: Blob }) => (file?.type === 'image/png' ? new Response('stored') : refuse(6011));
   cloud.newCabinet('PUT', 'projects/:id/image', take, { file: true });
-  const { bytes, fileName } = await newCabinet.download('analytics/reports/download', { id: 1 });
-  expect([new TextDecoder().decode(bytes), fileName]).toEqual(['PDF', 'Отчёт.pdf']);
   const image = (type: string) => newCabinet.upload('projects/4/image', 'PUT', new Blob(['x'], { type }));
   await image('image/png');
   await expect(image('image/gif')).rejects.toThrow(ServerFailure);
