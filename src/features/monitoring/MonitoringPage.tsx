@@ -109,7 +109,7 @@ const EmptyTable = observer(function EmptyTable({ monitoring: { table } }: { mon
     void table?.insert(kind).catch((failure: unknown) => tellFailure(notices, failure));
   return (
     <div className={styles.middle}>
-      <Icon name="monitoring" size={48} />
+      <Icon name="qci-monitoring" size={48} />
       <p>{translate('Monitoring-empty-table')}</p>
       <div className={styles.buttons}>
         <Button

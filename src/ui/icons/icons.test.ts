@@ -1,3 +1,4 @@
+import { readdir, readFile } from 'node:fs/promises';
 import { expect, it } from 'vitest';
 import { hasIcon } from './hasIcon';
 import { knownNames } from './knownNames';
@@ -5,6 +6,25 @@ import { shapeOf } from './shapes';
 
 it('has a shape for every name', () => {
   expect(knownNames.filter((name) => !hasIcon(name))).toEqual([]);
+});
+
+/** What a view is given as its icon, less what it puts together, and names that can be nothing else. */
+const givenIcons = /(?<=<Icon\s+name=|\bicon=|\bicon: |\bleading=)(?:"[^"]+"|'[^']+'|\{[^{}<(`]+\})/g;
+const iconNames = /'(?:qci-|qelvo-icon-|material:|assets\/icons\/)[^'\n]+'/g;
+
+it('has a shape for every name in the code', async () => {
+  const all = await readdir('src', { recursive: true });
+  const named = all.map(async (file) => {
+    if (!/\.tsx?$/.test(file) || file.includes('.test.')) return [];
+    const code = await readFile(`src/${file}`, 'utf8');
+    const given = file.endsWith('x') ? (code.match(givenIcons) ?? []) : [];
+    return [...given, ...(code.match(iconNames) ?? [])].flatMap(
+      (place) => place.replaceAll(/[!=]== '\w+'/g, '').match(/(['"]).+?\1/g) ?? [],
+    );
+  });
+  const names = new Set((await Promise.all(named)).flat().map((name) => name.slice(1, -1)));
+  expect(names.size).toBeGreaterThan(100);
+  expect([...names].filter((name) => !hasIcon(name))).toEqual([]);
 });
 
 it.each([

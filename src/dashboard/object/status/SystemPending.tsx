@@ -23,7 +23,7 @@ export const SystemPending = observer(function SystemPending({ object }: { objec
   return (
     <section className={styles.card} data-testid="system.pending">
       <div className={styles.note}>
-        {isUpdating ? <Spinner /> : <Icon name="clock-rotate-left" size={24} />}
+        {isUpdating ? <Spinner /> : <Icon name="qelvo-icon-clock-rotate-left" size={24} />}
         <div>
           <h2>{catalogText('app.systemPending')}</h2>
           <p>{catalogText(about)}</p>
