@@ -82,8 +82,8 @@ export default {
       default: '0.1',
       caption: text('menu.setpointStep', 'Шаг изменения температуры', 'Temperature step'),
       options: [
-        { key: '0.1', label: '0,1 °C' },
-        { key: '0.5', label: '0,5 °C' },
+        { key: '0.1', label: text('menu.stepTenth', '0,1 °C', '0.1 °C') },
+        { key: '0.5', label: text('menu.stepHalf', '0,5 °C', '0.5 °C') },
         { key: '1', label: '1 °C' },
       ],
     },
