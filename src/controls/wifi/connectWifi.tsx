@@ -80,10 +80,11 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
   const { link, step, ssid } = props;
   const [name, setName] = useState(ssid ?? '');
   const [password, setPassword] = useState('');
-  const { isJoining, result } = link;
-  const isReady = fitsController({ ssid: name, password });
+  const { isJoining, result, canJoin, failure } = link;
+  const isReady = canJoin && fitsController({ ssid: name, password });
   // Of another network that was tried before there is nothing to say here.
-  const problem = !isJoining && link.ssid === name && result !== 'connected' && outcomeOf(link);
+  const outcome = !isJoining && link.ssid === name && result !== 'connected' && outcomeOf(link);
+  const problem = outcome || (!canJoin && failure !== undefined && commandFailureText(failure));
   const join = async () => {
     await link.join(name, password);
     if (link.result === 'connected') step.answer(true);

@@ -11,7 +11,12 @@ const settled = () => new Promise((resolve) => setTimeout(resolve));
 function start(version: 'v3' | 'v4', isSyncing = false) {
   const sent: JsonMap[] = [];
   const listeners = new Set<(event: ChannelEvent) => void>();
-  let stream: StreamListener | undefined;
+  let listener: StreamListener | undefined;
+  const stream = {
+    hash: undefined as string | undefined,
+    follow: (one: StreamListener) => (listener = one),
+    stop() {},
+  };
   const services = {
     newCabinet: {
       version,
@@ -20,7 +25,7 @@ function start(version: 'v3' | 'v4', isSyncing = false) {
         return { command_id: `c${sent.length}` };
       },
     },
-    streams: { open: () => ({ hash: 'h1', follow: (listener: StreamListener) => (stream = listener), stop() {} }) },
+    streams: { open: () => stream },
     live: {
       session: () => ({
         documents: new Map([[412, { state: { status: isSyncing ? 19 : 1 } }]]),
@@ -34,10 +39,10 @@ function start(version: 'v3' | 'v4', isSyncing = false) {
   const systemCommands = new SystemCommands(services as unknown as SystemCommandServices);
   const link = new WifiLink(412, { ...services, systemCommands } as unknown as WifiServices);
   link.open();
-  const tell = (type: string, body: JsonMap) => stream!.event({ id: '', type, data: JSON.stringify(body) });
+  const tell = (type: string, body: JsonMap) => listener!.event({ id: '', type, data: JSON.stringify(body) });
   const finish = (id: string, result: JsonMap) =>
     listeners.forEach((listen) => listen({ id: '', type: 'delete', data: '', body: { commands: { [id]: result } } }));
-  return { link, sent, tell, finish, listeners };
+  return { link, sent, tell, finish, listeners, stream };
 }
 
 const list: JsonMap[] = [{ ssid: 'A', bars: 9.7 }, { ssid: '' }, { ssid: 7 }, { ssid: 'B', bars: -2 }];
@@ -47,7 +52,10 @@ const found = [
 ];
 
 test('on a v3 server networks and answers come on the stream of the search', async () => {
-  const { link, sent, tell } = start('v3');
+  const { link, sent, tell, stream } = start('v3');
+  expect(link.canJoin).toBe(false);
+  stream.hash = 'h1';
+  expect(link.canJoin).toBe(true);
   tell('create', { list });
   expect([link.networks, link.isScanning]).toEqual([found, false]);
   const joining = link.join('A', 'password');

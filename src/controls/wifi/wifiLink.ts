@@ -6,7 +6,7 @@ import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
 import { resultLimit } from '../../core/objects/settingRules';
 import { type SystemCommands, withLimit } from '../../core/objects/systemCommand';
-import type { Streams } from '../../core/realtime/eventStream';
+import type { EventStream, Streams } from '../../core/realtime/eventStream';
 
 /** A network that a controller sees, with 0 to 4 bars. */
 export interface Network {
@@ -35,31 +35,34 @@ export class WifiLink {
   ssid = '';
   result: JoinResult | undefined = undefined;
   refusal: unknown = undefined;
-  private stop: (() => void) | undefined;
   private isClosed = false;
-  /** What a v3 server calls the stream on which the controller answers. */
-  private channel: string | undefined;
+  /** On a v3 server: the controller's answers come on it, and a command names it. */
+  private stream: EventStream | undefined;
   private takeAnswer: ((code: Json | undefined) => void) | undefined;
 
   constructor(
     private readonly systemId: number,
     private readonly services: WifiServices,
   ) {
-    makeAutoObservable<WifiLink, 'systemId' | 'services' | 'stop' | 'isClosed' | 'channel' | 'takeAnswer'>(this, {
+    makeAutoObservable<WifiLink, 'systemId' | 'services' | 'isClosed' | 'stream' | 'takeAnswer'>(this, {
       networks: observableRef,
       failure: observableRef,
       refusal: observableRef,
       systemId: false,
       services: false,
-      stop: false,
       isClosed: false,
-      channel: false,
+      stream: false,
       takeAnswer: false,
     });
   }
 
   private get isV4(): boolean {
     return this.services.newCabinet.version === 'v4';
+  }
+
+  /** The controller's answer would arrive. */
+  get canJoin(): boolean {
+    return this.isV4 || this.stream?.hash !== undefined;
   }
 
   open(): void {
@@ -69,7 +72,7 @@ export class WifiLink {
 
   close(): void {
     this.isClosed = true;
-    this.stop?.();
+    this.stream?.stop();
   }
 
   /** Never rejects; `result` or `refusal` tells how it went. */
@@ -118,11 +121,10 @@ export class WifiLink {
   }
 
   private follow(): void {
-    const stream = this.services.streams.open(`sse/commands/${this.systemId}/scan_wifi`);
-    this.stop = () => stream.stop();
-    stream.follow({
+    this.stream = this.services.streams.open(`sse/commands/${this.systemId}/scan_wifi`);
+    this.stream.follow({
       event: ({ type, data }) => {
-        this.channel = stream.hash;
+        this.failure = undefined;
         if (type !== 'create' && type !== 'state') return;
         const body = parseCloudJson(data);
         if (type === 'state') this.takeAnswer?.(readJsonPath(['code'], body, 'number'));
@@ -135,7 +137,7 @@ export class WifiLink {
   /** The controller can answer before the cloud has accepted the command. */
   private async joinByStream(data: JsonMap): Promise<Json | undefined> {
     const answer = new Promise<Json | undefined>((resolve) => (this.takeAnswer = resolve));
-    await this.send(join, data, { channel_name: this.channel ?? null });
+    await this.send(join, data, { channel_name: this.stream?.hash ?? null });
     return withLimit(answer, resultLimit(join));
   }
 
