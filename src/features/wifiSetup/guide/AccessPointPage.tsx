@@ -24,12 +24,12 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
   const { platform, notices } = useApp();
   const navigator = useNavigator();
   const run = useHolder(() => new AccessPointRun(platform.wifi!, platform.lifecycle, credentials));
-  const { state, secondsLeft, wasElsewhere, handOver } = run;
+  const { state, secondsLeft, wasJoined, handOver } = run;
   const elsewhere = { title: translate('wifiGuide.notJoined'), details: translate('wifiGuide.notJoinedHint') };
 
   useEffect(() => {
-    if (wasElsewhere) notices.show({ ...elsewhere, tone: 'error' });
-  }, [wasElsewhere]);
+    if (wasJoined === false) notices.show({ ...elsewhere, tone: 'error' });
+  }, [wasJoined]);
   useEffect(
     () =>
       when(
@@ -73,7 +73,7 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
             <p className={styles.text}>
               {translate(handOver.failure === 'notApplied' ? 'Wi-Fi setup system not applied' : 'wifiGuide.failed')}
             </p>
-            {wasElsewhere && (
+            {!wasJoined && handOver.failure !== 'notApplied' && (
               <div className={styles.notice}>
                 <strong>{elsewhere.title}</strong>
                 <p>{elsewhere.details}</p>

@@ -1,10 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useState } from 'react';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
-import { useNavigator } from '../../../ui/navigation/page';
+import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Broadcast } from '../broadcast';
 import AccessPointGuidePage from './AccessPointGuidePage';
@@ -19,11 +18,10 @@ const anySerial = '123456789012';
 export default observer(function BroadcastPage({ credentials, controller, close }: GuidePageProps) {
   const navigator = useNavigator();
   const { platform } = useApp();
-  const [broadcast] = useState(() => new Broadcast(platform.wifi!, credentials, longestWait));
-  useLayoutEffect(() => {
-    broadcast.start();
-    return () => broadcast.stop();
-  }, [broadcast]);
+  const { broadcast } = useHolder(() => {
+    const broadcast = new Broadcast(platform.wifi!, credentials, longestWait);
+    return { broadcast, open: () => broadcast.start(), close: () => broadcast.stop() };
+  });
   const { secondsLeft, answer } = broadcast;
   const stop = () => broadcast.stop();
   const goOn = async () => {

@@ -11,8 +11,8 @@ const firstPause = 500;
 /** Gives the network to the controller, under the eyes of a user who sees the seconds go. */
 export class AccessPointRun {
   secondsLeft = 0;
-  /** The phone wasn't in a controller's network when the run began. */
-  wasElsewhere = false;
+  /** The phone was in a controller's network when the run began; undefined when it keeps the name to itself. */
+  wasJoined: boolean | undefined = undefined;
   readonly handOver: HandOver;
   readonly watch: PhoneWatch;
   private timer: ReturnType<typeof setInterval> | undefined;
@@ -44,7 +44,7 @@ export class AccessPointRun {
   /** Ends an earlier run. */
   start(): void {
     this.cancel();
-    this.wasElsewhere = false;
+    this.wasJoined = undefined;
     this.secondsLeft = longestWait;
     this.timer = setInterval(() => this.tick(), secondMs);
     // By then the phone has told its network.
@@ -65,7 +65,7 @@ export class AccessPointRun {
 
   private begin(): void {
     const { network, joined } = this.watch;
-    this.wasElsewhere = !!network && network !== 'hidden' && !(joined && isSystemNetwork(joined.ssid));
+    if (network && network !== 'hidden') this.wasJoined = !!joined && isSystemNetwork(joined.ssid);
     void this.handOver.start();
   }
 

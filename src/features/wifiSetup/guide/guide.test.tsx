@@ -1,0 +1,50 @@
+import { act } from 'react';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { App } from '../../../core/app';
+import { Notices } from '../../../core/notices';
+import { setTexts } from '../../../core/texts/translate';
+import type { PhoneWifi } from '../../../platform/wifi';
+import { AppContext } from '../../../ui/appContext';
+import { AppNavigator } from '../../../ui/navigation/navigator';
+import { NavigatorView } from '../../../ui/navigation/NavigatorView';
+import { draw, press, step, texts } from '../../../ui/navigation/testStage';
+import BroadcastPage from './BroadcastPage';
+
+test('who comes back from the manual way finds it still there, and is told to join the controller', async () => {
+  setTexts('en', {});
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const broadcast = vi.fn(() => () => {});
+  const wifi = {
+    broadcast,
+    location: async () => 'granted',
+    network: async () => 'hidden',
+    useWifiOnly: async () => true,
+    post: () => Promise.reject(new Error('No connection')),
+  } as Partial<PhoneWifi> as PhoneWifi;
+  const notices = new Notices();
+  const app = { notices, platform: { wifi, lifecycle: { isActive: true } } } as App;
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  const wait = (seconds: number) => act(async () => void (await vi.advanceTimersByTimeAsync(seconds * 1000)));
+  const credentials = { ssid: 'Home', password: 'warm-house' };
+  await step(() => void navigator.push(BroadcastPage, { credentials, controller: { line: '4.0' } }));
+  await wait(26);
+  const count = broadcast.mock.calls.length;
+  await press('wifi.manual');
+  await step(() => navigator.back());
+  await wait(1);
+  expect(broadcast).toHaveBeenCalledTimes(count);
+
+  await press('wifi.manual');
+  await press('wifi.continue');
+  await wait(1);
+  expect(texts('strong')).toEqual(['wifiGuide.notJoined']);
+  expect(notices.current).toBeUndefined();
+});
