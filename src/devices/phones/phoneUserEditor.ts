@@ -51,8 +51,8 @@ export class PhoneUserEditor {
   save(switched: Partial<PhoneUser> = {}): void {
     const { stored, typed } = this;
     if (!stored) return;
-    const name = (typed.name ?? stored.name).trim();
-    const phone = typedPhone(typed.phone ?? stored.phone);
+    const name = typed.name?.trim() ?? stored.name;
+    const phone = typed.phone === undefined ? stored.phone : typedPhone(typed.phone);
     const hasTyped = name !== stored.name || phone !== stored.phone;
     const missing = hasTyped && missingText({ name, phone });
     if (missing) this.services.notices.show({ title: missing, tone: 'error' });

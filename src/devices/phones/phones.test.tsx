@@ -90,7 +90,7 @@ test('somebody new takes the first free place, with a number that can be dialled
 });
 
 test('nobody is asked for a number that he has not touched', async () => {
-  const { commands, told } = await open({ usr_tel: { 4: user('Otto', '') } });
+  const { commands, told } = await open({ usr_tel: { 4: user('Otto ', '') } });
   await press('notices.users');
   await press('object.4');
   await step(() => field('phones.phone').focus());
