@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { ConnectionAlerts } from '../../controls/ConnectionAlerts';
 import type { HolderProps } from '../../controls/showRecord';
 import { bind } from '../../core/bound';
+import { readJsonPath } from '../../core/json/read';
 import { changeAlerts } from '../../core/objects/systemAlerts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -28,7 +29,7 @@ export default observer(function AlertsPage({ holder }: HolderProps) {
               <SwitchRow
                 title={translate('Уведомления')}
                 bound={bind(
-                  () => holder.valueAt(key) === true,
+                  () => readJsonPath([key], holder.record.json, 'boolean') === true,
                   (isOn) => void changeAlerts(oldCabinet, [holder], key, () => isOn),
                 )}
                 id={`alerts.${medium}`}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../controls/showRecord';
 import { clockText } from '../../core/texts/dateText';
+import type { WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { pickDateTime } from '../../ui/dates/pickDateTime';
 import { pickZone, zoneName } from '../../ui/dates/pickZone';
@@ -12,6 +13,8 @@ import { bindClock, bindGsmTime, bindNtpTime, bindTimeZone } from './changes';
 import { dayText, secondsOf, wallTimeOf } from './clock';
 import { hasSerialNumber, systemOf } from './system';
 
+const minuteOf = (time: WallTime) => Math.floor(secondsOf(time) / 60);
+
 /** The controller's own clock, and where it takes its time from. */
 export const ClockSections = observer(function ClockSections({ holder }: HolderProps) {
   const navigator = useNavigator();
@@ -21,13 +24,16 @@ export const ClockSections = observer(function ClockSections({ holder }: HolderP
   const title = translate('System time');
 
   const setClock = async () => {
-    const value = wallTimeOf(clock.value ?? Date.now() / 1000);
+    const known = clock.value;
+    const value = wallTimeOf(known ?? Date.now() / 1000);
     const chosen = await pickDateTime(navigator, { kind: 'clock', title, value });
-    if (chosen) clock.set(secondsOf(chosen));
+    // The clock has gone on meanwhile: what was only looked at would set it back.
+    if (chosen && (known === undefined || minuteOf(chosen) !== minuteOf(value))) clock.set(secondsOf(chosen));
   };
   const setZone = async () => {
-    const chosen = await pickZone(navigator, { title: translate('Timezone'), value: zone.value });
-    if (chosen !== undefined) zone.set(chosen);
+    const { value } = zone;
+    const chosen = await pickZone(navigator, { title: translate('Timezone'), value });
+    if (chosen !== undefined && chosen !== value) zone.set(chosen);
   };
   return (
     <>

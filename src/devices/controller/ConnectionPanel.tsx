@@ -32,7 +32,7 @@ export const ConnectionPanel = observer(function ConnectionPanel({ holder }: Hol
     <>
       <Head holder={holder} />
       {isNew(system) ? <FirstConnection holder={holder} /> : <Links holder={holder} />}
-      {kindCodeOf(system) === 14720 && !isOnline && (
+      {isKind(system, 'system14720') && !isOnline && (
         <WifiAssistant system={system} text={translate('wifi_connection_use_master')} />
       )}
     </>
@@ -128,9 +128,11 @@ const Links = observer(function Links({ holder }: HolderProps) {
   return (
     <>
       {last && <p className={styles.last}>{`${translate('Last connection time')}: ${last}`}</p>}
-      <Section title={translate('Connection')} look="card">
-        {rows}
-      </Section>
+      {rows.length > 0 && (
+        <Section title={translate('Connection')} look="card">
+          {rows}
+        </Section>
+      )}
       {hasSim && (
         <Section title={balance ? translate('Last message from GSM operator') : undefined} look="card">
           {balance && <Row title={<span className={styles.message}>{balance}</span>} id="controller.message" />}

@@ -23,7 +23,7 @@ export default observer(function GsmPage({ holder }: HolderProps) {
   const { holder: gsm, link } = useLink(holder, 'gsm');
   const pickCode = async () => {
     const code = await navigator.push(BalanceCodePage, { known: link?.balanceCode });
-    if (gsm && code !== undefined && code !== link?.balanceCode) await setBalanceCode(gsm, code);
+    if (gsm && code !== undefined && code !== (link?.balanceCode ?? '')) await setBalanceCode(gsm, code);
   };
   return (
     <PageFrame bar={<TitleBar title="GSM" />}>

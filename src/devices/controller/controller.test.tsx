@@ -36,6 +36,32 @@ test('the clock is set in local time as if it were UTC, and a stale copy does no
   expect(texts('[id]').join()).toContain('12:00 01.03.2024');
 });
 
+test('a clock and a zone that were only looked at stay as they are', async () => {
+  const noon = secondsOf({ year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 0 });
+  const model = { cloud_type: null, 'info.type.type': 14726 };
+  const { home, sent, holder } = await openController({ ...model, 'info.info_time': noon + 20 });
+  const commands = () => sent().flatMap(({ path, params: { time } }) => (path.includes('/task/') ? [time] : []));
+  await press('controller.time');
+  home.set(cottage, 'info.info_time', noon + 110);
+  await step(() => holder.reload());
+  await press('picker.save');
+  await press('controller.timeZone');
+  await press('picker.save');
+  expect(commands()).toEqual([]);
+
+  await press('controller.time');
+  const minute = document.querySelector('[data-testid="picker.minute"]')!;
+  await step(() => minute.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true })));
+  await press('picker.save');
+  await expect.poll(commands).toEqual([noon + 120]);
+});
+
+test('an alert that the cloud writes as a number is on', async () => {
+  await openController({ alert_to_mail: 1 });
+  await press('controller.alerts');
+  expect(isOn('alerts.mail')).toBe(true);
+});
+
 test('a refused switch goes back with one notice', async () => {
   const { cloud, told } = await openController();
   expect(isOn('controller.ext')).toBe(false);

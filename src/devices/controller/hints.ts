@@ -1,4 +1,4 @@
-import { kindCodeOf } from '../../core/model/kinds';
+import { isKind } from '../../core/model/kinds';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
 import type { Help } from '../../ui/basics/explain';
@@ -20,7 +20,7 @@ const gsmHelp = (version: '3.2' | '3.3'): Help => ({
 });
 
 export const gsmRowHelp = (system: SystemRecord): Help =>
-  gsmHelp([14723, 14725].includes(kindCodeOf(system) ?? 0) ? '3.3' : '3.2');
+  gsmHelp(isKind(system, 'system14723') || isKind(system, 'system14725') ? '3.3' : '3.2');
 
 /** For a controller that is offline: what to check first, if anything helps. */
 export function offlineHelp(system: SystemRecord): Help | undefined {

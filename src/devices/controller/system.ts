@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { deepCopyJson } from '../../core/json/write';
-import { kindCodeOf } from '../../core/model/kinds';
+import { isKind, type KindName, kindCodeOf } from '../../core/model/kinds';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import { GsmLinkRecord, SystemRecord, WifiRecord } from '../../core/model/records/systems';
 import { holderOf, type ObjectHolder } from '../../core/objects/objectHolder';
@@ -9,14 +9,13 @@ import { useHub } from '../../ui/appContext';
 /** A controller as it is now. */
 export const systemOf = ({ record }: ObjectHolder) => new SystemRecord(record.json);
 
-const withoutWifi = [14720, 14721];
-const withSerialNumber = [14723, 14725, 14726, 14727];
+const isAny = (system: SystemRecord, ...kinds: KindName[]) => kinds.some((kind) => isKind(system, kind));
 
 /** It has been added, but has never come to the cloud. */
 export const isNew = (system: SystemRecord) => kindCodeOf(system) === 14719;
-export const hasWifi = (system: SystemRecord) => !withoutWifi.includes(kindCodeOf(system) ?? 0);
+export const hasWifi = (system: SystemRecord) => !isAny(system, 'system14720', 'system14721');
 /** The later ones. Only these save their settings in the cloud, and know their time zone. */
-export const hasSerialNumber = (system: SystemRecord) => withSerialNumber.includes(kindCodeOf(system) ?? 0);
+export const hasSerialNumber = (system: SystemRecord) => isAny(system, 'system14723', 'system14725', 'system14726');
 
 const classes = { wifi: WifiRecord, gsm: GsmLinkRecord };
 
