@@ -23,7 +23,7 @@ import type { TileItem } from './tileState';
 export const ProgrammeTile = observer(function ProgrammeTile({ holder }: HolderProps) {
   const { record } = holder;
   return (
-    <ConnectionScope isOnline={record.connectionStatus === 1} isOwnSystem={false}>
+    <ConnectionScope isOnline={record.connectionStatus !== 0} isOwnSystem={false}>
       {isKind(record, 'heating') ? <HeatingTile holder={holder} /> : <PlainTile holder={holder} />}
     </ConnectionScope>
   );

@@ -171,7 +171,10 @@ test('the tile of another programme tells of manual mode, and resets alarms that
     home.put(9, 32771, 'Leaks', 3012, { config: { flags: { active: true }, pau_alarm_delay: 65535 } });
     return id;
   });
-  const show = (id: number) => step(() => void showRecord(navigator, parseObjectRecord(home.get(id)!), ProgrammeTile));
+  const show = (id: number) => {
+    const record = parseObjectRecord({ ...home.get(id), system_connection_status: null });
+    return step(() => void showRecord(navigator, record, ProgrammeTile));
+  };
   await show(id);
   await expect.poll(() => texts('p').join()).toContain('Manual mode');
   await show(9);
