@@ -79,7 +79,13 @@ test('a mouse paints a rectangle of the week, and a click one cell', async () =>
   expect(painted).toEqual([stroke, [...stroke, 100]]);
 });
 
-test('a finger scrolls over the week, and paints once it has rested', async () => {
+/** What the week that was sent last holds of brush 3; the evenings held it from the beginning. */
+const paintedBy3 = async (page: Page) => {
+  const [, week] = ((await sent(page)).at(-1) ?? []) as [number?, { settings: { schedule: number[] } }?];
+  return week?.settings.schedule.flatMap((value, cell) => (value === 3 && cell % 48 < 36 ? cell : []));
+};
+
+test('a finger paints the week sideways, or once it has rested, and scrolls it up and down', async () => {
   const page = await openSettings('0x2009001', { section: 'operatingModes' });
   await page.setViewportSize({ width: 390, height: 500 });
   await page.getByRole('button', { name: 'Расписание' }).click();
@@ -91,7 +97,7 @@ test('a finger scrolls over the week, and paints once it has rested', async () =
   const devTools = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
-  const drag = async (from: { x: number; y: number }, to: { x: number; y: number }, rest: number) => {
+  const drag = async (from: { x: number; y: number }, to: { x: number; y: number }, rest = 0) => {
     await touch('touchStart', from);
     await page.waitForTimeout(rest);
     for (const part of [0.1, 0.3, 0.5, 0.8, 1])
@@ -101,15 +107,41 @@ test('a finger scrolls over the week, and paints once it has rested', async () =
 
   const [from, to] = [await middleOf(3), await middleOf(48 + 6)];
   await drag(from, to, 1000);
+  await drag(await middleOf(8), await middleOf(4 * 48 + 8));
   expect(await middleOf(3)).toEqual(from);
-  await drag(to, { x: to.x, y: to.y - 150 }, 0);
+  await drag(to, { x: to.x, y: to.y - 150 });
   await expect.poll(async () => (await middleOf(3)).y).toBeLessThan(from.y - 100);
+  // Lying it is painted in all directions, and scrolls by its hours.
+  await page.setViewportSize({ width: 844, height: 390 });
+  await drag(await middleOf(10), await middleOf(12));
+  await drag(await middleOf(14), await middleOf(2 * 48 + 14));
+  const [hour, noon] = [page.getByText('3:00', { exact: true }), await middleOf(10)];
+  const { x, y } = (await hour.boundingBox())!;
+  await drag({ x: x + 5, y: y + 5 }, { x: x - 100, y: y + 5 });
+  await expect.poll(async () => (await middleOf(10)).x).toBeLessThan(noon.x - 50);
   await leave(page);
   await leave(page);
-  await expect.poll(async () => (await sent(page)).length).toBe(1);
-  const [[, { settings }]] = (await sent(page)) as [[number, { settings: { schedule: number[] } }]];
-  const painted = [2, 3, 6, 7, 50, 51].map((cell) => settings.schedule[cell] === 3);
-  expect(painted).toEqual([false, true, true, false, false, true]);
+  const rested = [3, 4, 5, 6, 51, 52, 53, 54];
+  const sideways = [8, 56, 104, 152, 200];
+  const lying = [10, 11, 12, 14, 62, 110];
+  const painted = [...rested, ...sideways, ...lying].toSorted((one, other) => one - other);
+  await expect.poll(() => paintedBy3(page)).toEqual(painted);
+});
+
+test('the week is one stop of the tabulator, and Shift with the arrows paints', async () => {
+  const page = await openSettings('0x2009001', { section: 'operatingModes' });
+  await page.getByRole('button', { name: 'Расписание' }).click();
+  await page.getByTestId('schedule.brush.3').click();
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+  };
+  await press('Tab', 'ArrowRight', 'ArrowDown', 'ArrowDown', 'Shift+ArrowDown', 'Shift+ArrowDown', 'Tab');
+  expect(await page.locator('[data-cell]:focus').count()).toBe(0);
+  await press('Shift+Tab');
+  expect(await page.locator(':focus').getAttribute('data-cell')).toBe('52');
+  await leave(page);
+  await leave(page);
+  await expect.poll(() => paintedBy3(page)).toEqual([50, 51, 52]);
 });
 
 test('a dragged point of the own curve is saved with the curve', async () => {

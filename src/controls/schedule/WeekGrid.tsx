@@ -1,4 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { type KeyboardEvent, useState } from 'react';
+import { textWidth } from '../../ui/theme/textWidth';
 import styles from './schedule.module.css';
 import { useStroke } from './useStroke';
 import { cellsBetween, days, slotText } from './week';
@@ -24,13 +26,28 @@ interface WeekGridProps {
   paint: (cells: readonly number[]) => void;
 }
 
-/** A week, painted by strokes. Days are columns; on a wide screen they are rows, and time runs across. */
+/**
+ * A week, painted by strokes, or by the arrow keys with Shift. Days are columns; on a wide screen they are rows, and
+ * time runs across.
+ */
 export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush, paint }: WeekGridProps) {
   const { stroke, strokes } = useStroke(({ from, to }) => brush && paint(cellsBetween(from, to, slots)));
   const painted = new Set(stroke && brush ? cellsBetween(stroke.from, stroke.to, slots) : []);
   const names = days();
+  // The tabulator enters the week here.
+  const [reached, setReached] = useState(0);
+  const steer = (event: KeyboardEvent<HTMLElement>) => {
+    const way = wayOf(event);
+    if (!way) return;
+    event.preventDefault();
+    const [day, slot] = [Math.floor(reached / slots) + way.days, (reached % slots) + way.slots];
+    if (!names[day] || slot < 0 || slot >= slots) return;
+    const next = day * slots + slot;
+    event.currentTarget.querySelector<HTMLElement>(`[data-cell="${next}"]`)!.focus();
+    if (event.shiftKey) paint([reached, next]);
+  };
   return (
-    <div className={styles.week} data-sideways style={{ '--slots': slots }}>
+    <div className={styles.week} data-sideways style={{ '--slots': slots, '--day': widest(names) }}>
       <div className={styles.days} aria-hidden>
         {names.map((day) => (
           <span key={day}>{day}</span>
@@ -41,7 +58,7 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
           <span key={hour}>{`${hour}:00`}</span>
         ))}
       </div>
-      <div className={styles.grid} {...strokes}>
+      <div className={styles.grid} {...strokes} onKeyDown={steer}>
         {week.map((value, cell) => {
           const held = brushes.find((one) => one.value === value);
           const day = names[Math.floor(cell / slots)];
@@ -53,6 +70,8 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
               style={{ background: (painted.has(cell) ? brush : held)?.colour }}
               aria-label={`${day} · ${slotText(cell, slots)} · ${held?.label ?? value}`}
               disabled={!brush}
+              tabIndex={cell === reached ? 0 : -1}
+              onFocus={() => setReached(cell)}
               onClick={() => paint([cell])}
               data-cell={cell}
               data-testid={`schedule.cell.${cell}`}
@@ -63,3 +82,13 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
     </div>
   );
 });
+
+/** Where an arrow key leads, by how the week lies. */
+function wayOf({ key }: KeyboardEvent): { days: number; slots: number } | undefined {
+  const across = { ArrowLeft: -1, ArrowRight: 1 }[key] ?? 0;
+  const down = { ArrowUp: -1, ArrowDown: 1 }[key] ?? 0;
+  if (!across && !down) return undefined;
+  return matchMedia('(orientation: landscape)').matches ? { days: down, slots: across } : { days: across, slots: down };
+}
+
+const widest = (names: readonly string[]) => Math.max(...names.map((name) => textWidth(name, 400, 'Dezoru'))) + 0.1;

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
+import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
 import { useShownSideways } from '../../ui/lists/useShownSideways';
@@ -47,6 +48,7 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
               />
             ))}
           </div>
+          {isEnabled && <p className={styles.howTo}>{translate('Draw sideways to paint')}</p>}
         </div>
       }
     >

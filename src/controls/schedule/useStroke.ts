@@ -1,6 +1,9 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
 import { whenHeld } from '../../ui/motion/whenHeld';
 
+/** A finger that goes no further may still tap. */
+const slack = 8;
+
 /** The cells in which a stroke began and has come to. */
 export interface Stroke {
   from: number;
@@ -8,19 +11,21 @@ export interface Stroke {
 }
 
 /**
- * Strokes over a grid whose cells say their number in "data-cell". A mouse paints at once; a finger scrolls the page,
- * unless it has rested first. What stays in one cell without that is a tap, which the cell itself takes.
+ * Strokes over a grid whose cells say their number in "data-cell". A mouse paints at once, and so does a finger that
+ * sets out where the grid's "touch-action" lets nothing scroll; elsewhere it paints once it has rested. What stays in
+ * one cell without that is a tap, which the cell itself takes.
  * @param paint called with each stroke once it has ended
  */
 export function useStroke(paint: (stroke: Stroke) => void) {
   const grid = useRef<HTMLDivElement>(null);
   const [stroke, setStroke] = useState<Stroke>();
-  const hasRested = useRef(false);
+  const finger = useRef<PressPlace>(undefined);
+  const isPainting = useRef(false);
 
   // The browser takes the finger for scrolling, or for a tap, unless these listeners were there before the finger.
   useEffect(() => {
     const place = grid.current!;
-    const keep = (event: TouchEvent) => hasRested.current && event.preventDefault();
+    const keep = (event: TouchEvent) => isPainting.current && event.preventDefault();
     place.addEventListener('touchmove', keep, { passive: false });
     place.addEventListener('touchend', keep);
     return () => {
@@ -29,44 +34,69 @@ export function useStroke(paint: (stroke: Stroke) => void) {
     };
   }, []);
 
-  const begin = (press: { clientX: number; clientY: number }) => {
-    const cell = cellAt(press);
-    setStroke(cell === undefined ? undefined : { from: cell, to: cell });
+  const begin = (press: PressPlace, to = cellAt(press)) => {
+    const from = cellAt(press);
+    setStroke(from === undefined || to === undefined ? undefined : { from, to });
+  };
+  const paintBy = (press: PressPlace, to?: number) => {
+    finger.current = undefined;
+    isPainting.current = true;
+    begin(press, to);
   };
   const end = () => setStroke(undefined);
   const strokes = {
     ref: grid,
     onPointerDown({ nativeEvent: press }: PointerEvent) {
-      hasRested.current = false;
+      isPainting.current = false;
+      finger.current = undefined;
       if (press.pointerType === 'mouse') return begin(press);
       // A second finger makes it another gesture.
       end();
-      whenHeld(press, 500, () => {
-        hasRested.current = true;
-        begin(press);
-      });
+      if (!press.isPrimary) return;
+      finger.current = press;
+      whenHeld(press, 500, () => paintBy(press));
     },
     onPointerMove(event: PointerEvent) {
       const to = cellAt(event);
+      const press = finger.current;
+      if (press && hasSetOut(press, event)) {
+        event.currentTarget.setPointerCapture(event.pointerId);
+        return paintBy(press, to);
+      }
       if (!stroke || to === undefined || to === stroke.to) return;
       event.currentTarget.setPointerCapture(event.pointerId);
       setStroke({ ...stroke, to });
     },
     onPointerUp(event: PointerEvent) {
       end();
+      finger.current = undefined;
       if (!stroke) return;
       // The last move may not have been drawn yet.
       const to = cellAt(event) ?? stroke.to;
-      if (hasRested.current || to !== stroke.from) paint({ ...stroke, to });
+      if (isPainting.current || to !== stroke.from) paint({ ...stroke, to });
     },
-    onPointerCancel: end,
+    onPointerCancel() {
+      finger.current = undefined;
+      end();
+    },
     // A long press would open it, and end the stroke.
     onContextMenu: (event: MouseEvent) => event.preventDefault(),
   };
   return { stroke, strokes };
 }
 
-function cellAt({ clientX, clientY }: { clientX: number; clientY: number }): number | undefined {
+interface PressPlace {
+  clientX: number;
+  clientY: number;
+}
+
+/** Up and down the browser may take the finger for scrolling. */
+function hasSetOut(from: PressPlace, { clientX, clientY, currentTarget }: PointerEvent): boolean {
+  const scrolls = getComputedStyle(currentTarget).touchAction.includes('pan-y');
+  return Math.hypot(clientX - from.clientX, scrolls ? 0 : clientY - from.clientY) > slack;
+}
+
+function cellAt({ clientX, clientY }: PressPlace): number | undefined {
   const cell = (document.elementFromPoint(clientX, clientY) as HTMLElement | null)?.dataset.cell;
   return cell === undefined ? undefined : Number(cell);
 }
