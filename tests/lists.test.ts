@@ -170,3 +170,18 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
   await touch('touchEnd');
   await expect.poll(above).toBe(seen);
 });
+
+test('a journal without an end keeps only the events near the screen, and brings the others back', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.goto(`${road.address}/journals`);
+  const rows = page.getByTestId(/^journal\.record\.\d/).filter({ visible: true });
+  await rows.first().waitFor();
+  const first = await rows.first().textContent();
+  const pages = () => road.cloud.calls.filter(({ path }) => path.endsWith('/journal')).length;
+  await page.mouse.move(200, 500);
+  while (pages() < 8) await page.mouse.wheel(0, 2000).then(() => page.waitForTimeout(50));
+  await expect.poll(() => rows.count()).toBeLessThan(150);
+  while ((await rows.first().textContent()) !== first)
+    await page.mouse.wheel(0, -4000).then(() => page.waitForTimeout(50));
+});

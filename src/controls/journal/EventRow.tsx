@@ -21,18 +21,16 @@ export const EventRow = observer(function EventRow({ event, showsObject }: Event
   const { time, code, text, object } = event;
   const initiator = event.initiator.trim();
   return (
-    <div className={styles.row}>
-      <Row
-        title={
-          <>
-            <span className={styles.info}>{[eventTime(time), initiator].filter(Boolean).join('  ·  ')}</span>
-            {showsObject && object && <EventObjectLink object={object} />}
-            <span className={styles.text}>{text}</span>
-          </>
-        }
-        onPress={() => void navigator.push(EventPage, { event, showsObject }, { title: translate('Event') })}
-        id={`journal.record.${time.getTime()}.${code}`}
-      />
-    </div>
+    <Row
+      title={
+        <>
+          <span className={styles.info}>{[eventTime(time), initiator].filter(Boolean).join('  ·  ')}</span>
+          {showsObject && object && <EventObjectLink object={object} />}
+          <span className={styles.text}>{text}</span>
+        </>
+      }
+      onPress={() => void navigator.push(EventPage, { event, showsObject }, { title: translate('Event') })}
+      id={`journal.record.${time.getTime()}.${code}`}
+    />
   );
 });

@@ -3,6 +3,7 @@ import { accountJournal, Journal } from '../../core/lists/journal';
 import type { PageRequest } from '../../core/lists/queriedList';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
+import { LongRows } from '../../ui/lists/LongRows';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import { useHolder } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
@@ -68,9 +69,9 @@ export const JournalEvents = observer(function JournalEvents({ journal, objectId
       )}
       {items.length > 0 && (
         <Section look="card">
-          {items.map((event, at) => (
-            <EventRow key={at} event={event} showsObject={!isOfObjects} />
-          ))}
+          <LongRows items={items.map((event, id) => ({ id, event }))} dropsFar>
+            {({ id, event }) => <EventRow key={id} event={event} showsObject={!isOfObjects} />}
+          </LongRows>
         </Section>
       )}
       <ProgressLine isBusy={isLoadingMore} />

@@ -3,13 +3,16 @@ import { openHome } from '../../../tests/home';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import JournalPage from './JournalPage';
 
-let reachEnd = () => {};
+const watched = new Set<Sight>();
+const reachEnd = () => [...watched].forEach(({ tell }) => tell([{ isIntersecting: true }]));
 class Sight {
-  constructor(tell: (entries: { isIntersecting: boolean }[]) => void) {
-    reachEnd = () => tell([{ isIntersecting: true }]);
+  constructor(readonly tell: (entries: { isIntersecting: boolean }[]) => void) {}
+  observe() {
+    watched.add(this);
   }
-  observe() {}
-  disconnect() {}
+  disconnect() {
+    watched.delete(this);
+  }
 }
 
 async function openJournal(props: Parameters<typeof JournalPage>[0]) {
@@ -35,6 +38,7 @@ test('a journal shows what one person has done, and the oldest first', async () 
   await press('journal.member.7');
   await expect.poll(asked).toEqual({ technician_id: '7' });
   await press('journal.member');
+  await expect.poll(() => texts('[data-testid="journal.member.7"][aria-pressed=true]')).toHaveLength(1);
   await press('journal.member.all');
   await expect.poll(asked).toEqual({});
   await press('journal.order');

@@ -61,7 +61,11 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
   };
   const takeOwn = () =>
     close({ person: { id: Number(ownId), name: translate('Journal own actions'), isTechnician: false } });
-  const check = <Icon name="check" size={20} />;
+  /** Without an id, for everybody. */
+  const mark = (id?: number, ofTechnician?: boolean) => {
+    const isSelected = current?.id === id && current?.isTechnician === ofTechnician;
+    return { isSelected, trailing: isSelected && <Icon name="check" size={20} /> };
+  };
   const back = <BackButton label={translate('Cancel')} onPress={() => close()} id="journal.member.back" />;
   return (
     <PageFrame bar={<TitleBar title={translate('Journal participant')} back={back} />}>
@@ -69,7 +73,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
         <Section look="card">
           <Row
             title={translate('All participants')}
-            trailing={!current && check}
+            {...mark()}
             hidesChevron
             onPress={() => close({})}
             id="journal.member.all"
@@ -78,6 +82,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
             <Row
               title={translate('Journal own actions')}
               description={userSettings.email}
+              {...mark(ownId, false)}
               hidesChevron
               onPress={takeOwn}
               id="journal.member.own"
@@ -104,7 +109,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
                 key={person.id}
                 title={personTitle(person)}
                 description={personContacts(person)}
-                trailing={current?.id === person.id && current.isTechnician === isTechnician && check}
+                {...mark(person.id, isTechnician)}
                 hidesChevron
                 onPress={() => close({ person: { id: person.id, name: personTitle(person), isTechnician } })}
                 id={`journal.member.${person.id}`}

@@ -1,4 +1,4 @@
-import { type ReactNode, startTransition, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, startTransition, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import styles from './LongRows.module.css';
 import { scrollerOf } from './ReachedEnd';
 
@@ -11,6 +11,8 @@ export const rowHeight = 64;
 
 interface LongRowsProps<T extends Item> {
   items: readonly T[];
+  /** Takes away what the user has left far behind: for lists without an end, whose rows keep nothing of their own. */
+  dropsFar?: boolean;
   children: (item: T, at: number) => ReactNode;
 }
 
@@ -18,13 +20,13 @@ interface LongRowsProps<T extends Item> {
  * The rows of a list that can be very long: they are drawn once the user comes near them. Screen readers count only
  * what is drawn, so a `li` says itself which one of how many it is.
  */
-export function LongRows<T extends Item>({ items, children }: LongRowsProps<T>) {
+export function LongRows<T extends Item>({ items, dropsFar = false, children }: LongRowsProps<T>) {
   let end = 0;
   return cut(items).map((block) => {
     const start = end;
     end += block.length;
     return (
-      <Block key={start && block[0]!.id} count={block.length}>
+      <Block key={start && block[0]!.id} count={block.length} dropsFar={dropsFar}>
         {() => block.map((item, at) => children(item, start + at))}
       </Block>
     );
@@ -45,14 +47,23 @@ function cut<T extends Item>(items: readonly T[]): (readonly T[])[] {
 
 interface BlockProps {
   count: number;
+  dropsFar: boolean;
   children: () => ReactNode;
 }
 
-function Block({ count, children }: BlockProps) {
+function Block({ count, dropsFar, children }: BlockProps) {
   const place = useRef<HTMLDivElement>(null);
   const [isDrawn, setDrawn] = useState(false);
-  useLayoutEffect(() => (isDrawn ? undefined : onceNear(place.current!, () => setDrawn(true))), [isDrawn]);
-  const height = `${rowHeight * count}px`;
+  const [heightOfOne, setHeightOfOne] = useState(rowHeight);
+  const drop = useEffectEvent((height: number) => {
+    setHeightOfOne(height / count);
+    setDrawn(false);
+  });
+  useLayoutEffect(() => {
+    if (!isDrawn) return onceNear(place.current!, () => setDrawn(true));
+    return dropsFar ? onceFar(place.current!, (height) => drop(height)) : undefined;
+  }, [isDrawn, dropsFar]);
+  const height = `${heightOfOne * count}px`;
   return (
     <div
       ref={place}
@@ -82,6 +93,20 @@ function onceNear(place: Element, tell: () => void): (() => void) | undefined {
       if (entries.some((entry) => entry.isIntersecting)) startTransition(tell);
     },
     { root: scroller, rootMargin: '200%' },
+  );
+  observer.observe(place);
+  return () => observer.disconnect();
+}
+
+/** Tells the height of what is four screens away, unless the page is covered or the keys are at work there. */
+function onceFar(place: Element, tell: (height: number) => void): () => void {
+  const observer = new IntersectionObserver(
+    (entries) => {
+      const { isIntersecting, boundingClientRect } = entries.at(-1)!;
+      if (isIntersecting || !boundingClientRect.height || place.contains(document.activeElement)) return;
+      tell(boundingClientRect.height);
+    },
+    { root: scrollerOf(place), rootMargin: '400%' },
   );
   observer.observe(place);
   return () => observer.disconnect();

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { translate } from '../../core/texts/translate';
+import { Heard } from '../basics/Heard';
 import { Icon } from '../icons/Icon';
 import { slide } from '../motion/slide';
 import { LongRows, rowHeight } from './LongRows';
@@ -155,9 +156,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
           }}
         </LongRows>
       </div>
-      <div className={styles.news} role="status">
-        {news}
-      </div>
+      <Heard>{news}</Heard>
     </div>
   );
 });
