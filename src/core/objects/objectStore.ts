@@ -9,7 +9,6 @@ import { deepCopyJson } from '../json/write';
 import type { OperationLog } from '../log/operationLog';
 import type { Notice, Notices } from '../notices';
 import type { Streams } from '../realtime/eventStream';
-import { fetchObject } from '../realtime/fetchObject';
 import type { Live } from '../realtime/liveSession';
 import { ChannelSubscription } from './channelSubscription';
 import { CircuitDelegate } from './circuitDelegate';
@@ -97,6 +96,7 @@ export class ObjectStore {
 
   /** An object of which only the id is known. It comes closed. */
   async fetchObject(id: number, kind?: 1 | 2): Promise<CloudObject> {
+    const { fetchObject } = await import('../realtime/fetchObject');
     return new CloudObject(await fetchObject(this.services, id, kind));
   }
 
