@@ -91,7 +91,7 @@ const Content = observer(function Content({
 }: PageProps & Pick<TileBoardProps, 'scroller'>) {
   const services = useServices();
   const { access } = useApp();
-  const { list, isSorting } = favourites;
+  const { list, pages, isSorting } = favourites;
   if (favourites.itemsOn(page).length || isSorting)
     return <TileBoard favourites={favourites} page={page} scroller={scroller} />;
   if (!list.isLoaded)
@@ -108,11 +108,16 @@ const Content = observer(function Content({
     const { addFavourites } = await import('./addFavourites');
     await addFavourites(services, favourites);
   };
+  // Where others have favourites, no tab tells whose page this is.
+  const { title, hasTab } = pages.find(({ key }) => key === page)!;
   return (
-    <EmptyState
-      icon="assets/icons/grid.svg"
-      title={translate('dashboardEmpty.noTiles')}
-      action={{ label: translate('Add to favorites'), onPress: () => void add(), id: 'board.empty.add' }}
-    />
+    <>
+      {!hasTab && page !== 'all' && <h2 className={styles.owner}>{title}</h2>}
+      <EmptyState
+        icon="assets/icons/grid.svg"
+        title={translate('dashboardEmpty.noTiles')}
+        action={{ label: translate('Add to favorites'), onPress: () => void add(), id: 'board.empty.add' }}
+      />
+    </>
   );
 });

@@ -1,6 +1,6 @@
 import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, useState } from 'react';
+import { type MouseEvent, useEffect, useRef, useState } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { statusColour } from '../../../../controls/tones';
 import { numberAt } from '../../../../core/catalog/binding/metrics';
@@ -20,6 +20,11 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
   const { theme } = useApp();
   const { userSettings } = useHub();
   const [chosen, choose] = useState<SchemeChoice>();
+  const panel = useRef<HTMLDivElement>(null);
+  // The scheme may fill the screen, and the answer to a tap stands below it.
+  useEffect(() => {
+    if (chosen) panel.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }, [chosen]);
   const { view: look, isFromTop } = userSettings.schemeView;
   const { model, system } = circuits;
   if (!model.nodes.length) return <p className={styles.empty}>{schemeText('controllers.object.circuitsNotAdded')}</p>;
@@ -62,7 +67,7 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
           </div>
         </div>
       </div>
-      {isThere && <RequestPanel circuits={circuits} sourceId={chosen.sourceId} link={link} />}
+      <div ref={panel}>{isThere && <RequestPanel circuits={circuits} sourceId={chosen.sourceId} link={link} />}</div>
     </div>
   );
 });
