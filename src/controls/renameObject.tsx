@@ -30,7 +30,8 @@ export async function renameObject(navigator: AppNavigator, object: CloudObject,
   const { value = '' } = binding;
   const question = { title: caption, name: value, control, type: object.type };
   const name = (await navigator.dialog(NameDialog, question))?.trim();
-  if (name && name !== binding.value && binding.isEnabled) binding.set(name);
+  // What can't be saved any more, the user is told.
+  if (name && name !== binding.value) binding.set(name);
 }
 
 interface NameDialogProps {

@@ -140,7 +140,8 @@ export function parseAccountQuery(typed: string): AccountQuery {
   };
 }
 
-const wordsOf = (text: string) => text.split(' ').filter(Boolean);
+/** What is only a sign, such as the dash in a name, asks for nothing. */
+const wordsOf = (text: string) => text.split(' ').filter((word) => /[\p{L}\p{N}]/u.test(word));
 
 const makeWord = (word: string): Word => ({
   search: compileSearch(word),
@@ -195,8 +196,8 @@ export class SearchedObject {
   }
 
   fits(query: AccountQuery): boolean {
-    const { text, kind, words, deviceTypes, programmeTypes, families, states, freeWords } = query;
-    if (!text) return false;
+    const { kind, words, deviceTypes, programmeTypes, families, states, freeWords } = query;
+    if (!words.length) return false;
     const { kind: ownKind, subtype, family } = typeCode(this.type);
     const isProgramme = ownKind === 2;
     if (kind) return isProgramme === (kind === 'programs');

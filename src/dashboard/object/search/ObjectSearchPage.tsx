@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { renameObject } from '../../../controls/renameObject';
 import { SettingRow } from '../../../controls/SettingRow';
 import { showObject } from '../../../controls/showObject';
+import { bindControl } from '../../../core/catalog/binding/controlBinding';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { plainSearchText } from '../../../core/texts/searchText';
 import { translate } from '../../../core/texts/translate';
@@ -86,12 +87,20 @@ const Result = observer(function Result({ object, entry }: { object: CloudObject
           <HeatingMode object={object} />
         </div>
       );
-    case 'name':
+    case 'name': {
+      const { isEnabled, whyNot } = bindControl(object, entry.name.control);
       return (
         <Section title={title} look="card">
-          <Row title={object.name} onPress={() => void renameObject(navigator, object, entry.name)} id={key} />
+          <Row
+            title={object.name}
+            isDisabled={!isEnabled}
+            whyNot={whyNot}
+            onPress={() => void renameObject(navigator, object, entry.name)}
+            id={key}
+          />
         </Section>
       );
+    }
     case 'service':
       return (
         <Section title={title} look="card">

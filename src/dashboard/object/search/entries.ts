@@ -20,6 +20,7 @@ import {
   settingsSections,
   tileControls,
 } from '../../../core/catalog/settings';
+import { availableSections } from '../../../core/catalog/typeFacts';
 import type { Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
@@ -219,13 +220,14 @@ function pageOf(object: CloudObject, tab: ObjectTab): Candidate[] {
   const isInPieces = tab.source === 'settings' || isOwn('modes', 'schedule', 'service')(tab);
   if (isInPieces || (isOwn('settings')(tab) && !isWhole)) return [];
   const entry: Entry = { kind: 'tab', key: `page.${tab.source ?? ''}${tab.id}`, title: tab.title, tab };
-  return [{ entry, names: [tab.title, otherName(tab)], others: contentOf(object, tab) }];
+  return [{ entry, names: [tab.title, ...otherNames(object, tab)], others: contentOf(object, tab) }];
 }
 
-/** Some look for these by another word. */
-function otherName(tab: ObjectTab): Text {
-  if (isOwn('journal')(tab)) return translate('Journal');
-  return isOwn('telemetry')(tab) ? translate('Telemetry') : undefined;
+/** Some look for these by other words. Events may share the tab of the measurements. */
+function otherNames({ type }: CloudObject, tab: ObjectTab): Text[] {
+  const isTelemetry = isOwn('telemetry')(tab);
+  const hasEvents = isOwn('journal')(tab) || (isTelemetry && currentCatalog().view(type, availableSections).journal);
+  return [isTelemetry ? translate('Telemetry') : undefined, hasEvents ? translate('Journal') : undefined];
 }
 
 function contentOf(object: CloudObject, tab: ObjectTab): Text[] {

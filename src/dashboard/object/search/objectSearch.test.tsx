@@ -40,6 +40,25 @@ test('what is called as the search says comes before what only speaks of it', ()
   expect(find('speed rpm')).toEqual(['settings.all.0.e']);
   expect(find('settings delay')).toEqual(['settings.all.0.a']);
   expect(find(' - ')).toEqual([]);
+
+  const { object: sensor } = openTestObject({ graph: { panels: [{ series: [{ line: 1 }] }] } });
+  expect(['journal', 'telemetry'].map((word) => searchObject(sensor, word)[0]?.key)).toEqual([
+    'page.telemetry',
+    'page.telemetry',
+  ]);
+});
+
+test('a name that was found can’t be changed while the controller synchronises', async () => {
+  const { hub, navigator } = await openHome();
+  const boiler = await hub.objects.fetchObject(610);
+  hub.objects.openObject(boiler);
+  await step(() => void navigator.push(ObjectSearchPage, { object: boiler }));
+  await type(document.querySelector('[data-testid="object.search.input"]')!, 'rename');
+  const isLocked = () => document.querySelector('[data-testid="object.name"]')?.getAttribute('aria-disabled');
+  await expect.poll(isLocked).toBe('false');
+  const system = boiler.relatedObjects.find(({ isSystem }) => isSystem)!;
+  await step(() => system.patch([{ jsonpath: '$.state.status', operation: 'update', value: 19 }]));
+  expect(isLocked()).toBe('true');
 });
 
 test('a setting that was found is changed where it was found', async () => {
