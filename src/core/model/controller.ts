@@ -31,7 +31,7 @@ export function firmwareDateOf({ json }: ObjectRecord): Date {
 const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 /** When the main firmware of a controller was built, such as "Dec 2 2022"; now, when that can't be read. */
-export function mainFirmwareDate({ json }: ObjectRecord): Date {
+export function mainFirmwareDate({ json }: Pick<ObjectRecord, 'json'>): Date {
   const text = readJsonPath(['info', 'info_vermain'], json, 'text') ?? '';
   const [, month = '', date, year] = /^\s*([a-z]{3}) +(\d{1,2}) +(\d{4})\b/i.exec(text) ?? [];
   const index = months.indexOf(month);

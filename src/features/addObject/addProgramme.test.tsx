@@ -11,6 +11,34 @@ import { addProgramme } from './addProgramme';
 
 const schedule = 0x2003000;
 
+test('a controller whose firmware is too old for heating with several circuits isn’t offered it', async () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const severalCircuits = 0x2006001;
+  const offeredBy = async (info_vermain?: string) => {
+    const json = { type: 0x1001006, name: 'House', info: { info_vermain: info_vermain ?? null } };
+    const { object: system } = openTestObject({ programs: [schedule, severalCircuits] }, json);
+    const light = () => ({ items: [system], refresh: async () => {}, close: () => {} });
+    const app = {} as App;
+    const hub = { lists: { light } } as unknown as Hub;
+    const navigator = new AppNavigator();
+    await draw(
+      <AppContext value={app}>
+        <HubContext value={hub}>
+          <NavigatorView navigator={navigator} />
+        </HubContext>
+      </AppContext>,
+    );
+    await step(() => void addProgramme({ app, hub, navigator }));
+    await expect.poll(() => document.querySelector(`[data-testid="add.programme.${schedule}"]`)).not.toBeNull();
+    return document.querySelector(`[data-testid="add.programme.${severalCircuits}"]`) !== null;
+  };
+  expect([await offeredBy('Dec 1 2022'), await offeredBy('Dec  2 2022'), await offeredBy()]).toEqual([
+    false,
+    true,
+    true,
+  ]);
+});
+
 test.each([
   [{ code: 0 }, undefined, 1],
   [{ code: 0x30001 }, 'error', 0],

@@ -4,6 +4,7 @@ import { askForObjects } from '../../controls/picker/pickObject';
 import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { typeTitle } from '../../core/catalog/typeFacts';
+import { mainFirmwareDate } from '../../core/model/controller';
 import { typeCode } from '../../core/model/typeCode';
 import { isWholeSystem } from '../../core/lists/wholeSystems';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -36,8 +37,16 @@ export async function addProgramme({ hub, navigator }: Services): Promise<boolea
   return isAdded ?? false;
 }
 
+const severalCircuits = 0x2006000;
+/** Firmware from before this moment knows no heating with several circuits. */
+const severalCircuitsSince = new Date(2022, 11, 2);
+
 const programmesOf = (system: CloudObject) =>
-  hostedProgrammes(system.type).filter((type) => !circuitFamilies.includes(typeCode(type).family));
+  hostedProgrammes(system.type).filter((type) => {
+    const { family } = typeCode(type);
+    const isTooOld = family === severalCircuits && mainFirmwareDate({ json: system.ownJson }) < severalCircuitsSince;
+    return !circuitFamilies.includes(family) && !isTooOld;
+  });
 
 const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudObject; onDone: () => void }) {
   const services = useServices();
