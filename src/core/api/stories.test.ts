@@ -1,3 +1,4 @@
+import { autorun } from 'mobx';
 import { expect, onTestFinished, test } from 'vitest';
 import { createCloud } from '../../../cloud/createCloud';
 import { httpOver } from '../../platform/http';
@@ -22,7 +23,8 @@ test('stories of both forms come in their order, a broken one is missing, and wh
     { id: 'script', description_pat: `${files}/script.json` },
   ]);
   const preferences = memoryPreferences();
-  const feed = () => new StoryFeed({ http: httpOver(cloud.fetch), preferences, isDebug: () => false });
+  let isDebug = false;
+  const feed = () => new StoryFeed({ http: httpOver(cloud.fetch), preferences, isDebug: () => isDebug });
 
   const first = feed();
   await first.load();
@@ -38,4 +40,18 @@ test('stories of both forms come in their order, a broken one is missing, and wh
   await second.load();
   for (const { stories } of [first, second])
     expect(stories.filter((one) => one.isSeen).map(({ id }) => id)).toEqual(['water']);
+
+  // What has failed comes with the next load, and all that was there stays meanwhile.
+  cloud.file('download/broken.json', () => ({ header: 'Mended' }));
+  const counts: number[] = [];
+  onTestFinished(autorun(() => counts.push(first.stories.length)));
+  await first.load();
+  expect(counts).toEqual([3, 4]);
+  const asked = cloud.calls.length;
+  await first.load();
+  expect(cloud.calls).toHaveLength(asked);
+  isDebug = true;
+  cloud.file('download/stories/stories_test.json', () => []);
+  await first.load();
+  expect(first.stories).toEqual([]);
 });

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
 import type { Http } from '../../platform/http';
 import type { Preferences } from '../../platform/preferences';
@@ -38,33 +38,46 @@ const seenKey = (id: string) => `story-${id}`;
 export class StoryFeed {
   /** In the maker's order; they come one after another. */
   stories: readonly Story[] = [];
+  /** The list that is there, or on its way. */
+  private asked: string | undefined;
   private readonly turns = new Turns();
 
   constructor(private readonly services: StoryServices) {
-    makeAutoObservable<StoryFeed, 'services' | 'turns'>(this, {
+    makeAutoObservable<StoryFeed, 'services' | 'asked' | 'turns'>(this, {
       stories: observableRef,
       services: false,
+      asked: false,
       turns: false,
     });
   }
 
-  /** Never fails: what can't be read is missing. */
+  /** Once, and again after a failure or for another list. Never fails: what can't be read is missing. */
   async load(): Promise<void> {
-    const turn = this.turns.next();
     const name = this.services.isDebug() ? 'stories_test' : 'stories';
+    if (name === this.asked) return;
+    this.asked = name;
+    const turn = this.turns.next();
+    const isFirst = !this.stories.length;
+    const forget = () => {
+      if (!turn.isOver) this.asked = undefined;
+    };
     const list = await attempt('stories load failed: ', () =>
       this.fetch(`${buildSettings.files}/download/stories/${name}.json`),
     );
-    if (!Array.isArray(list)) return;
+    if (!Array.isArray(list)) return forget();
     const coming = list.map((entry) => attempt('story load failed: ', () => this.read(entry)));
     const loaded: Story[] = [];
-    for (const one of coming) {
-      const story = await one;
+    for (const [at, one] of coming.entries()) {
+      let story = await one;
       if (turn.isOver) return;
-      if (!story) continue;
-      loaded.push(story);
-      runInAction(() => (this.stories = [...loaded]));
+      if (story === undefined) {
+        forget();
+        story = this.stories.find(({ id }) => id === readJsonPath(['id'], list[at], 'text'));
+      }
+      if (story) loaded.push(story);
+      if (isFirst) this.show(loaded);
     }
+    this.show(loaded);
   }
 
   async markSeen(id: string): Promise<void> {
@@ -72,9 +85,16 @@ export class StoryFeed {
     await attempt('story mark save failed: ', () => this.services.preferences.write(seenKey(id), true));
   }
 
-  private async read(entry: Json): Promise<Story | undefined> {
+  private show(loaded: readonly Story[]) {
+    // The user may have seen some meanwhile.
+    const seen = new Set(this.stories.flatMap(({ id, isSeen }) => (isSeen ? id : [])));
+    this.stories = loaded.map((story) => (seen.has(story.id) ? { ...story, isSeen: true } : story));
+  }
+
+  /** Null for an entry that tells nothing. */
+  private async read(entry: Json): Promise<Story | null> {
     const address = readJsonPath(['description_pat'], entry, 'text');
-    if (address === undefined) return undefined;
+    if (address === undefined) return null;
     const id = readJsonPath(['id'], entry, 'text') ?? '';
     const about = await this.fetch(address);
     const text = (key: string) => readJsonPath([key], about, 'text') ?? '';
