@@ -125,6 +125,7 @@ function freeze<T>(value: T): T {
 }
 
 let running: Catalog | undefined;
+let spare: Catalog | undefined;
 
 /** The catalog that the app runs with, if it has one yet. */
 export const runningCatalog = (): Catalog | undefined => running;
@@ -135,8 +136,12 @@ export function currentCatalog(): Catalog {
   return running;
 }
 
+/** The catalog that the app brings, for what the running one lacks. */
+export const builtInCatalog = (): Catalog | undefined => spare;
+
 /** Makes a catalog the one that the app runs with. Only `App` does it, once, through its `catalogs`. */
-export function runCatalog(catalog: Catalog): void {
+export function runCatalog(catalog: Catalog, builtIn = catalog): void {
   running = catalog;
+  spare = builtIn;
   setCatalogTexts(catalog.texts);
 }

@@ -121,7 +121,7 @@ export class CatalogVersions {
     runInAction(() => Object.assign(this, { builtIn, pointer, selection, chosenChannel: channel }));
     const stored = await this.stored();
     const active = stored ?? { catalog: builtIn };
-    runCatalog(active.catalog);
+    runCatalog(active.catalog, builtIn);
     runInAction(() => {
       this.active = this.pending = active;
       if (!stored && selection !== 'auto') this.selection = 'bundled';

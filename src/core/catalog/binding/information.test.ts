@@ -45,6 +45,15 @@ test('an object names its type, controller, connection and serial number, and th
   expect(rowsOf(wired).map(([title]) => title)).toEqual(['Type', 'System', 'Connection']);
 });
 
+test('a catalog without cards leaves those of the built-in one', () => {
+  const small = parseCatalog(JSON.stringify(smallDocument([smallType('0x0100c002', {})])));
+  const wired = make({ connection: { port: 1, address: 3 } });
+  runCatalog(small);
+  expect(rowsOf(wired)).toEqual([]);
+  runCatalog(small, parseCatalog(catalogText));
+  expect(rowsOf(wired)).toHaveLength(3);
+});
+
 test('only a section that nobody knows asks for a newer app', () => {
   runCatalog(parseCatalog(catalogText));
   const everyday = { name: '', power: null, store: null, otc: null, order: 1, network: {}, versions: {}, state: {} };

@@ -6,7 +6,7 @@ import { clockText, twoDigits } from '../../texts/dateText';
 import { toDisplayTime } from '../../texts/displayTime';
 import { durationText } from '../../texts/duration';
 import { relativeTime } from '../../texts/relativeTime';
-import { runningCatalog } from '../catalog';
+import { builtInCatalog, runningCatalog } from '../catalog';
 import { infoCards, type InfoRow } from '../info';
 import {
   connectionLabel,
@@ -96,7 +96,8 @@ export function objectSummary(object: CloudObject, now: Date): string {
 }
 
 const nothing = { cards: [], skip: new Set<string>(), copy: new Set<string>() };
-const cardsOf = ({ type }: CloudObject) => runningCatalog()?.view(type, infoCards) ?? nothing;
+const cardsOf = ({ type }: CloudObject) =>
+  runningCatalog()?.view(type, infoCards) ?? builtInCatalog()?.view(type, infoCards) ?? nothing;
 
 /** These stand with the updates. */
 const isOfSoftware = ({ path = '' }: InfoRow) =>
