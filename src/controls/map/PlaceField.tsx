@@ -8,12 +8,12 @@ import styles from './map.module.css';
 import { hasMaps } from './mapStyle';
 import { pickPlace } from './pickPlace';
 
-/** A place, typed or chosen on a map. */
+/** A place, typed or chosen on a map. Who may not change it can look at it there. */
 export const PlaceField = observer(function PlaceField(props: ComponentProps<typeof PositionField>) {
   const { label = '', bound } = props;
   const navigator = useNavigator();
   const choose = async () => {
-    const place = await pickPlace(navigator, { title: label, place: bound.value });
+    const place = await pickPlace(navigator, { title: label, place: bound.value, isFixed: !bound.isEnabled });
     if (place) bound.set(place);
   };
   const button = (
@@ -22,7 +22,7 @@ export const PlaceField = observer(function PlaceField(props: ComponentProps<typ
         kind="round"
         icon="qelvo-icon-map-location-dot"
         label={translate('map.show')}
-        isDisabled={!bound.isEnabled}
+        isDisabled={!bound.isEnabled && !bound.value}
         onPress={() => void choose()}
         id="place.pick"
       />

@@ -21,7 +21,7 @@ const usual = 12;
 type PlacePageProps = PlaceQuestion & { close: (place?: Position) => void };
 
 /** A place, chosen by a tap, typed, or taken from where the phone is. */
-export default observer(function PlacePage({ title, place: given, close }: PlacePageProps) {
+export default observer(function PlacePage({ title, place: given, isFixed, close }: PlacePageProps) {
   usePageTitle(title);
   const [place, setPlace] = useState(given);
   // Where the map is led when the place didn't come from the map itself.
@@ -70,34 +70,40 @@ export default observer(function PlacePage({ title, place: given, close }: Place
         <MapView
           centre={centre}
           zoom={centre && zoom}
-          marks={place && [{ id: 'place', place, view: <div className={styles.pin} />, onMove: choose }]}
-          onPress={choose}
+          marks={
+            place && [
+              { id: 'place', place, view: <div className={styles.pin} />, onMove: isFixed ? undefined : choose },
+            ]
+          }
+          onPress={isFixed ? undefined : choose}
           onMoved={(_middle, now) => setZoom(Math.max(usual, now))}
         />
-        <div className={styles.choice}>
-          <div ref={field}>
-            <PositionField
-              label={translate('map.coordinates')}
-              placeholder="55.751244, 37.618423"
-              bound={{ value: place, isBusy: false, isEnabled: true, set: lead }}
-              id="place.coordinates"
+        {!isFixed && (
+          <div className={styles.choice}>
+            <div ref={field}>
+              <PositionField
+                label={translate('map.coordinates')}
+                placeholder="55.751244, 37.618423"
+                bound={{ value: place, isBusy: false, isEnabled: true, set: lead }}
+                id="place.coordinates"
+              />
+            </div>
+            {refusal && (
+              <p className={styles.refusal} role="alert">
+                {translate(`map.${refusal}`)}
+              </p>
+            )}
+            <Button
+              kind="plain"
+              icon="qelvo-icon-map-location-dot"
+              label={translate('map.locate')}
+              isBusy={isLocating}
+              onPress={() => void locate()}
+              id="place.locate"
             />
+            <Button label={translate('map.choose')} onPress={finish} id="place.choose" />
           </div>
-          {refusal && (
-            <p className={styles.refusal} role="alert">
-              {translate(`map.${refusal}`)}
-            </p>
-          )}
-          <Button
-            kind="plain"
-            icon="qelvo-icon-map-location-dot"
-            label={translate('map.locate')}
-            isBusy={isLocating}
-            onPress={() => void locate()}
-            id="place.locate"
-          />
-          <Button label={translate('map.choose')} onPress={finish} id="place.choose" />
-        </div>
+        )}
       </div>
     </PageFrame>
   );

@@ -5,6 +5,8 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 export interface PlaceQuestion {
   title: string;
   place?: Position;
+  /** Only to be looked at. */
+  isFixed?: boolean;
 }
 
 const PlacePage = lazy(() => import('./PlacePage'));

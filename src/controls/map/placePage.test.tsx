@@ -8,7 +8,7 @@ import { NavigatorView } from '../../ui/navigation/NavigatorView';
 import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickPlace } from './pickPlace';
 
-test('where no map can be shown and the phone keeps its place private, a place is typed', async () => {
+test('where no map can be shown and the phone keeps its place private, a place is typed; one that is fixed is only shown', async () => {
   const platform = memoryPlatform();
   await loadTexts('en', platform.readAsset);
   vi.stubGlobal('navigator', {
@@ -33,4 +33,10 @@ test('where no map can be shown and the phone keeps its place private, a place i
   await type(field, '55.75, 37.6184231');
   await press('place.choose');
   await expect.poll(() => chosen).toEqual({ latitude: 55.75, longitude: 37.618423 });
+
+  await step(
+    () => void pickPlace(navigator, { title: 'Location', place: { latitude: 1, longitude: 2 }, isFixed: true }),
+  );
+  await expect.poll(() => texts('h1').join()).toContain('Location');
+  expect(document.querySelector('input, [data-testid="place.choose"]')).toBeNull();
 });
