@@ -34,6 +34,11 @@ test('of several objects only those that may go are named and deleted', async ()
   expect(answer).toHaveBeenLastCalledWith(true);
   expect(removal.deleteObjects.mock.calls).toEqual([[[lamp, pump]], [[lamp, pump]]]);
 
+  const nameless = new CloudObject({ id: 8, type: 0x1014001, name: ' ', connection: { port: 10 } });
+  await ask([nameless, lamp!]);
+  expect(texts('p')[0]).toMatch(/^Relay 6\n\n\S/);
+  await press('Cancel');
+
   await ask(system);
   await press('object.delete.confirm');
   expect(removal.deleteObject.mock.calls).toEqual([[system]]);

@@ -24,11 +24,11 @@ export async function askToDelete(
     return false;
   }
   const notes = [warning, ...(removable.length < asked.length ? [translate('lists.skippedDelete')] : [])];
-  const names = removable.map(({ name }) => name).join('\n');
+  const names = removable.flatMap(({ name }) => name.trim() || []).join('\n');
   const question = isList ? { title: translate('Delete object?'), first: names } : questionFor(removable[0]!);
   return confirm(navigator, {
     title: question.title,
-    message: [question.first, ...notes].join('\n\n'),
+    message: [question.first, ...notes].filter(Boolean).join('\n\n'),
     confirmText: translate('Delete'),
     isDestructive: true,
     id: 'object.delete',

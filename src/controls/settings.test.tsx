@@ -54,6 +54,16 @@ const drawn = (id: string, part = 'input') =>
     expect(row(id)!.querySelector(part)).not.toBeNull();
   }, 4000);
 
+test('a choice that isn’t offered reads nothing', async () => {
+  const options = [{ value: 'wifi', label: 'one' }];
+  const link = { id: 'link', kind: 'select', path: 'settings.link', caption: 'many', options };
+  const { object } = await show(withSettings(link), { settings: { link: 'gsm' } });
+  await drawn('link', 'button');
+  expect(row('link')!.textContent).not.toContain('gsm');
+  await step(() => object.patch([{ jsonpath: '$.settings.link', operation: 'update', value: 'wifi' }]));
+  expect(row('link')!.textContent).toContain('one');
+});
+
 test('a setting that needs another one waits for it and says so', async () => {
   const needy = toggle('a', { requires: ['settings.sensor'], requiresHint: 'units.percent' });
   const { object, sent } = await show(withSettings(needy), { settings: { sensor: 0 } });

@@ -31,13 +31,11 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
       notices.show({ title: commandFailureText(failure), tone: 'error' });
     }
   };
-  const guarded: typeof bound = Object.create(bound, { set: { value: (to: string) => void changeLink(to) } });
-  return (
-    <OptionRow
-      title={title}
-      bound={control.confirm === 'link-priority' ? guarded : bound}
-      options={shown}
-      optionId="editor.option"
-    />
-  );
+  const isOffered = () => shown.some(({ value }) => value === bound.value);
+  const offered: typeof bound = Object.create(bound, {
+    // The cloud's own word for what isn't offered tells nobody anything.
+    value: { get: () => (isOffered() ? bound.value : undefined) },
+    ...(control.confirm === 'link-priority' && { set: { value: (to: string) => void changeLink(to) } }),
+  });
+  return <OptionRow title={title} bound={offered} options={shown} optionId="editor.option" />;
 });

@@ -3,7 +3,10 @@ import type { Json, JsonMap } from '../json/json';
 import { removeMember } from '../json/order';
 import { readJsonPath, valueIn } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
+import { translate } from '../texts/translate';
 import { inTime, type Turn, Turns } from '../turns';
+
+const patience = 30_000;
 
 interface Change {
   value: Json;
@@ -161,5 +164,9 @@ export class SettingsDocument {
 }
 
 function answered(save: () => Promise<unknown>): Promise<unknown> {
-  return inTime(save, 30_000, () => new Error('Не получен ответ на сохранение настройки за 30 с'));
+  return inTime(
+    save,
+    patience,
+    () => new Error(translate('Не получен ответ на сохранение настройки за {} с', patience / 1000)),
+  );
 }

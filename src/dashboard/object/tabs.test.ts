@@ -6,6 +6,7 @@ import { parseCatalog } from '../../core/catalog/parseCatalog';
 import { sampleObject } from '../../core/catalog/samples/sampleObject';
 import type { JsonMap } from '../../core/json/json';
 import { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText as catalogWord } from '../../core/texts/catalogTexts';
 import { setTexts } from '../../core/texts/translate';
 import { contentsOf } from './contents';
 import { allTabs, defaultTab, firstTab, objectTabs, tabKey, tabNamed } from './tabs';
@@ -60,6 +61,12 @@ test.each<[string, number, JsonMap, string]>([
   const { object } = openTestObject(config, { type });
   const tabs = allTabs(object).map(({ id }) => id);
   expect(tabs.join(' ')).toBe(ids);
+});
+
+test('the settings of several circuits are those of their cascade', () => {
+  const titleOf = (config: JsonMap) =>
+    allTabs(openTestObject({ settings: [section('a')], ...config }).object).find(({ id }) => id === 'settings')?.title;
+  expect([titleOf({}), titleOf({ circuits: {} })]).toEqual(['Settings', catalogWord('controllers.object.cascade')]);
 });
 
 test('a controller has no charts while it is being updated', () => {

@@ -36,7 +36,13 @@ const ownTabs = {
   },
   scheme: { icon: 'Waypoints', title: () => catalogText('app.schemeTab') },
   modes: { icon: 'SlidersHorizontal', title: () => catalogText('app.modesTab') },
-  settings: { icon: 'Settings2', title: () => translate('Settings') },
+  settings: {
+    icon: 'Settings2',
+    title: (type: number) =>
+      currentCatalog().config(type)?.circuits == null
+        ? translate('Settings')
+        : catalogText('controllers.object.cascade'),
+  },
   telemetry: { icon: 'ScrollText', title: () => translate('Object measurements') },
   journal: { icon: 'ScrollText', title: () => translate('Object events') },
   information: { icon: 'info', title: () => translate('Information') },

@@ -47,7 +47,7 @@ export const ValueText = observer(function ValueText(props: ValueTextProps) {
 export function writeValue(text: string | undefined): string {
   if (text === undefined) return '—';
   const isNumber = text.trim() !== '' && Number.isFinite(Number(text));
-  return (isNumber && shownLanguage() === 'ru' ? text.replaceAll('.', ',') : text).replace(/^-/, '−');
+  return isNumber && shownLanguage() === 'ru' ? text.replaceAll('.', ',') : text;
 }
 
 interface ValueBlockProps extends ValueTextProps {
