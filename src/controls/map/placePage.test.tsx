@@ -37,6 +37,6 @@ test('where no map can be shown and the phone keeps its place private, a place i
   await step(
     () => void pickPlace(navigator, { title: 'Location', place: { latitude: 1, longitude: 2 }, isFixed: true }),
   );
-  await expect.poll(() => texts('h1').join()).toContain('Location');
-  expect(document.querySelector('input, [data-testid="place.choose"]')).toBeNull();
+  const shown = () => [texts('main').length, document.querySelectorAll('input, [data-testid="place.choose"]').length];
+  await expect.poll(shown).toEqual([1, 0]);
 });

@@ -51,7 +51,7 @@ export abstract class OldCalls {
 
   /** How many controllers the account has, and how many of them are offline. */
   async systemsSummary(): Promise<{ count?: number; offline?: number }> {
-    const answer = await this.legacyRequest('user/info_about_systems');
+    const answer = await this.legacyRequest('user/info_about_systems', { isRepeated: true });
     return {
       count: readJsonPath(['count'], answer, 'integer'),
       offline: readJsonPath(['count_offline'], answer, 'integer'),

@@ -1,8 +1,9 @@
-import { computed, makeObservable, observable } from 'mobx';
+import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { FormatFailure } from '../api/errors';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { logLine } from '../log/logLine';
 import { PagedList } from './pagedList';
 import { QueriedList } from './queriedList';
 import type { NamedRecord } from './tables';
@@ -12,19 +13,34 @@ const systemsPerPage = 100;
 const eventsPerPage = 1000;
 const objectsPerPage = 20;
 
-/** The account's controllers in the old cabinet, with their count. */
+/** The account's controllers in the old cabinet, with their count. Whoever shows them tells a failure. */
 export class SystemsPager extends PagedList<JsonMap> {
+  /** With hidden ones. Undefined until all are known; later ones take their place at once. */
+  all: readonly JsonMap[] | undefined = undefined;
   private readonly counted;
 
   constructor(oldCabinet: OldCabinetClient) {
     const counted = observable.box<{ count?: number; offline?: number }>({}, { deep: false });
     super(async ({ count: start }) => {
-      const page = oldCabinet.legacyListItems('objects/list_systems', { start, amount: systemsPerPage });
+      const page = oldCabinet.legacyListItems('objects/list_systems', {
+        start,
+        amount: systemsPerPage,
+        isRepeated: true,
+      });
       const [items, summary] = await Promise.all([page, oldCabinet.systemsSummary()]);
       counted.set(summary);
       return { items, hasMore: items.length >= systemsPerPage };
     });
     this.counted = counted;
+    makeObservable(this, { all: observableRef });
+  }
+
+  /** Never fails: what was known stays. */
+  async loadAll(): Promise<void> {
+    await this.refresh();
+    while (this.hasMore && !this.failure) await this.loadMore();
+    if (this.failure) return logLine(`Controllers not loaded: ${this.failure}`);
+    if (this.isLoaded && !this.isLoading) runInAction(() => (this.all = this.items));
   }
 
   get summary(): { count?: number; offline?: number } {

@@ -137,6 +137,7 @@ async function fetchObjects(
   const page = Number.isFinite(limit) ? { start: 0, amount: limit } : {};
   const items = await oldCabinet.legacyListItems(path, {
     ...page,
+    isRepeated: true,
     filter: {
       ...filter,
       ...(systemId !== undefined && { id_system: systemId }),
@@ -152,7 +153,12 @@ async function fetchObjects(
 async function findSecondChannels(oldCabinet: Client, all: ObjectRecord[]): Promise<Map<number, ObjectRecord>> {
   const pairs = pairsIn(all, all);
   if (!all.some((record) => isFirstChannel(record) && !pairs.has(record.id))) return pairs;
-  const items = await oldCabinet.legacyListItems('objects/list', { start: 0, amount: 100, filter: secondChannels });
+  const items = await oldCabinet.legacyListItems('objects/list', {
+    start: 0,
+    amount: 100,
+    filter: secondChannels,
+    isRepeated: true,
+  });
   return new Map([...pairs, ...pairsIn(all, readRecords(items))]);
 }
 

@@ -73,7 +73,7 @@ const Page = observer(function Page({ favourites, page, fold }: PageProps & { fo
     return () => watch.disconnect();
   }, [isSeen]);
   const refresh = async () => {
-    await Promise.all([favourites.reload(), favourites.loadSystems()]);
+    await Promise.all([favourites.reload(), favourites.pager.loadAll()]);
   };
   return (
     <div ref={place} className={styles.page} onScroll={({ currentTarget }) => fold.scroll(currentTarget.scrollTop)}>

@@ -39,7 +39,7 @@ export default observer(function OldMainPage() {
   useEffect(() => {
     if (!isTop) return undefined;
     return foreground.every(pause, () => {
-      if (!favourites.pager.isLoading) void favourites.loadSystems();
+      if (!favourites.pager.isLoading) void favourites.pager.loadAll();
       if (!showsProjects && !favourites.list.isLoading) void favourites.reload();
     });
   }, [favourites, foreground, isTop, showsProjects]);

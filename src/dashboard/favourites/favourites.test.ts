@@ -23,7 +23,7 @@ async function openBoard() {
   favourites.open();
   onTestFinished(() => favourites.close());
   await favourites.reload();
-  await favourites.loadSystems();
+  await favourites.pager.loadAll();
   const names = () => favourites.items.map(({ name }) => name).join('');
   const tile = (name: string) => favourites.items.find((item) => item.name === name)!;
   /** What has gone out since the last call, save what only asks. */
@@ -86,7 +86,7 @@ test('there is a page for each controller that isn’t hidden, and one for those
   const { home, favourites } = await openBoard();
   const pages = async () => {
     await favourites.reload();
-    await favourites.loadSystems();
+    await favourites.pager.loadAll();
     return favourites.pages.map(({ key, hasTab }) => [key, hasTab, favourites.itemsOn(key).length]);
   };
   const all = ['all', true, 4];

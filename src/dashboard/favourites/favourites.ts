@@ -4,7 +4,6 @@ import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { OldObjectList } from '../../core/lists/oldObjectList';
 import { SystemsPager } from '../../core/lists/oldLists';
-import { logLine } from '../../core/log/logLine';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -40,8 +39,6 @@ export class Favourites {
   private over: ObjectHolder | undefined;
   /** As they were, and as the user has arranged them. */
   private sorting: { before: readonly ObjectHolder[]; now: readonly ObjectHolder[] } | undefined = undefined;
-  /** With hidden ones. Undefined until all are known. */
-  private systems: readonly ObjectRecord[] | undefined = undefined;
   private readonly turned = new Set<string>();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private stopListening: (() => void) | undefined;
@@ -55,16 +52,12 @@ export class Favourites {
     const { oldCabinet } = app;
     this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, 'favourites');
     this.pager = new SystemsPager(oldCabinet);
-    makeAutoObservable<
-      Favourites,
-      'app' | 'hub' | 'over' | 'sorting' | 'systems' | 'timer' | 'stopListening' | 'listed'
-    >(this, {
+    makeAutoObservable<Favourites, 'app' | 'hub' | 'over' | 'sorting' | 'timer' | 'stopListening' | 'listed'>(this, {
       list: false,
       pager: false,
       held: observableRef,
       newest: observableRef,
       sorting: observableRef,
-      systems: observableRef,
       app: false,
       hub: false,
       over: false,
@@ -90,12 +83,9 @@ export class Favourites {
     if (!this.isSorting) await this.list.reload();
   }
 
-  async loadSystems(): Promise<void> {
-    const { pager } = this;
-    await pager.refresh();
-    while (pager.hasMore && !pager.failure) await pager.loadMore();
-    if (pager.failure) return logLine(`Controllers of the favourites not loaded: ${pager.failure}`);
-    if (pager.isLoaded) runInAction(() => (this.systems = pager.items.map((json) => parseObjectRecord(json))));
+  /** With hidden ones. Undefined until all are known. */
+  private get systems(): readonly ObjectRecord[] | undefined {
+    return this.pager.all?.map((json) => parseObjectRecord(json));
   }
 
   get items(): readonly ObjectHolder[] {

@@ -46,12 +46,12 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   useEffect(() => {
     if (!isTop) return undefined;
     return foreground.every(pause, () => {
-      if (!list.isLoading) void list.reload();
+      if (!list.isLoading) void view.reload();
     });
-  }, [list, foreground, isTop]);
+  }, [view, list, foreground, isTop]);
   return (
     <PageFrame>
-      <PullToRefresh onRefresh={() => list.reload()}>
+      <PullToRefresh onRefresh={() => view.reload()}>
         <LargeTitle
           title={translate(kind === 'devices' ? 'Devices' : 'Programms')}
           trailing={

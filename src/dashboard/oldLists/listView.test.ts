@@ -10,7 +10,7 @@ import { ListView } from './listView';
 
 /** The list of devices; each call is a start of the app on the same phone. */
 function onePhone() {
-  const { cloud, oldCabinet } = makeClients('old');
+  const { cloud, oldCabinet, told } = makeClients('old');
   const { store: objects } = makeStore('v3');
   const preferences = memoryPreferences();
   async function start() {
@@ -27,7 +27,7 @@ function onePhone() {
     await when(() => view.list.isLoaded && view.systemChoices.length > 0);
     return view;
   }
-  return { cloud, home: cloud.account('ann@home.test', 'old')!.oldHome, start };
+  return { cloud, told, home: cloud.account('ann@home.test', 'old')!.oldHome, start };
 }
 
 const names = ({ items }: ListView) => items.map(({ name }) => name);
@@ -50,6 +50,24 @@ test('a filter of the sheet holds after a restart, a tap on a controller doesnâ€
 
   next.reset();
   expect(names(await start())).toEqual(all);
+});
+
+test('a controller that is added elsewhere can be chosen, one that is removed no longer', async () => {
+  const { cloud, home, told, start } = onePhone();
+  const view = await start();
+  home.put(3014, 14727, 'Barn', 3014);
+  await view.reload();
+  expect(view.systemChoices).toEqual(['all', 3012, 3013, 3014]);
+  home.remove(3013);
+  for (let times = 0; times < 3; times++) {
+    cloud.fail('objects/list_systems', 'drop');
+    await view.reload();
+    expect(view.systemChoices).toEqual(['all', 3012, 3013, 3014]);
+  }
+  // The page says by itself what it can't load.
+  expect(told.notices).toEqual([]);
+  await view.reload();
+  expect(view.systemChoices).toEqual(['all', 3012, 3014]);
 });
 
 test('a list is searched by name, and sorted as the phone keeps it', async () => {

@@ -12,7 +12,6 @@ import {
 import { OldObjectList } from '../../core/lists/oldObjectList';
 import { SystemsPager } from '../../core/lists/oldLists';
 import { readJsonPath } from '../../core/json/read';
-import { logLine } from '../../core/log/logLine';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -79,7 +78,7 @@ export class ListView implements Filters {
       this.stored = stored;
       panel.restore(stored);
     });
-    void this.loadSystems();
+    void this.pager.loadAll();
   }
 
   close(): void {
@@ -88,9 +87,14 @@ export class ListView implements Filters {
     this.list.close();
   }
 
+  /** With the controllers: one may be new or gone. */
+  async reload(): Promise<void> {
+    await Promise.all([this.list.reload(), this.pager.loadAll()]);
+  }
+
   /** The controllers that the user sees. */
   get systems(): readonly SystemRecord[] {
-    return this.pager.items.filter(({ is_hidden }) => is_hidden !== true).map((json) => new SystemRecord(json));
+    return this.known.filter(({ json }) => json.is_hidden !== true);
   }
 
   get items(): readonly ObjectHolder[] {
@@ -114,7 +118,7 @@ export class ListView implements Filters {
 
   /** To choose a controller by a tap; none where there is nothing to choose. */
   get systemChoices(): readonly SystemChoice[] {
-    if (!this.pager.isLoaded) return [];
+    if (!this.areSystemsKnown) return [];
     const numbers = this.systems.flatMap(({ systemId }) => systemId ?? []);
     const hasForeign = this.list.items.some(({ record }) => this.isForeign(record));
     if (numbers.length < 2 && !hasForeign) return [];
@@ -123,7 +127,7 @@ export class ListView implements Filters {
 
   /** The only choice that shows; undefined when the filters show several controllers. */
   get system(): SystemChoice | undefined {
-    if (!this.pager.isLoaded) return 'all';
+    if (!this.areSystemsKnown) return 'all';
     const { isEnabled, cases } = this.panel.choices.at(-1)!;
     if (!isEnabled) return 'all';
     const shown = this.places.filter((_, at) => cases[at]?.value === 1);
@@ -184,7 +188,7 @@ export class ListView implements Filters {
   }
 
   private isOfSystems(group: number): boolean {
-    return this.pager.isLoaded && group === this.panel.choices.length - 1;
+    return this.areSystemsKnown && group === this.panel.choices.length - 1;
   }
 
   /** What each case of the last group stands for. */
@@ -203,26 +207,27 @@ export class ListView implements Filters {
   private get recordGroups(): RecordGroup<ObjectRecord>[] {
     const groups = kinds[this.kind].filters(this.systems);
     // Without its controllers the last group would hide everything.
-    return this.pager.isLoaded ? groups : groups.slice(0, -1);
+    return this.areSystemsKnown ? groups : groups.slice(0, -1);
   }
 
   private save() {
     const { choices } = this.panel;
     const systems = this.stored.find(({ name }) => name === translate('By System'));
-    const { kept = this.pager.isLoaded ? undefined : systems } = this;
+    const { kept = this.areSystemsKnown ? undefined : systems } = this;
     const others = kept ? choices.filter(({ name }) => name !== kept.name) : choices;
     void this.app.listFilters.write(kinds[this.kind].store, kept ? [...others, kept] : [...others]);
   }
 
-  private async loadSystems(): Promise<void> {
-    const { pager } = this;
-    await pager.refresh();
-    while (pager.hasMore && !pager.failure) await pager.loadMore();
-    if (pager.failure) logLine(`Controllers of the filters not loaded: ${pager.failure}`);
+  private get areSystemsKnown(): boolean {
+    return this.pager.all !== undefined;
+  }
+
+  private get known(): readonly SystemRecord[] {
+    return (this.pager.all ?? []).map((json) => new SystemRecord(json));
   }
 
   private isForeign({ systemId }: ObjectRecord): boolean {
-    return !this.pager.items.some((json) => new SystemRecord(json).systemId === systemId);
+    return !this.known.some((system) => system.systemId === systemId);
   }
 }
 
