@@ -31,7 +31,18 @@ test('enters an account and comes back, also after a restart in between', async 
   expect([(await start()).session.state, visit.access.token]).toEqual(['admin', '']);
 });
 
-test('a visit ends with the administrator’s session, and leaves nothing of the account', async () => {
+test.each<[string, string, (app: App, start: () => Promise<App>) => Promise<App>]>([
+  ['at a start', 'admins/settings', (_, start) => start()],
+  [
+    'in the console',
+    'users/list',
+    (app) =>
+      app.admin.findUsers('ann', 1).then(
+        () => app,
+        () => app,
+      ),
+  ],
+])('a visit ends with the administrator’s session when that is refused %s', async (_, route, meet) => {
   const { app, cloud, start, stored, platform } = await inConsole();
   const ann = { id: cloud.account('ann@home.test', 'new')!.id, email: 'ann@home.test' };
   await app.session.enter(await app.admin.admissionTo(ann));
@@ -40,8 +51,8 @@ test('a visit ends with the administrator’s session, and leaves nothing of the
   const clear = vi.fn<() => Promise<void>>(async () => {});
   platform.homeWidget = async () => ({ show: async () => {}, clear, onRefresh: () => () => {} });
 
-  cloud.fail('admins/settings', { error: 3009 });
-  const { session, access, login, lastBoard } = await start();
+  cloud.fail(route, { error: 3009 });
+  const { session, access, login, lastBoard } = await meet(app, start);
   expect([session.state, session.account, access.token, login.fields.email]).toEqual(['signedOut', undefined, '', '']);
   expect(await stored()).toMatchObject({ account: null, token: undefined });
   expect([lastBoard.outline, await platform.secureStore.read(key)]).toEqual([undefined, undefined]);

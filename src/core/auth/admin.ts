@@ -73,14 +73,21 @@ export class AdminSession {
   /** The old cabinet's administrator acts as one of its users. */
   private visit: { ownToken: string; userToken: string; name: string } | undefined;
   private readonly turns = new Turns();
+  private endAll = () => this.signOut();
 
   constructor(private readonly services: AdminServices) {
-    makeAutoObservable<AdminSession, 'services' | 'address' | 'visit' | 'turns'>(this, {
+    makeAutoObservable<AdminSession, 'services' | 'address' | 'visit' | 'turns' | 'endAll'>(this, {
       services: false,
       address: false,
       visit: false,
       turns: false,
+      endAll: false,
     });
+  }
+
+  /** What ends when the service refuses the session: an account that it has opened, and then the session itself. */
+  onRefused(endAll: () => Promise<void>): void {
+    this.endAll = endAll;
   }
 
   get isSignedIn(): boolean {
@@ -241,7 +248,7 @@ export class AdminSession {
       return await this.services.newCabinet.accountRequest(path, request);
     } catch (failure) {
       const status = readJsonPath(['http_status'], failureDetails(failure), 'integer');
-      if (status === 401 && options.token === undefined && token === this.token) await this.signOut();
+      if (status === 401 && options.token === undefined && token && token === this.token) await this.endAll();
       throw inOwnWords(failure, status);
     }
   }

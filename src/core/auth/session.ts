@@ -33,7 +33,7 @@ export interface SessionServices {
   lock: AppLock;
   notices: Notices;
   /** The administrator's own sign-in, which outlives that of a user. */
-  admin: Pick<AdminSession, 'isSignedIn' | 'visitedUser' | 'restore' | 'signOut'>;
+  admin: Pick<AdminSession, 'isSignedIn' | 'visitedUser' | 'restore' | 'signOut' | 'onRefused'>;
 }
 
 /** Someone whom a cabinet has let in. */
@@ -84,6 +84,7 @@ export class Session {
       told: false,
       takeAccountSettings: false,
     });
+    services.admin.onRefused(() => this.signOut('adminRefused'));
   }
 
   /**
@@ -166,7 +167,7 @@ export class Session {
   }
 
   /** Works without a network: the sign-in form stands before any server has answered. */
-  signOut(why: 'user' | 'link' | 'moved' | 'endedByServer'): Promise<void> {
+  signOut(why: 'user' | 'link' | 'moved' | 'endedByServer' | 'adminRefused'): Promise<void> {
     this.check.abort();
     return this.changes.run(async () => {
       const goesBack = why === 'user' && this.state !== 'admin';

@@ -142,7 +142,5 @@ export class AdminConsole {
 
   private fail(failure: unknown) {
     this.error = adminFailureText(failure);
-    // The admin service has ended the administrator's session.
-    if (!this.admin.isSignedIn && this.session.state === 'admin') void this.session.signOut('endedByServer');
   }
 }
