@@ -113,6 +113,23 @@ test('a sign-out leaves nothing behind, and waits for no answer', async () => {
   expect((await start()).session.state).toBe('signedOut');
 });
 
+test('wherever a sign-out is cut off, no account is left without its access code', async () => {
+  const { platform, start, stored } = await usedDevice('1234');
+  const { session } = await start();
+  const left: string[][] = [];
+  for (const store of [platform.preferences, platform.secureStore]) {
+    const { remove } = store;
+    store.remove = async (key) => {
+      await remove(key);
+      const { account, code } = await stored();
+      left.push([account && 'account', code && 'code'].filter(Boolean));
+    };
+  }
+  await session.signOut('user');
+  expect(left).not.toContainEqual(['account']);
+  expect([left[0], left.at(-1)]).toEqual([['code'], []]);
+});
+
 test.each([
   [otto, /user\/delete_push_settings/],
   [ann, /DELETE \S+users\/sessions\/\d/],

@@ -59,6 +59,15 @@ test('a new backup shows how far it is, and then stands in the list', async () =
   expect([isOff('backup.restore.43'), notices.current]).toEqual([false, undefined]);
 });
 
+test('a chosen backup goes back to the controller', async () => {
+  const { sent, finish } = await openBackups();
+  await press('backup.restore.42');
+  await press('backup.confirm');
+  expect(sent).toMatchObject([{ command: 33, data: { id: 42 } }]);
+  await step(() => finish(1));
+  expect(texts('[role=status] > p')).toEqual(['The settings were restored']);
+});
+
 test.each([true, false])('a deleted backup leaves the list, whether the answer comes (%s) or not', async (isHeard) => {
   const { newCabinet, kept } = await openBackups();
   if (!isHeard)
