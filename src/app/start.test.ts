@@ -1,5 +1,6 @@
 import { autorun } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { type Refusal, refuse } from '../../cloud/answers';
 import { makeDevice } from '../../tests/device';
 import { App } from '../core/app';
 import { pointerOf } from '../core/catalog/pointer';
@@ -103,14 +104,15 @@ test.each([
 
 test.each([
   { session: 'goes on', end: 'signedIn', counter: 0, isKept: true },
-  { session: 'has ended', refusal: { error: 3009 }, end: 'signedOut', counter: 1, isKept: false },
+  { session: 'has ended', refusal: refuse(3009), end: 'signedOut', counter: 1, isKept: false },
   { session: 'ends by a link to the account', link: resetLink, end: 'signedOut', counter: 1, isKept: false },
 ])('a home that is known from the last time stands before the cloud tells that the session $session', async (given) => {
   const { cloud, platform, begin, hear, sent } = await usedPhone();
   cloud.mails.push({ to: 'ann@home.test', about: 'password', code: 'T-100' });
   await platform.preferences.write('last_board', '{"workspaces":{}}');
-  cloud.delay = 100;
-  if (given.refusal) cloud.fail('users/settings', given.refusal);
+  let answer = (_refusal?: Refusal) => {};
+  const answered = new Promise<Refusal | undefined>((resolve) => (answer = resolve));
+  cloud.newCabinet('GET', 'users/settings', () => answered.then((refusal) => refusal ?? {}));
   let stand = () => {};
   const { session, lastBoard, started } = begin(undefined, new Promise<void>((resolve) => (stand = resolve)));
   await started;
@@ -118,10 +120,11 @@ test.each([
   const heard = vi.fn<() => void>();
   void session.answered!.then(heard);
   if (given.link) hear(given.link);
+  else answer(given.refusal);
   await expect
     .poll(() => [session.state, session.counter, session.needsSignIn])
     .toEqual([given.end, given.counter, false]);
-  await new Promise((resolve) => setTimeout(resolve, 150));
+  await new Promise((resolve) => setTimeout(resolve, 50));
   // Nothing more is asked before the home is drawn.
   expect(heard).not.toHaveBeenCalled();
   stand();

@@ -1,4 +1,5 @@
 import { observable } from 'mobx';
+import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { openTestObject, withSettings } from '../core/catalog/binding/testObject';
 import { Foreground } from '../core/api/foreground';
@@ -48,11 +49,10 @@ const toggle = (id: string, more: JsonMap = {}): JsonMap => ({
 const row = (id: string) => document.querySelector<HTMLElement>(`[data-testid="control.${id}"]`);
 const flip = (id: string) => step(() => row(id)!.querySelector('input')!.click());
 /** The code of a kind comes with its first row. */
-const drawn = (id: string, part = 'input') =>
-  vi.waitFor(async () => {
-    await step(() => undefined);
-    expect(row(id)!.querySelector(part)).not.toBeNull();
-  }, 4000);
+async function drawn(id: string, part = 'input') {
+  await act(() => vi.dynamicImportSettled());
+  expect(row(id)!.querySelector(part)).not.toBeNull();
+}
 
 test('a choice that isn’t offered reads nothing', async () => {
   const options = [{ value: 'wifi', label: 'one' }];
