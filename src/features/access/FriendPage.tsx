@@ -62,7 +62,11 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
         )}
         {failure === undefined && current.state === 'failed' && (
           <div className={styles.failure} role="alert" ref={intoSight}>
-            <p className={styles.error}>{commandFailureText(current.error)}</p>
+            <p className={styles.error}>
+              {translate('AccessLoadFailed')}
+              <br />
+              {commandFailureText(current.error)}
+            </p>
             <Button
               kind="plain"
               label={translate('Retry')}
