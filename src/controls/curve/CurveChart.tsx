@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { scaleMarks } from '../../ui/fields/number';
 import styles from './curve.module.css';
 import type { CurvePoint, CurveWindow } from './curve';
+import { nameplate, raisedNames } from './curveNames';
 
 export interface ChartLine {
   name: string;
@@ -49,8 +50,10 @@ export function CurveChart(props: CurveChartProps) {
   const { label, window, isInverted, unit = '°', lines, hasNames, onChoose, children, id } = props;
   const place = (point: CurvePoint) => placeOn(window, isInverted, point);
   const ordered = [...lines].sort((one, other) => Number(!!one.isChosen) - Number(!!other.isChosen));
+  const places = hasNames ? ordered.map(({ points }) => place(nameplate(points, window))) : [];
+  const raised = raisedNames(places);
   return (
-    <figure className={styles.chart} aria-label={label} data-testid={id}>
+    <figure className={styles.chart} aria-label={label} data-named={hasNames} data-testid={id}>
       <div className={styles.plot}>
         {scaleMarks(...window.setpoint).map((setpoint) => (
           <span
@@ -67,20 +70,20 @@ export function CurveChart(props: CurveChartProps) {
           >{`${outside}°`}</span>
         ))}
         <CurveLines window={window} isInverted={isInverted} lines={ordered} onChoose={onChoose} />
-        {hasNames &&
-          ordered.map(({ name, label = name, points, isChosen, colour }, at) => {
-            const [x, y] = place(nameplate(points, window));
-            return (
-              <span
-                key={`${name}${at}`}
-                className={isChosen ? styles.chosenName : styles.name}
-                // A thin text isn't readable in every colour of a line.
-                style={{ left: percent(x), top: percent(y), color: colour && 'var(--text)' }}
-              >
-                {label}
-              </span>
-            );
-          })}
+        {places.map(([x, y], at) => {
+          const { name, label = name, isChosen, colour } = ordered[at]!;
+          return (
+            <span
+              key={`${name}${at}`}
+              className={isChosen ? styles.chosenName : styles.name}
+              // A thin text isn't readable in every colour of a line.
+              style={{ left: percent(x), top: percent(y), color: colour && 'var(--text)' }}
+              data-raised={raised.has(at) || undefined}
+            >
+              {label}
+            </span>
+          );
+        })}
         {children}
       </div>
     </figure>
@@ -107,10 +110,4 @@ export function CurveLines({ window, isInverted, lines, onChoose }: CurveLinesPr
       ))}
     </svg>
   );
-}
-
-/** A curve bears its name where it leaves the chart at the top, else at its cold end. */
-function nameplate(points: readonly CurvePoint[], { setpoint }: CurveWindow): CurvePoint {
-  const leaves = points.findIndex((point) => point.setpoint >= setpoint[1]);
-  return points[leaves > 0 ? leaves - 1 : points.length - 1]!;
 }

@@ -1,6 +1,17 @@
 import { expect, test } from 'vitest';
-import { type CurveLimits, firstCurve, readCurve, sampleCurve, setpointOf, usualLimits, windowFor } from './curve';
+import {
+  type CurveLimits,
+  firstCurve,
+  fixedNumbers,
+  readCurve,
+  sampleCurve,
+  setpointOf,
+  usualLimits,
+  windowFor,
+} from './curve';
+import { placeOn } from './CurveChart';
 import { CurveDraft } from './curveDraft';
+import { nameplate, raisedNames } from './curveNames';
 
 const at = (...outsides: number[]) => outsides.map((outside) => ({ outside, setpoint: 50 }));
 const draftOf = (...outsides: number[]) => new CurveDraft('17', at(...outsides), usualLimits);
@@ -19,6 +30,17 @@ test('curves run from warm to cold, moved by the shift', () => {
   const [first, ...rest] = sampleCurve('1', -3);
   expect(first!.setpoint).toBeCloseTo(17.6);
   expect([first!.outside, rest.length, rest.at(-1)!.outside]).toEqual([20, 120, -45]);
+});
+
+test('the names of the fixed curves stand apart, in two lines where they leave the chart side by side', () => {
+  const window = windowFor([]);
+  const places = fixedNumbers.map((name) => placeOn(window, true, nameplate(sampleCurve(name), window)));
+  const raised = raisedNames(places);
+  const lines = [true, false].map((isRaised) => places.filter(([, y], at) => !y && raised.has(at) === isRaised));
+  for (const line of lines) {
+    const across = line.map(([x]) => x).toSorted((one, other) => one - other);
+    for (const [at, x] of across.slice(1).entries()) expect(x - across[at]!).toBeGreaterThan(0.06);
+  }
 });
 
 test('the chart widens by whole tens to hold the own curve', () => {
