@@ -5,6 +5,7 @@ afterEach(() => void vi.unstubAllGlobals());
 
 test.each([
   ['https://home.test/help', 'window'],
+  [' https://home.test/help', 'window'],
   ['tel:+70000000000', 'program'],
   ['mailto:help@home.test', 'program'],
   ['javascript:alert(1)', 'nowhere'],

@@ -3,12 +3,14 @@ import { parseUrl } from './parseUrl';
 /** Outside links come from the cloud too: none may run anything in the app. */
 const schemes = ['http:', 'https:', 'tel:', 'mailto:', 'sms:', 'tg:', 'whatsapp:'];
 
-export const isOutsideLink = (link: string) => schemes.includes(parseUrl(link)?.protocol ?? '');
+const schemeOf = (link: string) => parseUrl(link)?.protocol ?? '';
+
+export const isOutsideLink = (link: string) => schemes.includes(schemeOf(link));
 
 /** Opens a link where it belongs: a page in a window of its own, a number or an address in its program. */
 export async function openInBrowser(link: string): Promise<boolean> {
   if (!isOutsideLink(link)) return false;
-  if (!/^https?:/i.test(link)) {
+  if (!schemeOf(link).startsWith('http')) {
     location.assign(link);
     return true;
   }
