@@ -31,6 +31,8 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   const { access, foreground } = useApp();
   const { state, value, error } = answer;
   const isUnderWay = value !== undefined && !!props.isUnderWay?.(value);
+  // What is asked again and again would let the failure come and go.
+  const hasFailed = state === 'failed' || (isUnderWay && error !== undefined);
   const isEdited = !!save && value !== undefined;
   // Also when the user comes back to it, unless that would undo what he has changed.
   useEffect(() => {
@@ -54,7 +56,7 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
       <PullToRefresh onRefresh={() => answer.load()}>
         {value !== undefined ? (
           <>
-            {state === 'failed' && <ErrorBox text={access.failureText(error)} onRetry={retry} />}
+            {hasFailed && <ErrorBox text={access.failureText(error)} onRetry={retry} />}
             <Drawn value={value} draw={children} />
           </>
         ) : state === 'failed' ? (
