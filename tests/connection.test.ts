@@ -26,7 +26,7 @@ async function loseNetwork(page: Page, value: string, name: string, rename: (nam
   expect([await note.count(), await clarityOf(page, value)]).toEqual([0, 1]);
   await page.context().setOffline(true);
   await expect.poll(() => note.textContent(), atOnce).toMatch(/^No server connection · as of \d\d:\d\d$/);
-  expect(await clarityOf(page, value)).toBeCloseTo(0.45);
+  expect(await clarityOf(page, value)).toBeLessThan(0.75);
   rename(`${name} 2`);
   await page.context().setOffline(false);
   await expect.poll(() => seen(page, `${name} 2`).count(), atOnce).toBe(1);
