@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { OldSharing } from '../../core/api/oldSharing';
 import { ObjectRecord } from '../../core/model/records/objectRecord';
 import { type AccessTarget, isOwnTarget, type TrustedUser } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
@@ -31,8 +32,8 @@ export default function AccessRightsPage({ target, close }: AccessRightsPageProp
 }
 
 const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTarget }) {
-  const { app, hub, navigator } = useServices();
-  const { oldSharing } = hub;
+  const { app, navigator } = useServices();
+  const oldSharing = new OldSharing(app.oldCabinet);
   const isProject = !(target instanceof ObjectRecord);
   const { list } = useHolder(() => {
     const list = new UserList(app.notices, (start) => oldSharing.usersOf(target, start));

@@ -1,36 +1,37 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { OldSharing } from '../../core/api/oldSharing';
 import { tellRefusal } from '../../core/api/tellRefusal';
 import { isEmail } from '../../core/auth/credentials';
 import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { TextArea } from '../../ui/fields/TextArea';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { useServices } from '../../ui/services';
 import styles from './trustedUsers.module.css';
 
 /** Asks someone, who has an account already, to become one of the trusted users. */
 export default observer(function InviteUserPage({ close }: { close: () => void }) {
-  const { app, hub } = useServices();
+  const { notices, oldCabinet } = useApp();
   const [email, setEmail] = useState('');
   const [message, setMessage] = useState('');
   const [isBusy, setBusy] = useState(false);
   const send = async () => {
     if (isBusy) return;
     if (!isEmail(email)) {
-      app.notices.show({ title: translate('Необходимо указать Email пользователя'), tone: 'error' });
+      notices.show({ title: translate('Необходимо указать Email пользователя'), tone: 'error' });
       return;
     }
     (document.activeElement as HTMLElement | null)?.blur();
     setBusy(true);
     try {
-      await hub.oldSharing.invite(email, message);
-      app.notices.show({ title: translate('Приглашение отправлено.'), tone: 'success' });
+      await new OldSharing(oldCabinet).invite(email, message);
+      notices.show({ title: translate('Приглашение отправлено.'), tone: 'success' });
       close();
     } catch (failure) {
-      tellRefusal(app.notices, failure);
+      tellRefusal(notices, failure);
       setBusy(false);
     }
   };

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { OldSharing } from '../../core/api/oldSharing';
 import type { TrustedUser } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -22,8 +23,8 @@ const InviteUserPage = lazy(() => import('./InviteUserPage'));
 
 /** Whom an account of the old cabinet trusts: only they can get access to something. */
 export default observer(function TrustedUsersPage() {
-  const { app, hub, navigator } = useServices();
-  const { oldSharing } = hub;
+  const { app, navigator } = useServices();
+  const oldSharing = new OldSharing(app.oldCabinet);
   const { list } = useHolder(() => {
     const list = new UserList(app.notices, (start) => oldSharing.trustedUsers(start));
     return { list, open: () => void list.refresh(), close: () => list.close() };

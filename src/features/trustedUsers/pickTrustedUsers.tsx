@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { OldSharing } from '../../core/api/oldSharing';
 import type { TrustedUser } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -28,8 +29,8 @@ interface UserPickerProps {
 }
 
 const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps) {
-  const { app, hub, navigator } = useServices();
-  const { oldSharing } = hub;
+  const { app, navigator } = useServices();
+  const oldSharing = new OldSharing(app.oldCabinet);
   const [chosen, setChosen] = useState<readonly TrustedUser[]>([]);
   const { list } = useHolder(() => {
     const list = new UserList(app.notices, (start) => oldSharing.trustedUsers(start));

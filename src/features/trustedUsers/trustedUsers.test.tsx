@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
+import { OldSharing } from '../../core/api/oldSharing';
 import type { App } from '../../core/app';
-import type { Hub } from '../../core/hub';
 import type { JsonMap } from '../../core/json/json';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import type { AccessTarget } from '../../core/model/trustedUser';
@@ -11,10 +11,10 @@ import AccessRightsPage from './AccessRightsPage';
 const objects = [3101, 3102].map((id) => parseObjectRecord({ id, cloud_type: 385, config: { name: `Sensor ${id}` } }));
 const [, pump] = objects;
 
-async function openRights(target: AccessTarget, prepare = async (_hub: Hub, _app: App) => {}) {
+async function openRights(target: AccessTarget, prepare = async (_app: App) => {}) {
   const home = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
-  const { app, hub, navigator } = home;
-  await prepare(hub, app);
+  const { app, navigator } = home;
+  await prepare(app);
   const done = vi.fn();
   await step(() => void navigator.push(AccessRightsPage, { target }).then(done));
   const sent = (path: string) =>
@@ -26,10 +26,10 @@ const rows = () => texts('[data-testid^="trustedUsers.7"]').length;
 
 test('of a project’s users only new ones get its objects, and those stay ticked while the cloud refuses', async () => {
   const project = { projectId: 0, isOwn: true, objects };
-  const { cloud, sent } = await openRights(project, async ({ oldSharing }, { oldCabinet }) => {
+  const { cloud, sent } = await openRights(project, async ({ oldCabinet }) => {
     const data = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
     project.projectId = await oldCabinet.projects.set(undefined, data);
-    await oldSharing.grant([703], project);
+    await new OldSharing(oldCabinet).grant([703], project);
   });
   await expect.poll(rows).toBe(1);
   await press('access.add');
@@ -53,10 +53,10 @@ test('of a project’s users only new ones get its objects, and those stay ticke
 
 test('whoever has full access to an object keeps it in a project that holds it', async () => {
   const project = { projectId: 0, isOwn: true, objects };
-  const { hub, sent } = await openRights(project, async ({ oldSharing }, { oldCabinet }) => {
+  const { app, sent } = await openRights(project, async ({ oldCabinet }) => {
     const data = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
     project.projectId = await oldCabinet.projects.set(undefined, data);
-    await oldSharing.grant([703], pump!, 'full');
+    await new OldSharing(oldCabinet).grant([703], pump!, 'full');
   });
   await press('access.add');
   await expect.poll(rows).toBe(3);
@@ -66,7 +66,7 @@ test('whoever has full access to an object keeps it in a project that holds it',
   await press('editor.save');
   await expect.poll(rows).toBe(1);
   expect(sent('set_objects_security_for_users').at(-1)).toEqual([{ id_user: 703, id_object: 3101, security: 'r' }]);
-  expect((await hub.oldSharing.usersOf(pump!)).users).toMatchObject([{ id: 703, security: 'x' }]);
+  expect((await new OldSharing(app.oldCabinet).usersOf(pump!)).users).toMatchObject([{ id: 703, security: 'x' }]);
 });
 
 test('a level or removal that the cloud refuses is taken back, and told at once', async () => {

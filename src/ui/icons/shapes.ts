@@ -156,7 +156,6 @@ import {
   mdiShapeOutline,
   mdiShapeSquareRoundedPlus,
   mdiShareVariantOutline,
-  mdiShieldAlertOutline,
   mdiShieldHomeOutline,
   mdiShieldOutline,
   mdiSignalOff,
@@ -499,7 +498,7 @@ const tabs = {
 
 /** "material:…" */
 const materials = {
-  privacy_tip: mdiShieldAlertOutline,
+  privacy_tip: mdiShieldOutline,
   send_time_extension_rounded: mdiPuzzleOutline,
 };
 
