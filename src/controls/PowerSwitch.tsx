@@ -31,7 +31,7 @@ export const PowerSwitch = observer(function PowerSwitch({ object, size = 50 }: 
   const binding = bindControl(object, control);
   const isOn = binding.value === true;
   const isLocked = object.isBlocked || object.isPathLocked(control.path);
-  const isPossible = object.isControllable && !binding.isBusy && Number(object.valueAt('state.status')) > 0;
+  const isPossible = object.isControllable && Number(object.valueAt('state.status')) > 0;
   const toggle = () => {
     if (isLocked) notices.show({ title: catalogText('app.lockedByProgram'), tone: 'neutral' });
     else binding.set(!isOn);
@@ -41,10 +41,10 @@ export const PowerSwitch = observer(function PowerSwitch({ object, size = 50 }: 
       className={styles.switch!}
       style={{ '--button': `${size}px` }}
       onPress={toggle}
-      isDisabled={!isPossible || !(isLocked || binding.isEnabled)}
+      isPending={binding.isBusy}
+      isDisabled={!binding.isBusy && !(isPossible && (isLocked || binding.isEnabled))}
       aria-label={catalogText(isOn ? 'app.turnOff' : 'app.turnOn')}
       data-selected={isOn || undefined}
-      data-busy={binding.isBusy || undefined}
       data-testid={`object.${object.id}.power`}
     >
       <Icon name={isLocked ? 'qci-lock' : 'qelvo-icon-power-off'} size={size * 0.44} />

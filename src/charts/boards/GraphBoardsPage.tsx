@@ -60,7 +60,7 @@ const Content = observer(function Content({ boards }: { boards: GraphBoards }) {
 
 const Waiting = () => (
   <div className={styles.waiting} role="status">
-    <Spinner />
+    <Spinner label={translate('Loading')} />
   </div>
 );
 

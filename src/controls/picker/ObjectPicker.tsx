@@ -90,7 +90,7 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
             )}
             {isSaving && !isMultiple && (
               <p className={styles.waiting} role="status">
-                <Spinner />
+                <Spinner label={translate('Loading')} />
               </p>
             )}
             {isMultiple && (

@@ -13,6 +13,7 @@ import { offersSummer } from '../../core/model/offeredModes';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { selectMode } from '../../core/objects/programme';
 import { translate } from '../../core/texts/translate';
+import { Heard } from '../../ui/basics/Heard';
 import { StepButton } from '../../ui/fields/StepButton';
 import { useLock } from '../../ui/rows/ConnectionScope';
 import type { HolderProps } from '../showRecord';
@@ -100,12 +101,13 @@ const Column = observer(function Column({ holder }: HolderProps) {
                 {shown}
               </Button>
             ) : (
-              <output className={styles.number} data-testid="programme.own">
+              <div className={styles.number} data-testid="programme.own">
                 {shown}
-              </output>
+              </div>
             )}
             {button('up')}
           </div>
+          <Heard>{stepping.news !== undefined && shown}</Heard>
         </div>
       )}
     </div>

@@ -4,6 +4,7 @@ import { SetpointBinding } from '../../core/catalog/binding/setpoint';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { shownLanguage } from '../../core/texts/language';
 import { translate } from '../../core/texts/translate';
+import { Heard } from '../../ui/basics/Heard';
 import { numberText } from '../../ui/fields/inputFilters';
 import { StepButton } from '../../ui/fields/StepButton';
 import { TextInput } from '../../ui/fields/TextInput';
@@ -24,7 +25,7 @@ interface SetpointStepperProps {
 /** Minus, the number, which can also be typed, and plus. Held buttons go on by themselves. */
 export const SetpointStepper = observer(function SetpointStepper(props: SetpointStepperProps) {
   const { stepping, look = 'regular', id } = props;
-  const { shown, canStep, bound, rule } = stepping;
+  const { shown, canStep, bound, rule, news } = stepping;
   const isOnTile = look === 'tile';
   const setpoint = bound instanceof SetpointBinding ? bound : undefined;
   const none = setpoint ? '—' : '--';
@@ -35,8 +36,11 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
   const button = (direction: 'down' | 'up', name: string) => (
     <StepButton
       direction={direction}
+      isBusy={bound.isBusy}
       isDisabled={!canStep}
-      label={setpoint && stepLabel(direction)}
+      label={
+        isOnTile ? stepLabel(direction) : translate(direction === 'up' ? 'Increase setpoint' : 'Decrease setpoint')
+      }
       onStep={(times) => stepping.step(direction === 'up' ? times : -times)}
       id={id && `${id}.${name}`}
     />
@@ -70,13 +74,14 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
           )}
         </label>
         {button('up', isOnTile ? 'up' : 'increase')}
+        <Heard>{news !== undefined && `${text}°`}</Heard>
       </div>
       {!isOnTile && setpoint && <Shift setpoint={setpoint} value={shown} />}
     </CommandOutline>
   );
 });
 
-/** What a button does to the target of a circuit. */
+/** What a button does to the target of a circuit, as tiles say it. */
 export const stepLabel = (direction: 'down' | 'up') =>
   catalogText(direction === 'up' ? 'app.setpointUp' : 'app.setpointDown');
 

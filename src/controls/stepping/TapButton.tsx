@@ -14,10 +14,12 @@ interface TapButtonProps {
 
 /** Changes a number by one step for each tap; the view shows the number where it wants. */
 export const TapButton = observer(function TapButton({ stepping, direction, isDisabled, id }: TapButtonProps) {
+  const { isBusy } = stepping.bound;
   return (
     <Button
       className={styles.tap!}
-      isDisabled={isDisabled || !stepping.canStep}
+      isPending={isBusy}
+      isDisabled={isDisabled || (!stepping.canStep && !isBusy)}
       onPress={() => stepping.step(direction === 'up' ? 1 : -1)}
       aria-label={stepLabel(direction)}
       data-testid={id && `${id}.${direction}`}

@@ -27,6 +27,8 @@ export interface SteppingServices {
 /** A number changed by steps. It shows at once and goes out after a pause, or when its view goes. */
 export class Stepping {
   private pending: number | undefined = undefined;
+  /** Where the user's last step has led. */
+  private reached: number | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -43,11 +45,17 @@ export class Stepping {
       shown: false,
       isFree: false,
       canStep: false,
+      news: false,
     });
   }
 
   get shown(): number | undefined {
     return this.pending ?? this.bound.value;
+  }
+
+  /** What the user's own steps have made of the number; nobody else's change is news. */
+  get news(): number | undefined {
+    return this.reached === this.shown ? this.reached : undefined;
   }
 
   get canStep(): boolean {
@@ -59,7 +67,7 @@ export class Stepping {
     const { shown, rule } = this;
     if (shown === undefined || !this.isFree || rule.mayStep?.() === false) return false;
     const next = this.beyond(shown, times);
-    if (next !== shown) this.pending = next;
+    if (next !== shown) this.pending = this.reached = next;
     if (this.pending === undefined) return true;
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.flush(), rule.pause);

@@ -11,8 +11,6 @@ interface TileActionProps {
   colour: 'accent' | 'good' | 'bad' | 'idle';
   isBusy: boolean;
   hasFailed: boolean;
-  /** For a button that switches. */
-  isOn?: boolean;
   /** Ends the button's identifier: "toggle". */
   name: string;
   onPress: () => void;
@@ -20,7 +18,7 @@ interface TileActionProps {
 
 /** The coloured button of a tile that does one thing. */
 export const TileAction = observer(function TileAction(props: TileActionProps) {
-  const { icon, label, colour, isBusy, hasFailed, isOn, name, onPress } = props;
+  const { icon, label, colour, isBusy, hasFailed, name, onPress } = props;
   const { commandId } = useTile();
   return (
     <div className={styles.frame}>
@@ -29,7 +27,6 @@ export const TileAction = observer(function TileAction(props: TileActionProps) {
           className={`${styles.button} ${styles[colour]}`}
           onPress={onPress}
           aria-label={label}
-          aria-pressed={isOn}
           data-testid={`${commandId}.${name}`}
         >
           <Icon name={icon} size={18} />

@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
-import { useHolder } from '../../ui/navigation/page';
+import { useHolder, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Logo, LogoName } from '../../ui/theme/Logo';
 import styles from './accessCode.module.css';
@@ -26,6 +27,7 @@ export default observer(function AccessCodePage({ purpose, close }: AccessCodePa
         failed: (failure) => notices.show({ title: translate('Error'), details: String(failure), tone: 'error' }),
       }),
   );
+  useDigitKeys(entry);
   return (
     <PageFrame>
       <div className={styles.page}>
@@ -47,3 +49,18 @@ export default observer(function AccessCodePage({ purpose, close }: AccessCodePa
     </PageFrame>
   );
 });
+
+/** A keyboard types the code wherever the focus is. */
+function useDigitKeys(entry: CodeEntry): void {
+  const { isTop } = usePage();
+  useEffect(() => {
+    if (!isTop) return;
+    const type = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
+      if (ctrlKey || metaKey || altKey) return;
+      if (/^\d$/.test(key)) entry.press(Number(key));
+      else if (key === 'Backspace') entry.erase();
+    };
+    addEventListener('keydown', type);
+    return () => removeEventListener('keydown', type);
+  }, [entry, isTop]);
+}

@@ -1,4 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { Heard } from '../../ui/basics/Heard';
 import { Spinner } from '../../ui/basics/Spinner';
 import { type CodeEntry, codeLength, type Stage } from './codeEntry';
 import styles from './accessCode.module.css';
@@ -8,6 +10,7 @@ const stages: Stage[] = ['old', 'new', 'again'];
 /** The codes to be typed, side by side; one of them is in sight. */
 export const Stages = observer(function Stages({ entry }: { entry: CodeEntry }) {
   const current = stages.indexOf(entry.stage);
+  const typed = entry.entries[entry.stage].length;
   return (
     <div className={styles.strip}>
       {stages.map((stage, at) => (
@@ -16,6 +19,7 @@ export const Stages = observer(function Stages({ entry }: { entry: CodeEntry }) 
           {entry.isBusy ? <Spinner /> : <Dots entry={entry} stage={stage} />}
         </div>
       ))}
+      <Heard>{typed > 0 && translate('{} of {} digits', typed, codeLength)}</Heard>
     </div>
   );
 });

@@ -98,7 +98,11 @@ const Content = observer(function Content({ monitoring }: { monitoring: Monitori
     );
   return (
     <div className={styles.middle} role="status">
-      {table ? <Spinner /> : <p>{translate(tables.isLoaded ? 'Monitoring-no-tables' : 'Loading...')}</p>}
+      {table ? (
+        <Spinner label={translate('Loading')} />
+      ) : (
+        <p>{translate(tables.isLoaded ? 'Monitoring-no-tables' : 'Loading...')}</p>
+      )}
     </div>
   );
 });

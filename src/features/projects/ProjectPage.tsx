@@ -102,7 +102,7 @@ const Waiting = observer(function Waiting({ project: { board } }: { project: Ope
       {board.failure ? (
         <EmptyState icon="alert" title={access.failureText(board.failure)} action={action} />
       ) : (
-        <Spinner />
+        <Spinner label={translate('Loading')} />
       )}
     </div>
   );

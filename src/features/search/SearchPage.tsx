@@ -5,6 +5,7 @@ import { showObject } from '../../controls/showObject';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
+import { Heard } from '../../ui/basics/Heard';
 import { SearchField } from '../../ui/fields/SearchField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
@@ -93,7 +94,7 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
     found.length > 0 &&
     room > 0 && (
       <ObjectLines>
-        <Section title={`${title} · ${found.length}`} look="card">
+        <Section title={counted(title, found)} look="card">
           {found.slice(0, room).map((object) => (
             <ResultRow key={object.id} search={search} object={object} onOpen={open} />
           ))}
@@ -103,8 +104,18 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
   const hasMore = devices.length + programmes.length > count;
   const isBusy = objects.isLoading || objects.isLoadingMore;
   const isEmpty = !search.recent.length && !devices.length && !programmes.length && !places.length && !kinds.length;
+  const hasNothing = isEmpty && !isBusy && !isWaiting;
+  const titles = [
+    search.recent.length > 0 && counted(translate('accountSearch.recent'), search.recent),
+    devices.length > 0 && counted(translate('Devices'), devices),
+    programmes.length > 0 && counted(translate('Programms'), programmes),
+    places.length > 0 && translate('accountSearch.sections'),
+    kinds.length > 0 && translate('accountSearch.categories'),
+    hasNothing && translate('accountSearch.empty'),
+  ];
   return (
     <>
+      <Heard>{titles.filter(Boolean).join(', ')}</Heard>
       <ProgressLine isBusy={isBusy} />
       {!!objects.failure && (
         <div className={styles.error}>
@@ -122,10 +133,12 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
           <Entries title={translate('accountSearch.categories')} entries={kinds} />
         </>
       )}
-      {isEmpty && !isBusy && !isWaiting && <EmptyState icon="search" title={translate('accountSearch.empty')} />}
+      {hasNothing && <EmptyState icon="search" title={translate('accountSearch.empty')} />}
     </>
   );
 });
+
+const counted = (title: string, found: readonly CloudObject[]) => `${title} · ${found.length}`;
 
 function Entries({ title, entries }: { title: string; entries: readonly AppEntry[] }): ReactNode {
   return (

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentType, useState } from 'react';
 import type { LoginForm } from '../../core/auth/loginFlow';
+import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Spinner } from '../../ui/basics/Spinner';
 import { Icon } from '../../ui/icons/Icon';
@@ -57,7 +58,11 @@ export default observer(function SignInPage() {
           </footer>
           {phase !== 'idle' && (
             <div className={styles.progress} role="status">
-              {phase === 'loading' ? <Spinner size={40} /> : <Icon name="check" size={60} />}
+              {phase === 'loading' ? (
+                <Spinner size={40} label={translate('Loading')} />
+              ) : (
+                <Icon name="check" size={60} />
+              )}
             </div>
           )}
         </div>

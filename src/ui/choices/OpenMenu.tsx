@@ -1,20 +1,26 @@
-import { Fragment, isValidElement, useState } from 'react';
+import { Fragment, useLayoutEffect, useRef, useState } from 'react';
+import { ButtonContext } from 'react-aria-components/Button';
 import { Menu, MenuItem, MenuSection, MenuTrigger } from 'react-aria-components/Menu';
 import { Separator } from 'react-aria-components/Separator';
-import { Button } from '../basics/Button';
 import { GlassPanel } from '../basics/GlassPanel';
 import { Icon } from '../icons/Icon';
 import { Popup } from './Popup';
-import type { MenuEntry, PopupMenuProps } from './PopupMenu';
+import type { MenuEntry, OpenMenuProps } from './PopupMenu';
 import styles from './PopupMenu.module.css';
 
 /** The menu with its button, from the first time on that it opens. */
-export default function OpenMenu({ button, label, groups, look, below, mayOpen = () => true }: PopupMenuProps) {
-  const [isOpen, setOpen] = useState(true);
+export default function OpenMenu({ button, label, groups, look, below, mayOpen = () => true }: OpenMenuProps) {
+  const [isOpen, setOpen] = useState(false);
+  const trigger = useRef<HTMLButtonElement>(null);
+  // The button stands in the place of the one that was pressed. The menu gives the focus back to whoever had it.
+  useLayoutEffect(() => {
+    trigger.current?.focus({ preventScroll: true });
+    setOpen(true);
+  }, []);
   const shown = groups.filter((entries) => entries.length > 0);
   return (
     <MenuTrigger isOpen={isOpen} onOpenChange={(open) => setOpen(open && mayOpen())}>
-      {isValidElement(button) ? button : <Button {...button} onPress={() => undefined} />}
+      <ButtonContext value={{ ref: trigger }}>{button}</ButtonContext>
       <Popup>
         <GlassPanel radius={26} padding={6} hasShadow>
           <Menu className={styles.menu!} aria-label={label} data-look={look}>

@@ -1,4 +1,5 @@
-import { cloneElement, type ComponentType, isValidElement, type ReactElement, type ReactNode, useState } from 'react';
+import { type ComponentType, isValidElement, type ReactElement, type ReactNode, useState } from 'react';
+import { ButtonContext } from 'react-aria-components/Button';
 import { Button, type ButtonProps } from '../basics/Button';
 
 export interface MenuEntry {
@@ -18,7 +19,7 @@ export interface MenuEntry {
 
 export interface PopupMenuProps {
   /** The button that opens the menu: that of the kit, or any other element that can be pressed. */
-  button: Omit<ButtonProps, 'onPress' | 'isSubmit'> | ReactElement<{ onPress?: () => void }>;
+  button: Omit<ButtonProps, 'onPress' | 'isSubmit'> | ReactElement;
   /** What the menu holds, for screen readers. */
   label: string;
   /** Lines part the groups. */
@@ -31,16 +32,21 @@ export interface PopupMenuProps {
   mayOpen?: () => boolean;
 }
 
+export interface OpenMenuProps extends PopupMenuProps {
+  button: ReactElement;
+}
+
 /**
  * A menu that hangs from its button. A tap outside, Escape and "Back" close it. Most menus of a page are never opened,
  * so the code comes with the first one that is.
  */
 export function PopupMenu(props: PopupMenuProps) {
   const { button, mayOpen = () => true } = props;
-  const [View, setView] = useState<ComponentType<PopupMenuProps>>();
-  if (View) return <View {...props} />;
-  const open = () => {
+  const [View, setView] = useState<ComponentType<OpenMenuProps>>();
+  const trigger = isValidElement(button) ? button : <Button {...button} onPress={() => undefined} />;
+  if (View) return <View {...props} button={trigger} />;
+  const onPress = () => {
     if (mayOpen()) void import('./OpenMenu').then(({ default: OpenMenu }) => setView(() => OpenMenu));
   };
-  return isValidElement(button) ? cloneElement(button, { onPress: open }) : <Button {...button} onPress={open} />;
+  return <ButtonContext value={{ onPress, 'aria-haspopup': true }}>{trigger}</ButtonContext>;
 }

@@ -20,6 +20,19 @@ it('"Back" closes the menu and leaves the page', async () => {
   expect(navigator.entries).toHaveLength(0);
 });
 
+it('gives the focus back to its button, which says from the first that it opens a menu', async () => {
+  const navigator = await drawNavigator();
+  await step(() => navigator.push(Page, {}));
+  const button = () => document.querySelector<HTMLElement>('[aria-haspopup]')!;
+  expect(button().textContent).toBe('More');
+  button().focus();
+  await press('More');
+  await vi.waitFor(() => expect(texts('[role=menuitem]')).toEqual(['Rename']), 5000);
+  const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true });
+  await step(() => document.activeElement!.dispatchEvent(escape));
+  await vi.waitFor(() => expect(document.activeElement).toBe(button()));
+});
+
 it('an entry that brings more of them leaves the menu open', async () => {
   const Growing = observer(function Growing({ names }: { names: string[] }) {
     const entries = names.map((name) => ({ id: name, label: name, onPress() {} }));

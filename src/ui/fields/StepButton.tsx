@@ -11,13 +11,16 @@ interface StepButtonProps {
   /** Answers whether there is a way further. */
   onStep: (times: number) => boolean;
   isDisabled: boolean;
+  /** Rests while the number is on its way, and keeps the focus. */
+  isBusy?: boolean;
   label?: string;
   id?: string;
 }
 
 /** The round minus or plus beside a number; held, it goes on by itself. */
 export const StepButton = observer(function StepButton(props: StepButtonProps) {
-  const { direction, onStep, isDisabled, label = translate(direction === 'up' ? 'Increase' : 'Decrease'), id } = props;
+  const { direction, onStep, isDisabled, isBusy = false, id } = props;
+  const { label = translate(direction === 'up' ? 'Increase' : 'Decrease') } = props;
   const latest = useRef(onStep);
   const stop = useRef<() => boolean>(undefined);
   const wasHeld = useRef(false);
@@ -29,7 +32,8 @@ export const StepButton = observer(function StepButton(props: StepButtonProps) {
     <Button
       className={styles.button!}
       aria-label={label}
-      isDisabled={isDisabled}
+      isPending={isBusy}
+      isDisabled={isDisabled && !isBusy}
       onPressStart={() => {
         stop.current = holdToRepeat((times) => latest.current(times));
       }}

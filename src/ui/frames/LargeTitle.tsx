@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { useHeading } from '../navigation/page';
 import styles from './LargeTitle.module.css';
 
 interface LargeTitleProps {
@@ -19,6 +20,7 @@ const way = 44;
 /** The head of a page, with a title that shrinks into the bar while the page scrolls. It comes first in what scrolls. */
 export function LargeTitle({ title, subtitle, isLate, leading, trailing, children }: LargeTitleProps) {
   const head = useRef<HTMLElement>(null);
+  useHeading(title);
   useEffect(() => {
     const shrink = ({ target }: Event) => {
       const scroller = target as Element;

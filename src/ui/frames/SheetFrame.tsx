@@ -35,7 +35,9 @@ export const SheetFrame = observer(function SheetFrame(props: SheetFrameProps) {
         ) : (
           <BackButton id={cancelId} label={translate('Cancel')} onPress={onCancel} />
         )}
-        <h2 className={styles.title}>{title}</h2>
+        <h2 className={styles.title} aria-live="polite">
+          {title}
+        </h2>
         {onBack && <Button kind="round" icon="close" label={translate('Cancel')} onPress={onCancel} id={cancelId} />}
       </header>
       <div className={styles.content}>{children}</div>

@@ -1,5 +1,6 @@
 import type { ReactElement, ReactNode } from 'react';
 import { BackButton } from '../navigation/BackButton';
+import { useHeading } from '../navigation/page';
 import styles from './TitleBar.module.css';
 
 interface TitleBarProps {
@@ -14,6 +15,7 @@ interface TitleBarProps {
 
 /** The bar of a page: the way back, its title in the middle, and what can be done with the whole page. */
 export function TitleBar({ title, action, back = <BackButton />, id }: TitleBarProps) {
+  useHeading(typeof title === 'string' ? title : undefined);
   return (
     <header className={styles.bar}>
       <div className={styles.start}>{back}</div>

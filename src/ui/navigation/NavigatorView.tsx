@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { Heard } from '../basics/Heard';
 import { EntryView } from './EntryView';
 import type { AppNavigator } from './navigator';
 import { NavigatorContext } from './page';
@@ -37,8 +38,21 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
           <EntryView key={entry.id} entry={entry} navigator={navigator} />
         ))}
       </div>
+      <Heading navigator={navigator} />
     </NavigatorContext>
   );
+});
+
+const appName = document.title;
+
+/** Tells which page is open. */
+const Heading = observer(function Heading({ navigator }: { navigator: AppNavigator }) {
+  const page = navigator.entries.findLast(({ kind, phase }) => kind === 'page' && phase !== 'leaving');
+  const heading = page?.heading;
+  useEffect(() => {
+    document.title = heading || appName;
+  }, [heading]);
+  return <Heard>{heading}</Heard>;
 });
 
 /** A finger that trembles by less still taps. */

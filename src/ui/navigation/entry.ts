@@ -20,6 +20,8 @@ export class Entry {
   phase: 'loading' | 'entering' | 'shown' | 'leaving' = 'loading';
   /** What a page calls itself, where its opener couldn't know. */
   title: string | undefined = undefined;
+  /** What stands at the head of a page. */
+  heading: string | undefined = undefined;
   element: HTMLElement | null = null;
   /** What had the focus last; it gets it back when the entry is on top again. */
   focused: HTMLElement | null = null;

@@ -43,6 +43,16 @@ export function usePageTitle(title: string | undefined): void {
   }, [entry, title]);
 }
 
+/** What stands at the head of the page is heard when it opens, and names the browser's tab. */
+export function useHeading(heading: string | undefined): void {
+  const entry = useContext(EntryContext);
+  useLayoutEffect(() => {
+    if (!entry || heading === undefined) return;
+    runInAction(() => (entry.heading = heading));
+    return () => runInAction(() => (entry.heading = undefined));
+  }, [entry, heading]);
+}
+
 /** Replaces closing by "Back" while the view is shown; the innermost rule counts. */
 export function useBack(rule: () => void): void {
   const entry = useContext(EntryContext);

@@ -41,6 +41,8 @@ export function RowFrame(props: RowFrameProps) {
   const ownId = useId();
   const titleId = props.titleId ?? ownId;
   const valueId = useId();
+  // The row's own button is called so.
+  const isRead = !!onPress || undefined;
   const hasValue = value != null && value !== false && value !== '';
   return (
     <div
@@ -66,11 +68,13 @@ export function RowFrame(props: RowFrameProps) {
         <div className={styles.middle}>
           <div className={styles.line}>
             <div className={styles.title} data-destructive={isDestructive || undefined}>
-              <span id={titleId}>{title}</span>
+              <span id={titleId} aria-hidden={isRead}>
+                {title}
+              </span>
               {help && <HelpButton help={help} />}
             </div>
             {hasValue && (
-              <div className={styles.value} id={valueId}>
+              <div className={styles.value} id={valueId} aria-hidden={isRead}>
                 {value}
               </div>
             )}

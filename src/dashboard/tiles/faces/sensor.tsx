@@ -109,7 +109,6 @@ const Toggle = observer(function Toggle({ object, control }: { object: CloudObje
       colour={isShield ? 'good' : isOn ? 'accent' : 'idle'}
       isBusy={binding.isBusy}
       hasFailed={binding.hasFailed}
-      isOn={isOn}
       name="toggle"
       onPress={() => mayCommand(object, notices, { control }) && binding.set(!isOn)}
     />

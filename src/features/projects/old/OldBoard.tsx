@@ -101,7 +101,7 @@ const Waiting = observer(function Waiting({ project }: { project: OldProject }) 
       {project.failure ? (
         <EmptyState icon="alert" title={access.failureText(project.failure)} action={action} />
       ) : (
-        <Spinner />
+        <Spinner label={translate('Loading')} />
       )}
     </div>
   );

@@ -7,6 +7,7 @@ import { bindControl } from '../../../../core/catalog/binding/controlBinding';
 import { liveNumber } from '../../../../core/catalog/binding/metrics';
 import type { NumberControl } from '../../../../core/catalog/controls';
 import { useApp } from '../../../../ui/appContext';
+import { Heard } from '../../../../ui/basics/Heard';
 import { CommandOutline } from '../../../../ui/motion/CommandOutline';
 import { useTile } from '../../tile';
 import { ValueBlock } from '../../values';
@@ -85,6 +86,7 @@ export const Target = observer(function Target({ control, caption, decimals, isD
             id={`${id}.target`}
           />
           {button('up')}
+          <Heard>{stepping.news?.toFixed(decimals)}</Heard>
         </div>
       </CommandOutline>
     </div>
