@@ -120,6 +120,8 @@ test('a report that is finished between two pages leaves each there once, the ne
 
 test('who has left is told what failed, and no new template opens', async () => {
   const { app, cloud, navigator, sent } = await open();
+  const name = document.querySelector('[data-testid="analytics.tick.1"] input')!.getAttribute('aria-labelledby')!;
+  expect(document.getElementById(name)?.textContent).toBe('Warm enough?');
   await press('analytics.open.1');
   await expect.poll(() => texts('[data-testid="analytics.rename"]')).toHaveLength(1);
   cloud.fail('DELETE analytics/analytics/:id/bindings', { error: 13022 });
