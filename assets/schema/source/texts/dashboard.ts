@@ -80,9 +80,15 @@ export default [
   texts('app.', {
     emptyHiddenDevices: ['Нет скрытых устройств', 'No hidden devices'],
     emptyHiddenPrograms: ['Нет скрытых программ', 'No hidden programs'],
-    emptyHiddenHint: ['Скрыть объект можно в его меню', 'An object can be hidden from its menu'],
+    emptyHiddenHint: [
+      'Удерживайте объект в списке, затем нажмите «Скрыть»',
+      'Hold an object in the list, then tap Hide',
+    ],
     emptyFavorite: ['Нет избранного', 'No favourites'],
-    emptyFavoriteHint: ['Отметьте объект звёздочкой, и он появится здесь', 'Star an object and it appears here'],
+    emptyFavoriteHint: [
+      'Удерживайте объект в списке, затем нажмите «Избранные»',
+      'Hold an object in the list, then tap Favourites',
+    ],
     emptyAttention: ['Всё в порядке', 'All is well'],
     emptyAttentionDevices: ['Ни одному устройству не нужно внимание', 'No device needs attention'],
     emptyAttentionPrograms: ['Ни одной программе не нужно внимание', 'No program needs attention'],

@@ -67,7 +67,9 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
           </div>
         </div>
       </div>
-      <div ref={panel}>{isThere && <RequestPanel circuits={circuits} sourceId={chosen.sourceId} link={link} />}</div>
+      <div ref={panel} className={styles.answer}>
+        {isThere && <RequestPanel circuits={circuits} sourceId={chosen.sourceId} link={link} />}
+      </div>
     </div>
   );
 });
