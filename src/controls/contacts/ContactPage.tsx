@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { translate } from '../../core/texts/translate';
 import { limitText } from '../../ui/fields/inputFilters';
 import { TextField } from '../../ui/fields/TextField';
@@ -17,14 +18,19 @@ interface ContactPageProps {
   draft: ContactsDraft;
   slot: number;
   shown: readonly Channel[];
+  close: () => void;
 }
 
 const digitsAndPlus = limitText({ allowed: '0-9+' });
 
 /** Edits one contact; what has changed is saved with the others. */
-export default observer(function ContactPage({ draft, slot, shown }: ContactPageProps) {
+export default observer(function ContactPage({ draft, slot, shown, close }: ContactPageProps) {
   const contact = draft.contacts.find((known) => known.slot === slot);
-  if (!contact) return null;
+  const isGone = !contact;
+  useEffect(() => {
+    if (isGone) close();
+  }, [isGone, close]);
+  if (!contact) return <PageFrame bar={<TitleBar title="" />}>{null}</PageFrame>;
   const { isEditable } = draft;
   const problem = phoneProblem(contact);
   return (
