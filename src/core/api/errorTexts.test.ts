@@ -15,10 +15,15 @@ test.each<[unknown, string, string]>([
   [classifyAnswer({ error: 3004 }), 'Неверный логин или пароль', 'Wrong login or password'],
   [classifyAnswer({ error: 99 }), 'Ошибка 99', 'Error 99'],
   [classifyAnswer({ success: false }), 'Сервер отклонил запрос.', 'Server rejected the request.'],
-  [httpStatusFailure(502), 'HTTP 502', 'HTTP 502'],
+  [httpStatusFailure(413), 'HTTP 413', 'HTTP 413'],
   [httpStatusFailure(502, { message: ' ' }), 'Ошибка HTTP 502', 'Error HTTP 502'],
   [httpStatusFailure(401), 'Войдите снова, чтобы продолжить.', 'Sign in again to continue.'],
   [new TimeoutFailure(1), 'Сервер не ответил. Попробуйте ещё раз.', 'Server did not respond. Try again.'],
+  [
+    httpStatusFailure(502),
+    'Не удалось связаться с сервером. Попробуйте ещё раз.',
+    'Unable to connect to the server. Try again.',
+  ],
   [new Error(), 'Не удалось связаться с сервером. Попробуйте ещё раз.', 'Unable to connect to the server. Try again.'],
 ])('%s is told in both languages', (failure, russian, english) => {
   speak('ru');

@@ -24,7 +24,7 @@ export class RightsFailure extends ServerFailure {
   override readonly name = 'RightsFailure';
 }
 
-/** Something on the way has answered in the old cabinet's place. */
+/** Something on the way has answered in the cloud's place. */
 export class GatewayFailure extends ServerFailure {}
 
 /** The cloud no longer accepts the token. */
@@ -120,11 +120,14 @@ export function classifyAnswer(answer: JsonMap): AnswerFailure {
   return new ServerFailure(answer);
 }
 
+const gatewayStatuses = [502, 503, 504];
+
 /** The failure behind an HTTP status; the answer's own words are kept. */
 export function httpStatusFailure(status: number, answer?: JsonMap, requestId?: string): AnswerFailure {
   const details: JsonMap = { ...(answer ?? { message: `HTTP ${status}` }), http_status: status };
   if (requestId) details.request_id = requestId;
   if (status === 401) return new SessionFailure(details);
+  if (!answer && gatewayStatuses.includes(status)) return new GatewayFailure(details);
   return status === 403 ? new RightsFailure(details) : new ServerFailure(details);
 }
 

@@ -11,6 +11,7 @@ import {
   BackgroundFailure,
   ConnectionFailure,
   failureDetails,
+  GatewayFailure,
   SessionFailure,
   StateFailure,
   TimeoutFailure,
@@ -181,10 +182,10 @@ export class NewCabinetClient {
   private tell(failure: unknown, call: CallName, options: AccountOptions) {
     if (failure instanceof StaleAnswer) return;
     if (failure instanceof SessionFailure && this.bringsOurToken(options)) return this.tokenWatch.refused();
-    const isUnreachable = failure instanceof ConnectionFailure || failure instanceof TimeoutFailure;
+    const isUnreachable = [ConnectionFailure, TimeoutFailure, GatewayFailure].some((kind) => failure instanceof kind);
     const answer = maskSecrets(failureDetails(failure) ?? {}, call.secret ? 'answer' : undefined);
     this.reports.notice({
-      title: errorTitle(answer) ?? translate(isUnreachable ? 'Server connection error' : 'Error'),
+      title: isUnreachable ? translate('Server connection error') : (errorTitle(answer) ?? translate('Error')),
       details: failureWords(failure, call),
       tone: 'error',
     });
