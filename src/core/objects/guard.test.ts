@@ -58,6 +58,7 @@ test('without a delay the state is named at once, and held against one old copy'
   expect([shown(), notices.current]).toEqual([[true, 'На охране'], undefined]);
   holder.take(copy());
   expect(shown()).toEqual([true, 'На охране']);
+  vi.advanceTimersByTime(10_000);
   holder.take(copy());
   expect(shown()).toEqual([false, 'Idle']);
 });

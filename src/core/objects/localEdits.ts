@@ -2,6 +2,9 @@ import type { Json, JsonMap } from '../json/json';
 import { valueIn } from '../json/read';
 import { setJsonAtPath } from '../json/write';
 
+/** Copies that are asked for so soon after each other show the same: whoever hides the app and returns gets several. */
+const sameCopy = 5000;
+
 /** How long a value is held against stale copies: so many copies, else so many seconds, 20 unless given. */
 export interface Held {
   copies?: number;
@@ -16,6 +19,8 @@ export interface LocalEdit {
   stored: Json | undefined;
   /** Against how many more copies it is held; without a number it is held until a moment. */
   copies?: number;
+  /** When the last copy that counted was asked for. */
+  countedAt: number;
   readonly until: number;
   /** It has gone to the cloud, or is about to. */
   readonly isSent: boolean;
@@ -36,7 +41,7 @@ export class LocalEdits {
     const before = last?.isSent ? last : last?.before;
     const until = Date.now() + seconds * 1000;
     const answeredAt = isSent ? Infinity : performance.now();
-    const edit = { path, value, stored, copies, until, isSent, answeredAt, before };
+    const edit = { path, value, stored, copies, countedAt: -Infinity, until, isSent, answeredAt, before };
     // As the last one, so that it also wins where another edit has changed the same part.
     this.edits.delete(path);
     this.edits.set(path, edit);
@@ -53,9 +58,12 @@ export class LocalEdits {
         write(copy, path, value);
         continue;
       }
-      if (copies === undefined ? Date.now() < until : copies > 0) write(copy, path, value);
+      const isCounted = askedAt < edit.countedAt + sameCopy;
+      if (copies === undefined ? Date.now() < until : copies > 0 || isCounted) write(copy, path, value);
       else this.edits.delete(path);
-      if (copies !== undefined) edit.copies = copies - 1;
+      if (copies === undefined || isCounted) continue;
+      edit.copies = copies - 1;
+      edit.countedAt = askedAt;
     }
   }
 

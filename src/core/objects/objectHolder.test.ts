@@ -94,16 +94,17 @@ test('of two quick changes the cloud keeps the later one, however slow the reque
   expect(sent()).toHaveLength(4);
 });
 
-test('a value is held against as many copies as its page says', async () => {
+test('a value is held against as many copies as its page says, of which those of the same moment are one', async () => {
   const { open } = start();
   const holder = await open(boiler);
   holder.setValue('config.flame', 80, { copies: 2 });
   const seen = [];
-  for (let i = 0; i < 3; i++) {
+  for (const pause of [0, 1000, 9000, 1000, 9000]) {
+    await vi.advanceTimersByTimeAsync(pause);
     holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
     seen.push(holder.valueAt('config.flame'));
   }
-  expect(seen).toEqual([80, 80, 50]);
+  expect(seen).toEqual([80, 80, 80, 80, 50]);
 
   holder.setValue('config.flame', 70, { seconds: 40 });
   await vi.advanceTimersByTimeAsync(30_000);
