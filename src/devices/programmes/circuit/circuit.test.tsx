@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { usualSettings } from '../../../../cloud/oldHeating';
 import type { Json, JsonMap } from '../../../core/json/json';
-import { loadTexts } from '../../../core/texts/translate';
+import { loadTexts, translate } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';
 import { openWindow } from '../../testWindow';
@@ -98,6 +98,23 @@ test('a valve together with a pump needs a device for the pump', async () => {
   expect(texts('h2')).toContain('Valve');
 });
 
+test.each([
+  [1, 1, 90, 2],
+  [0, 1, 90, 1],
+  [1, 2, 90, 0],
+  [1, 1, 60, 0],
+])(
+  'asked in mode %i after %i min, for a valve that opens in %i s, heat has %i warnings',
+  async (mode, delay, time, count) => {
+    await openCircuit(direct, {
+      'config.boil_device': { id: 7, cloud_type: 7041 },
+      'config.heat_request': { mode, delay_raraz_heating_request: delay },
+      'config.control_devices_settings': { control_type: 1, valve_full_open_seconds: time },
+    });
+    expect(document.body.textContent.split(translate('valve.warning'))).toHaveLength(count + 1);
+  },
+);
+
 test.each<[kind: number, row: string, sent: JsonMap, more?: Record<string, Json>]>([
   [boiler, 'programme.enabled', { flags: { enable: false } }],
   [boiler, 'programme.manual', { flags: { active: false } }],
@@ -139,13 +156,18 @@ test('how a pump runs on is told in full after each change', async () => {
   expect(params()).toEqual([{ pump_mode: 2 }, { pump_runout_sec: 150 }, { pump_mode: 2 }, { pump_runout_sec: 270 }]);
 });
 
-test('a pump that no longer runs always gets its old time back', async () => {
-  const pump = { pump_device: { id: 8, cloud_type: 7041 }, pump_runout_seconds: 120 };
-  const config = { ...usualSettings(boiler), ...pump, flags: { pump_active_always: true } };
+test.each([
+  [120, 120],
+  [65535, 1],
+  [undefined, 1],
+])('a pump that ran always after a stored time of %s runs on for %i s', async (stored, seconds) => {
+  const { pump_runout_seconds: _, ...settings } = usualSettings(boiler);
+  const pump = { pump_device: { id: 8, cloud_type: 7041 }, ...(stored && { pump_runout_seconds: stored }) };
+  const config = { ...settings, ...pump, flags: { pump_active_always: true } };
   const { params } = await openCircuit(boiler, { config }, dune);
   await press('programme.pumpOverrun');
   await step(() => document.querySelector<HTMLElement>('[data-testid="option.timed"]')!.click());
-  expect(params()).toEqual([{ flags: { pump_active_always: false } }, { pump_runout_sec: 120 }]);
+  expect(params()).toEqual([{ flags: { pump_active_always: false } }, { pump_runout_sec: seconds }]);
 });
 
 test('a curve counts when its page is left, if it is another one', async () => {

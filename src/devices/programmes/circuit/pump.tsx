@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bind } from '../../../core/bound';
+import { readJsonPath } from '../../../core/json/read';
 import { alwaysOn, circuitKind, hasPumpModes, pumpModes, pumpOverrunText } from '../../../core/model/circuits';
 import { hasFeature, isFirmwareAtLeast } from '../../../core/model/controller';
 import { kindCodeOf } from '../../../core/model/kinds';
@@ -151,6 +152,7 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
 
 const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
   const title = translate('Pump overrun');
+  const stored = readJsonPath(['config', 'pump_runout_seconds'], holder.record.json, 'integer');
   return (
     <SettingsPage title={title}>
       <Section look="card">
@@ -158,7 +160,7 @@ const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
           bound={bindPumpTime(holder)}
           fixed={[{ value: alwaysOn, label: translate(pumpModes[0]) }]}
           label={(seconds) => (seconds === undefined ? title : `${title} ${seconds} ${translate('sec')}`)}
-          first={settingOf(holder.record, 'pump_runout_seconds')}
+          first={stored === alwaysOn ? undefined : stored}
           max={9999}
           step={30}
         />
