@@ -3,7 +3,6 @@ import type { App } from '../core/app';
 import type { AccountLink } from '../core/auth/loginFlow';
 import type { Json, JsonMap } from '../core/json/json';
 import { logLine } from '../core/log/logLine';
-import { readJournalEvent } from '../core/model/journalEvent';
 import { parseStored } from '../core/settings/storing';
 import { translate } from '../core/texts/translate';
 import { parseUrl } from '../platform/parseUrl';
@@ -49,9 +48,10 @@ export class Opening {
   }
 
   /** What a tapped push says of the screen, or of the event, that it belongs to. */
-  fromPush(data: JsonMap, source: string): void {
+  async fromPush(data: JsonMap, source: string): Promise<void> {
     const address = addressOfPush(data);
     if (address) return this.open(address, source);
+    const { readJournalEvent } = await import('../core/model/journalEvent');
     const event = readJournalEvent(eventOfPush(data));
     if (!event) return logLine(`PUSH_OPEN [${source}] нечего открывать: ${Object.keys(data).join(', ')}`);
     const open = () => void this.navigator.push(EventPage, { event, showsObject: true }, { title: translate('Event') });

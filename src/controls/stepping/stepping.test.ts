@@ -95,3 +95,14 @@ test('nothing is stepped without a value or a right to it, and what can no longe
   vi.advanceTimersByTime(700);
   expect([sent, refuse.mock.calls.length, stepping.shown, stepping.step(1)]).toEqual([[], 1, 20, false]);
 });
+
+test("only one's own steps are news", () => {
+  const { stepping, bound } = start(20, {}, 0.5);
+  expect(stepping.news).toBeUndefined();
+  stepping.step(1);
+  expect(stepping.news).toBe(20.5);
+  stepping.flush();
+  expect(stepping.news).toBe(20.5);
+  bound.value = 23;
+  expect(stepping.news).toBeUndefined();
+});

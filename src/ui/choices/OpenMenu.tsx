@@ -1,4 +1,4 @@
-import { Fragment, useLayoutEffect, useRef, useState } from 'react';
+import { Fragment, useCallback, useRef, useState } from 'react';
 import { ButtonContext } from 'react-aria-components/Button';
 import { Menu, MenuItem, MenuSection, MenuTrigger } from 'react-aria-components/Menu';
 import { Separator } from 'react-aria-components/Separator';
@@ -11,16 +11,18 @@ import styles from './PopupMenu.module.css';
 /** The menu with its button, from the first time on that it opens. */
 export default function OpenMenu({ button, label, groups, look, below, mayOpen = () => true }: OpenMenuProps) {
   const [isOpen, setOpen] = useState(false);
-  const trigger = useRef<HTMLButtonElement>(null);
+  const hasBegun = useRef(false);
   // The button stands in the place of the one that was pressed. The menu gives the focus back to whoever had it.
-  useLayoutEffect(() => {
-    trigger.current?.focus({ preventScroll: true });
+  const begin = useCallback((trigger: HTMLButtonElement | null) => {
+    if (!trigger || hasBegun.current) return;
+    hasBegun.current = true;
+    trigger.focus({ preventScroll: true });
     setOpen(true);
   }, []);
   const shown = groups.filter((entries) => entries.length > 0);
   return (
     <MenuTrigger isOpen={isOpen} onOpenChange={(open) => setOpen(open && mayOpen())}>
-      <ButtonContext value={{ ref: trigger }}>{button}</ButtonContext>
+      <ButtonContext value={{ ref: begin }}>{button}</ButtonContext>
       <Popup>
         <GlassPanel radius={26} padding={6} hasShadow>
           <Menu className={styles.menu!} aria-label={label} data-look={look}>

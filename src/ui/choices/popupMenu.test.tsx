@@ -31,6 +31,10 @@ it('gives the focus back to its button, which says from the first that it opens 
   const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true });
   await step(() => document.activeElement!.dispatchEvent(escape));
   await vi.waitFor(() => expect(document.activeElement).toBe(button()));
+  // It stays closed when its page is on show again.
+  await step(() => navigator.push(() => <h1>Above</h1>, {}));
+  await step(() => navigator.back());
+  expect(texts('[role=menuitem]')).toEqual([]);
 });
 
 it('an entry that brings more of them leaves the menu open', async () => {

@@ -2,6 +2,7 @@ import { observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { TitleBar } from '../frames/TitleBar';
 import { BackButton } from './BackButton';
 import { lazy } from './lazy';
 import { type AppNavigator, place, type Surroundings } from './navigator';
@@ -150,4 +151,18 @@ test('a page whose code does not come shows an error that can be left, and is tr
   isOnline = true;
   await press('nav.retry');
   expect(texts('p')).toEqual(['here']);
+});
+
+test('the heading of the page on top is heard, and names the tab of the browser', async () => {
+  const Titled = ({ title }: { title: string }) => <TitleBar title={title} />;
+  const heard = () => [document.title, ...texts('[aria-live]')];
+  const appName = document.title;
+  await step(() => navigator.push(Titled, { title: 'Friends' }));
+  expect(heard()).toEqual(['Friends', 'Friends']);
+  await step(() => navigator.push(Titled, { title: 'Anna' }));
+  expect(heard()).toEqual(['Anna', 'Anna']);
+  await step(() => navigator.back());
+  expect(heard()).toEqual(['Friends', 'Friends']);
+  await step(() => navigator.back());
+  expect(heard()).toEqual([appName, '']);
 });

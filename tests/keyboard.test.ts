@@ -1,0 +1,30 @@
+import type { Page } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad();
+afterAll(road.close);
+
+const lights = 602;
+
+const focused = (page: Page) => page.evaluate(() => (document.activeElement as HTMLElement).dataset.testid);
+
+test('the focus stays on a button that has opened a menu, or is at work', async () => {
+  const page = await road.newPhone('/', { isMobile: false, hasTouch: false });
+  await road.signIn(page);
+  const view = page.getByTestId('dashboard.view');
+  await view.focus();
+  await page.keyboard.press('Enter');
+  await page.getByRole('menuitemradio').first().waitFor();
+  await page.keyboard.press('Escape');
+  await expect.poll(() => focused(page)).toBe('dashboard.view');
+
+  await page.goto(`${road.address}/object/${lights}`);
+  const power = page.getByTestId(`object.${lights}.power`).first();
+  await power.focus();
+  const label = await power.getAttribute('aria-label');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => power.getAttribute('aria-label')).not.toBe(label);
+  await page.waitForTimeout(3000);
+  expect(await focused(page)).toBe(`object.${lights}.power`);
+});
