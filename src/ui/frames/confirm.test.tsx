@@ -11,6 +11,7 @@ test('the question stays open until its work is done, and can be asked again aft
     const question = { title: 'Delete?', confirmText: 'Delete', run, errorText: (error: unknown) => String(error) };
     void confirm(navigator, question).then((isDone) => answers.push(isDone));
   });
+  expect(document.querySelector('[role=dialog]')!.getAttribute('aria-label')).toBe('Delete?');
   await press('service.confirm');
   await press('service.confirm');
   await step(() => navigator.back());

@@ -73,5 +73,5 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
 
 /** Asks, then runs the work and stays open until it is done. Resolves with whether it was. */
 export async function confirm(navigator: AppNavigator, confirmation: Confirmation): Promise<boolean> {
-  return (await navigator.sheet(ConfirmationSheet, confirmation)) ?? false;
+  return (await navigator.sheet(ConfirmationSheet, confirmation, { title: confirmation.title })) ?? false;
 }

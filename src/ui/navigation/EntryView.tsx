@@ -31,8 +31,9 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
   useLayoutEffect(() => {
     if (!isTop || phase === 'loading') return;
     const element = box.current!;
-    // A sheet or dialog is known by its heading.
-    if (kind !== 'page') element.ariaLabel = element.querySelector('h1, h2, h3')?.textContent ?? null;
+    // A sheet or dialog is known by its heading, unless its opener names it.
+    if (kind !== 'page' && options.title === undefined)
+      element.ariaLabel = element.querySelector('h1, h2, h3')?.textContent ?? null;
     if (element.contains(document.activeElement)) return;
     // The app's first page: there everybody begins at its top, and to focus it would hold up the start.
     if (entry.id === 1 && !entry.focused) return;
@@ -50,7 +51,7 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
       tabIndex={-1}
       role={kind === 'page' ? undefined : 'dialog'}
       aria-modal={kind === 'page' ? undefined : true}
-      aria-label={kind === 'page' ? options.title : undefined}
+      aria-label={options.title}
       onFocus={(event) => (entry.focused = event.target)}
     >
       {kind !== 'page' && <div className={styles.shade} onClick={() => closesOutside && navigator.back()} />}

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
 
 export interface EntryOptions {
-  /** Named by the back button of the page above. */
+  /** Named by the back button of the page above; what a screen reader calls a sheet, in place of its heading. */
   title?: string;
   /** Outlives a sign-in or sign-out. */
   stays?: boolean;

@@ -133,7 +133,7 @@ export class AppNavigator {
   sheet<P extends object>(
     View: ComponentType<P>,
     props: Omit<NoInfer<P>, 'close'>,
-    options: { handle?: boolean; dismissible?: boolean; stays?: boolean } = {},
+    options: { title?: string; handle?: boolean; dismissible?: boolean; stays?: boolean } = {},
   ): Promise<ResultOf<P> | undefined> {
     return this.open('sheet', View, props, options);
   }
