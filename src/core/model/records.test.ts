@@ -161,6 +161,18 @@ test('of the links that a controller names, the last of each counts', () => {
   expect(new SystemRecord(cut).connectionBy('wifi').isOnline).toBe(false);
 });
 
+test.each([
+  [0, []],
+  [1, ['gsm']],
+  [2, ['wifi']],
+  [3, ['wifi', 'gsm']],
+  [4, ['wifi', 'gsm']],
+  [5, ['wifi', 'gsm']],
+])('in cloud mode %i a controller may use %j', (mode, links) => {
+  const system = new SystemRecord({ config: { cfg_lk: mode } });
+  expect((['wifi', 'gsm'] as const).filter((link) => system.mayUse(link))).toEqual(links);
+});
+
 test('a measuring block knows the range of its input', () => {
   const range = (type: number) => new MeasuringBlockRecord({ info: { type: { system_type: type } } }).inputRange;
   expect([range(2010), range(9999)]).toEqual([

@@ -50,6 +50,8 @@ test('an older adapter is told a model, a newer one brand and model', async () =
   document.body.replaceChildren();
 
   const { params } = await open('13');
+  await choose('adapter.model', 'Solo');
+  expect(params()).toEqual([[id, { boiler_model_front: 2 }]]);
   await choose('adapter.brand', 'Ariston');
   await expect.poll(params).toEqual([
     [id, { boiler_model_front: 0 }],

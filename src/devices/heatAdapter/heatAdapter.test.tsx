@@ -56,6 +56,12 @@ test('another brand is sent after none, and comes back when the cloud refuses it
   expect([sent().at(-1)!.params.vendor_id, shown('adapter.brand')]).toEqual([5, expect.stringContaining('Volt')]);
 });
 
+test('its model goes out as that of a product', async () => {
+  const { params } = await open({ 'config.product': 0 });
+  await choose('adapter.model', 'Heat pump');
+  expect([params(), shown('adapter.model')]).toEqual([[[id, { product_id: 1 }]], expect.stringContaining('Heat pump')]);
+});
+
 test('while a programme leads it, it can neither be switched nor given another setpoint', async () => {
   const { params } = await open();
   await press('adapter.setpoint');

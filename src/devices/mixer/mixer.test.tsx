@@ -61,6 +61,18 @@ test('a coefficient has two decimals', async () => {
   expect(params()).toEqual([[id, { pid: { td: 2.25 } }]]);
 });
 
+test.each([
+  ['xp', 101],
+  ['ti', 15.01],
+  ['td', 2.5],
+])('a press on plus changes %s to %f', async (name, changed) => {
+  const { params } = await open(8, 45, { 'config.pid': { xp: 100, ti: 15, td: 1.5 } });
+  await press(`mixer.${name}`);
+  await press('editor.plus');
+  await press('editor.done');
+  expect(params()).toEqual([[id, { pid: { [name]: changed } }]]);
+});
+
 test('a programme that controls a mixer is named, and keeps its setpoint', async () => {
   const { params } = await open(8, 45, { 'lk.control_locked': true, 'lk.under_control': { id: programme } });
   await press('mixer.setpoint');

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { linkTo } from '../../../cloud/oldHome';
+import type { JsonMap } from '../../core/json/json';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
@@ -17,12 +18,12 @@ beforeAll(async () => {
 
 const [air, floor, programme, circuit] = [4401, 4402, 4403, 4404];
 
-async function open({ opened = air, next = 2 } = {}) {
+async function open({ opened = air, next = 2, alone = {} as JsonMap } = {}) {
   const window = await openWindow((home) => {
     home.put(programme, 32776, 'Boiler room', 3012);
     home.put(circuit, 32780, 'Radiators', programme);
     const more = { 'config.pm_min': 15, 'config.pm_max': 25 };
-    home.put(air, 1892, 'Air', 3012, { ...more, local_id: 71, 'info.channel_index': 1 });
+    home.put(air, 1892, 'Air', 3012, { ...more, local_id: 71, 'info.channel_index': 1, 'config.sa_mode': alone });
     home.put(floor, 1892, 'Floor', 3012, { ...more, local_id: 72, 'info.channel_index': next });
     home.set(air, 'config.second_prog_therm', linkTo(circuit));
     return opened;
@@ -77,4 +78,18 @@ test('a thermostat works for a circuit of a programme, or for none', async () =>
     [air, { prog_therm_id: circuit }],
   ]);
   expect(shown('prog_therm')).toContain('Radiators');
+});
+
+test.each<[row: string, most: JsonMap]>([
+  ['screenTime', { display: { delay: 30 } }],
+  ['brightness', { display: { brightness: 100 } }],
+  ['period', { sa_mode: { timings: { period: 60 } } }],
+  ['emergencyTime', { sa_mode: { timings: { on: 20 } } }],
+  ['floorLimit', { sa_mode: { floor_temp_limit: 40 } }],
+])('with a period of 20 minutes, %s ends at %j', async (row, most) => {
+  const { params } = await open({ alone: { type: 2, timings: { period: 20, on: 5 } } });
+  await press(`thermostat.${row}`);
+  await type(document.querySelector('input[inputmode]')!, '999');
+  await press('editor.done');
+  expect(params()).toEqual([[air, most]]);
 });

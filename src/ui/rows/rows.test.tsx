@@ -10,6 +10,7 @@ import { localBound } from '../fields/localBound';
 import { draw, press, step } from '../navigation/testStage';
 import { Theme } from '../theme/theme';
 import { ConnectionScope } from './ConnectionScope';
+import { RangeRow } from './RangeRow';
 import { Row } from './Row';
 import { Section } from './Section';
 import { SwitchRow } from './SwitchRow';
@@ -98,4 +99,13 @@ it('a row shows that its work runs, and begins it once', async () => {
   expect(spinners()).toBe(0);
   await press('row');
   expect(ends.length).toBe(2);
+});
+
+it.each([
+  [18, 24.5, '18 °24.5 °'],
+  [-20, 120, '0 °100 °'],
+  [30, 20, '30 °30 °'],
+])('limits of %d and %d on a scale from 0 to 100 are written %s', async (low, high, text) => {
+  await show(<RangeRow low={low} high={high} min={0} max={100} id="range" />);
+  expect(document.body.textContent).toBe(text);
 });
