@@ -3,7 +3,6 @@ import type { App } from './app';
 import { Billing } from './api/billing';
 import { CloudMigration } from './api/cloudMigration';
 import { Commands } from './api/commands';
-import { OldSharing } from './api/oldSharing';
 import { Projects } from './api/projects';
 import { Removal } from './api/removal';
 import { StoryFeed } from './api/stories';
@@ -39,7 +38,6 @@ export class Hub {
   readonly billing: Billing;
   readonly charts: Charts;
   readonly sharing: Sharing;
-  readonly oldSharing: OldSharing;
   readonly stories: StoryFeed;
   readonly cloudMigration: CloudMigration;
   private end: (() => void) | undefined;
@@ -115,7 +113,6 @@ export class Hub {
       isGuest: () => session.isDemo,
     });
     this.sharing = new Sharing(newCabinet, this.accountFeed);
-    this.oldSharing = new OldSharing(oldCabinet);
     this.stories = new StoryFeed({
       http: whenAnswered(platform.http),
       preferences,
