@@ -107,3 +107,17 @@ test('the last of many tiles is carried to the top in one go', async () => {
   await expect.poll(() => names(page)).toMatch(/^P/);
   await touch('touchEnd');
 });
+
+test('in sort mode arrows move the tile that has the focus', async () => {
+  const { page } = await openFavourites();
+  await page.getByTestId('board.view').click();
+  await page.getByTestId('board.sort').click();
+  const tile = board(page).getByTestId('favourite.501');
+  await tile.focus();
+  const orders = [];
+  for (const key of ['ArrowDown', 'ArrowRight', 'ArrowUp', 'ArrowLeft']) {
+    await page.keyboard.press(key);
+    orders.push(await names(page));
+  }
+  expect(orders).toEqual(['CBAD', 'CBDA', 'CADB', 'ACDB']);
+});

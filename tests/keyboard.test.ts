@@ -28,3 +28,23 @@ test('the focus stays on a button that has opened a menu, or is at work', async 
   await page.waitForTimeout(3000);
   expect(await focused(page)).toBe(`object.${lights}.power`);
 });
+
+test('while the tiles are arranged, arrows move the one that has the focus', async () => {
+  const page = await road.newPhone('/', { isMobile: false, hasTouch: false });
+  await road.signIn(page);
+  await page.getByTestId('dashboard.actions').click();
+  await page.getByTestId('dashboard.actions.move').click();
+  const tile = page
+    .getByRole('group')
+    .filter({ has: page.getByRole('article') })
+    .first();
+  const id = await tile.getAttribute('data-testid');
+  const topOf = async () => (await page.getByTestId(id!).boundingBox())!.y;
+  await tile.focus();
+  const before = await topOf();
+  await page.keyboard.press('ArrowDown');
+  await expect.poll(topOf).toBeGreaterThan(before);
+  await page.keyboard.press('ArrowUp');
+  await expect.poll(topOf).toBe(before);
+  expect(await focused(page)).toBe(id);
+});

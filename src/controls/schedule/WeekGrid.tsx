@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useState } from 'react';
+import { arrows } from '../../ui/motion/arrows';
 import { textWidth } from '../../ui/theme/textWidth';
 import styles from './schedule.module.css';
 import { useStroke } from './useStroke';
@@ -85,9 +86,8 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
 
 /** Where an arrow key leads, by how the week lies. */
 function wayOf({ key }: KeyboardEvent): { days: number; slots: number } | undefined {
-  const across = { ArrowLeft: -1, ArrowRight: 1 }[key] ?? 0;
-  const down = { ArrowUp: -1, ArrowDown: 1 }[key] ?? 0;
-  if (!across && !down) return undefined;
+  if (!arrows[key]) return undefined;
+  const [across, down] = arrows[key];
   return matchMedia('(orientation: landscape)').matches ? { days: down, slots: across } : { days: across, slots: down };
 }
 

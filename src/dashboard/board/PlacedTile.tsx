@@ -8,7 +8,7 @@ import { Tile } from '../tiles/Tile';
 import { useDashboard } from '../useDashboard';
 import { boxOf } from './cell';
 import styles from './TileGrid.module.css';
-import type { PressTile } from './useTileDrag';
+import type { PressTile, SteerTile } from './useTileDrag';
 
 interface PlacedTileProps extends Placement {
   tile: TileRecord;
@@ -18,11 +18,12 @@ interface PlacedTileProps extends Placement {
   isHeld: boolean;
   isDropped: boolean;
   onPress: PressTile;
+  onKey: SteerTile;
 }
 
 /** A tile in its place on the grid, or in the user's hand. */
 export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
-  const { tile, preset, columns, rows, cellWidth, cellHeight, isHeld, isDropped, onPress } = props;
+  const { tile, preset, columns, rows, cellWidth, cellHeight, isHeld, isDropped, onPress, onKey } = props;
   const { id, object } = tile;
   const dashboard = useDashboard();
   const { notices } = useApp();
@@ -44,6 +45,8 @@ export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
       data-dropped={isDropped || undefined}
       data-testid={`dashboard.tile.${id}.${object.id}.${tile.preset}`}
       onPointerDown={(event) => onPress(id, event)}
+      onKeyDown={(event) => onKey(id, event)}
+      {...(dashboard.isEditing && { role: 'group', 'aria-label': object.name, tabIndex: 0 })}
     >
       <Tile
         object={object}

@@ -24,7 +24,7 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
   const columns = isList ? listColumns : dashboard.columns;
   const cell = cellOf(view.width, columns, useTileTextScale());
   const grid = useRef<HTMLDivElement>(null);
-  const { drag, press } = useTileDrag(grid, scroller, cell);
+  const { drag, press, steer } = useTileDrag(grid, scroller, cell);
   const { layout, extent } = drag;
   const newest = layout.get(dashboard.newest ?? -1);
   const framed = drag.landing ?? newest;
@@ -67,6 +67,7 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
               isHeld={drag.tile === tile.id}
               isDropped={drag.dropped === tile.id}
               onPress={press}
+              onKey={steer}
             />
           )
         );

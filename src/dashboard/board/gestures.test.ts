@@ -56,6 +56,20 @@ test('the list keeps a tile within its two columns', () => {
   expect(drag.landing).toEqual(place(0, 1, 2));
 });
 
+test('an arrow key moves a tile as far as it takes to change the board', () => {
+  const { drag, kept } = startDrag([place(0, 0, 2, 1), place(0, 1, 2, 2), place(0, 3, 2, 1)]);
+  drag.step(1, 0, 1);
+  expect(kept.pop()).toEqual(
+    new Map([
+      [1, place(0, 2, 2, 1)],
+      [2, place(0, 0, 2, 2)],
+      [3, place(0, 3, 2, 1)],
+    ]),
+  );
+  drag.step(1, 0, -1);
+  expect([kept, drag.tile]).toEqual([[], undefined]);
+});
+
 test('a tile let go outside returns, and one tile at a time is in hand', () => {
   const { drag, kept, dashboard } = startDrag([place(0, 0), place(1, 0)]);
   expect([drag.take(1), drag.take(2), drag.take(9)]).toEqual([true, false, false]);

@@ -70,6 +70,16 @@ export class TileDrag {
     this.preview = moveTile(this.before, this.tile, target.column, target.row);
   }
 
+  /** Moves a tile by the arrow keys, as far as it takes to change the board. */
+  step(tile: number, across: number, down: number): void {
+    if (!this.take(tile)) return;
+    const { column, row } = this.target;
+    const { columns, rows } = this.extent;
+    for (let far = 1; far <= Math.max(columns, rows) && !this.landing; far++)
+      this.carry(column + far * across, row + far * down);
+    this.drop();
+  }
+
   /** The tile is held where it can't land. */
   leave(): void {
     if (!this.preview) return;

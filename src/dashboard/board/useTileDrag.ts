@@ -1,20 +1,34 @@
 import { compareStructural, reaction } from 'mobx';
-import { type PointerEvent, type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { flushSync } from 'react-dom';
 import { useDashboard } from '../useDashboard';
 import { carryTile } from './carryTile';
 import type { Cell } from './cell';
 import { TileDrag } from './tileDrag';
+import { arrows } from '../../ui/motion/arrows';
 import { whenHeld } from '../../ui/motion/whenHeld';
 
 /** Called when a finger, or the mouse, comes down on a tile. */
 export type PressTile = (id: number, press: PointerEvent<HTMLElement>) => void;
+
+/** Called for the keys that a tile gets. */
+export type SteerTile = (id: number, event: KeyboardEvent<HTMLElement>) => void;
 
 /** A tile held for long begins edit mode; in edit mode it is taken up. */
 export function useTileDrag(
   grid: RefObject<HTMLElement | null>,
   scroller: RefObject<HTMLElement | null>,
   cell: Cell,
-): { drag: TileDrag; press: PressTile } {
+): { drag: TileDrag; press: PressTile; steer: SteerTile } {
   const dashboard = useDashboard();
   const { isEditing } = dashboard;
   const [drag] = useState(() => new TileDrag(dashboard));
@@ -56,5 +70,16 @@ export function useTileDrag(
       }),
     [dashboard, drag, grid, scroller],
   );
-  return { drag, press };
+  const steer = useCallback<SteerTile>(
+    (id, event) => {
+      const way = arrows[event.key];
+      if (!way || !dashboard.isEditing) return;
+      event.preventDefault();
+      const tile = event.currentTarget;
+      flushSync(() => drag.step(id, ...way));
+      tile.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    },
+    [dashboard, drag],
+  );
+  return { drag, press, steer };
 }

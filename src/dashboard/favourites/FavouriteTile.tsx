@@ -19,7 +19,7 @@ import { visitRecord } from '../visit';
 import { bodyOf } from './bodies';
 import type { Favourites } from './favourites';
 import styles from './FavouriteTile.module.css';
-import type { PressFavourite } from './useSwap';
+import { type PressFavourite, steerFavourite } from './useSwap';
 
 interface FavouriteTileProps {
   holder: ObjectHolder;
@@ -65,6 +65,8 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
       data-favourite={holder.id}
       data-testid={`favourite.${holder.id}`}
       onPointerDown={(event) => onPress(holder, event)}
+      onKeyDown={(event) => steerFavourite(favourites, holder, event)}
+      tabIndex={isSorting ? 0 : undefined}
     >
       <div
         className={styles.card}

@@ -1,5 +1,7 @@
-import { type PointerEvent as Press, type RefObject, useCallback, useEffect, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent as Press, type RefObject, useCallback, useEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { arrows } from '../../ui/motion/arrows';
 import { whenHeld } from '../../ui/motion/whenHeld';
 import { EdgeScroll } from '../edgeScroll';
 import type { Favourites } from './favourites';
@@ -11,6 +13,36 @@ export type PressFavourite = (favourite: ObjectHolder, press: Press<HTMLElement>
 /** How long a tile is held to begin sort mode, and in sort mode to be taken up. */
 const beginTime = 500;
 const takeTime = 1000;
+
+/** In sort mode a tile changes places by the arrow keys with its neighbours. */
+export function steerFavourite(favourites: Favourites, favourite: ObjectHolder, event: KeyboardEvent<HTMLElement>) {
+  const way = arrows[event.key];
+  if (!way || !favourites.isSorting) return;
+  event.preventDefault();
+  const target = neighbourOf(event.currentTarget, ...way)?.dataset.favourite;
+  const other = favourites.items.find((item) => String(item.id) === target);
+  if (!other) return;
+  flushSync(() => {
+    favourites.take(favourite);
+    favourites.carryOver(other);
+    favourites.letGo();
+  });
+  // A tile put elsewhere in the page loses the focus.
+  (event.target as HTMLElement).focus();
+}
+
+/** The tile before or after, or the next one above or below. */
+function neighbourOf(tile: HTMLElement, across: number, down: number): HTMLElement | undefined {
+  const all = [...tile.parentElement!.querySelectorAll<HTMLElement>('[data-favourite]')];
+  const at = all.indexOf(tile);
+  if (across) return all[at + across];
+  const { left, right, top } = tile.getBoundingClientRect();
+  const isInLine = (other: HTMLElement) => {
+    const box = other.getBoundingClientRect();
+    return box.left < right && box.right > left && box.top !== top;
+  };
+  return down > 0 ? all.slice(at).find(isInLine) : all.slice(0, at).findLast(isInLine);
+}
 
 /** Tiles change places under the finger that carries one of them. */
 export function useSwap(
