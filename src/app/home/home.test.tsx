@@ -2,11 +2,14 @@ import { action, observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
+import catalogFile from '../../../assets/schema/catalog.json?raw';
 import type { MenuTab } from '../../core/catalog/menu';
+import { parseCatalog } from '../../core/catalog/parseCatalog';
 import { menuCondition } from '../../core/menuCondition';
 import { readSettings } from '../../core/settings/appSettings';
 import { draw, press, step, texts } from '../../ui/navigation/testStage';
-import { catalogTabs, type HomeTab } from './homeTabs';
+import { catalogTabs, fixedTabs, type HomeTab } from './homeTabs';
+import { screens } from './screens';
 import { Tabs } from './Tabs';
 
 vi.stubGlobal(
@@ -54,6 +57,12 @@ test('tabs are listed and shown by their conditions', () => {
     );
   expect(list(0)).toEqual(['main', 'cameras hidden', 'graphs', 'account', 'news']);
   expect(list(3)).toEqual(['main', 'cameras hidden', 'graphs', 'account', 'news', 'attention']);
+});
+
+test('each tab of either cabinet has its page', () => {
+  const named = parseCatalog(catalogFile).menu.tabs.map(({ screen }) => screen);
+  expect(named.filter((screen) => !Object.hasOwn(screens, screen))).toEqual([]);
+  expect(fixedTabs(true).filter(({ Page }) => !Page)).toEqual([]);
 });
 
 test('a tab is mounted when first selected, rests when left, and stays selected when others come and go', async () => {

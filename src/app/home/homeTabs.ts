@@ -74,11 +74,11 @@ export function catalogTabs(menu: AppMenu, holds: (word: string) => boolean, new
 
 /** The old cabinet's tabs. */
 export function fixedTabs(isAdmin: boolean): HomeTab[] {
-  const tab = (key: keyof typeof fixedScreens, label: string, icon: string, isShown = true): HomeTab => ({
+  const tab = (key: string, label: string, icon: string, isShown = true): HomeTab => ({
     key,
     label,
     icon,
-    Page: fixedScreens[key],
+    Page: fixedScreens[key]!,
     isShown,
   });
   return [

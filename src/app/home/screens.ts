@@ -16,36 +16,25 @@ export interface TabPageProps {
 }
 
 type TabPage = ComponentType<TabPageProps>;
-
-// Each file in the folders is the page of a tab, by the name of its screen.
-const files = import.meta.glob<{ default: TabPage }>(['./tabs/**/*.ts', '!**/*.test.ts']);
-const pages = new Map(Object.entries(files).map(([path, load]) => [path.slice('./tabs/'.length, -3), lazy(load)]));
-
-function pagesOf<Name extends string>(names: readonly Name[], folder = ''): Record<Name, TabPage> {
-  const found = names.map((name): [Name, TabPage] => [name, pages.get(folder + name) ?? StubPage]);
-  return Object.fromEntries(found) as Record<Name, TabPage>;
+interface TabFile {
+  default: TabPage;
 }
+
+// Each file is the page of a tab, by the name of its screen.
+const pagesOf = (files: Record<string, () => Promise<TabFile>>): Record<string, TabPage> =>
+  Object.fromEntries(Object.entries(files).map(([path, load]) => [/([\w-]+)\.ts$/.exec(path)![1], lazy(load)]));
 
 /** The pages by the screen that a tab of the catalog names. */
 export const screens: Readonly<Record<string, TabPage>> = {
-  ...pagesOf([
-    'devices',
-    'programs',
-    'projects',
-    'cameras',
-    'monitoring',
-    'graphs',
-    'analytics',
-    'journals',
-    'settings',
-    'admin',
-    'stub',
-  ]),
+  ...pagesOf(import.meta.glob<TabFile>(['./tabs/*.ts', '!**/*.test.ts'])),
   // Drawn at once: most starts end here.
   'widgets-board': DashboardPage,
   // Its tab opens a picker instead.
   attention: () => null,
+  stub: StubPage,
 };
 
 /** The pages of the old cabinet. */
-export const fixedScreens = pagesOf(['main', 'devices', 'programms', 'cameras', 'more', 'admin'], 'old/');
+export const fixedScreens: Readonly<Record<string, TabPage>> = pagesOf(
+  import.meta.glob<TabFile>(['./tabs/old/*.ts', '!**/*.test.ts']),
+);

@@ -20,5 +20,5 @@ const views = new Map(
 );
 const shared = { settings: 'settings', data: 'linked' };
 
-/** What a tab shows; undefined while the app has no such page. */
+/** What a tab shows. */
 export const contentsOf = ({ id, source, file }: ObjectTab) => views.get(file ?? (source ? shared[source] : id));

@@ -9,7 +9,7 @@ import { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText as catalogWord } from '../../core/texts/catalogTexts';
 import { setTexts } from '../../core/texts/translate';
 import { contentsOf } from './contents';
-import { allTabs, defaultTab, firstTab, objectTabs, tabKey, tabNamed } from './tabs';
+import { defaultTab, firstTab, type ObjectTab, objectTabs, tabKey, tabNamed } from './tabs';
 
 beforeAll(() => setTexts('en', {}));
 
@@ -59,19 +59,20 @@ test.each<[string, number, JsonMap, string]>([
   ['a part of it', 0x1028002, { buderus: true }, 'state settings journal information access'],
 ])('%s has its tabs in order', (_, type, config, ids) => {
   const { object } = openTestObject(config, { type });
-  const tabs = allTabs(object).map(({ id }) => id);
+  const tabs = objectTabs(object).map(({ id }) => id);
   expect(tabs.join(' ')).toBe(ids);
 });
 
 test('the settings of several circuits are those of their cascade', () => {
   const titleOf = (config: JsonMap) =>
-    allTabs(openTestObject({ settings: [section('a')], ...config }).object).find(({ id }) => id === 'settings')?.title;
+    objectTabs(openTestObject({ settings: [section('a')], ...config }).object).find(({ id }) => id === 'settings')
+      ?.title;
   expect([titleOf({}), titleOf({ circuits: {} })]).toEqual(['Settings', catalogWord('controllers.object.cascade')]);
 });
 
 test('a controller has no charts while it is being updated', () => {
   const { object } = openTestObject(sensors, { type: controller, state: { status: 21 } });
-  const hasCharts = () => allTabs(object).some(({ id }) => id === 'graph');
+  const hasCharts = () => objectTabs(object).some(({ id }) => id === 'graph');
   expect(hasCharts()).toBe(false);
   object.patch([{ jsonpath: '$.state.status', operation: 'update', value: 7 }]);
   expect(hasCharts()).toBe(true);
@@ -95,9 +96,12 @@ test('links and settings have words of their own for some tabs', () => {
   expect(['overview', 'timeline'].map((name) => tabNamed(system, name)?.id)).toEqual(['graph', 'graph']);
 });
 
-test('no object shows a tab that has no page yet', () => {
+test('each tab of the catalog’s objects has its page', () => {
   const catalog = parseCatalog(catalogText);
   runCatalog(catalog);
   const objects = [...catalog.types.keys()].map((type) => new CloudObject(sampleObject(type, catalog)));
-  expect(objects.flatMap(objectTabs).every(contentsOf)).toBe(true);
+  // The built-in catalog has no tab of this sort.
+  const ofData: ObjectTab = { id: 'keys', title: '', source: 'data' };
+  const withoutPage = [...objects.flatMap(objectTabs), ofData].filter((tab) => !contentsOf(tab));
+  expect(new Set(withoutPage.map(({ id }) => id))).toEqual(new Set());
 });

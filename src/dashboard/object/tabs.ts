@@ -11,7 +11,6 @@ import type { UserSettings } from '../../core/settings/userSettings';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { attentionSettings } from './attention';
-import { contentsOf } from './contents';
 
 /** One tab of an object's page. */
 export interface ObjectTab {
@@ -60,10 +59,7 @@ const modules = { block: 0x1029001, adapter: 0x1028001, family: 0x1028000 };
 const updating = 21;
 
 /** The tabs that an object has, in order. */
-export const objectTabs = (object: CloudObject): ObjectTab[] => allTabs(object).filter(contentsOf);
-
-/** Those too that the app has no page for yet. */
-export function allTabs(object: CloudObject): ObjectTab[] {
+export function objectTabs(object: CloudObject): ObjectTab[] {
   const catalog = currentCatalog();
   const { type } = object;
   const { kind, family, isSystem } = typeCode(type);
