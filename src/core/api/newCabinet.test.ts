@@ -151,6 +151,8 @@ test.each([
   [`filename="r.pdf"; filename*=UTF-8''%D0%9E%D1%82%D1%87%D1%91%D1%82.pdf`, 'Отчёт.pdf'],
   ['filename="%D0%9E%D1%82%D1%87%D1%91%D1%82.pdf"', 'Отчёт.pdf'],
   ['filename=100%.pdf', '100%.pdf'],
+  ['filename="../reports/r.pdf"', 'r.pdf'],
+  [`filename*=UTF-8''C:%5Creports%5Cr.pdf`, 'r.pdf'],
 ])('a file that comes with %s is called "%s"', async (name, expected) => {
   const { cloud, newCabinet } = makeClients('new');
   const headers = { 'content-disposition': `attachment; ${name}` };
