@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { SheetFrame } from '../frames/SheetFrame';
+import { AnimatedHeight } from '../motion/AnimatedHeight';
 import { useBack, usePage } from '../navigation/page';
 import type { AskedStep, Decision } from './decision';
 import styles from './decide.module.css';
@@ -35,18 +36,20 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, c
       cancelId="decision.cancel"
       isTall={current?.isTall}
     >
-      <div data-testid="decision.page">
-        {steps.map((step) => (
-          <Activity key={step.key} mode={step === current ? 'visible' : 'hidden'}>
-            <section className={styles.step} data-enters={isForward ? 'forward' : 'back'}>
-              <div className={styles.card}>
-                {step.subtitle && <p className={styles.subtitle}>{step.subtitle}</p>}
-                <StepContent step={step} />
-              </div>
-            </section>
-          </Activity>
-        ))}
-      </div>
+      <AnimatedHeight duration={180}>
+        <div data-testid="decision.page">
+          {steps.map((step) => (
+            <Activity key={step.key} mode={step === current ? 'visible' : 'hidden'}>
+              <section className={styles.step} data-enters={isForward ? 'forward' : 'back'}>
+                <div className={styles.card}>
+                  {step.subtitle && <p className={styles.subtitle}>{step.subtitle}</p>}
+                  <StepContent step={step} />
+                </div>
+              </section>
+            </Activity>
+          ))}
+        </div>
+      </AnimatedHeight>
     </SheetFrame>
   );
 });
