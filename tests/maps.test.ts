@@ -32,3 +32,14 @@ test('a tap on the map puts a controller there, with both coordinates in one com
   await expect.poll(commands).toHaveLength(1);
   expect(commands()[0]).toMatchObject({ payload: { settings: { location: { latitude, longitude } } } });
 });
+
+test('who may only look at a controller is shown where it stands', async () => {
+  road.cloud.account('ann@home.test', 'new')!.home.set(house, 'access', { permission: 1 });
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.goto(`${road.address}/object/${house}`);
+  await page.getByTestId('place.pick').tap();
+  await page.getByTestId('map').locator('[data-mark]').waitFor({ state: 'attached' });
+  expect(await page.getByTestId('place.choose').count()).toBe(0);
+  expect(await page.getByRole('alert').count()).toBe(0);
+});

@@ -2,16 +2,23 @@ import { observer } from 'mobx-react-lite';
 import { whyLocked } from '../../core/catalog/binding/locks';
 import { sendSettings, tellUnsent } from '../../core/catalog/binding/write';
 import type { Bound } from '../../core/bound';
+import { translate } from '../../core/texts/translate';
 import type { Position } from '../../ui/fields/position';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { PlaceField } from '../map/PlaceField';
 import type { KindProps } from './kind';
 
+const onlyView = 1;
+
 /** Where a system stands. Both coordinates are written at once. */
 export default observer(function PlaceSetting({ object, control, title, isHeld, whyNot }: KindProps<'geolocation'>) {
   const { latitudePath, longitudePath, command } = control;
   const [latitude, longitude] = [latitudePath, longitudePath].map((path) => object.valueAt(path));
-  const lock = whyLocked(object, latitudePath) ?? whyLocked(object, longitudePath);
+  const isViewer = object.valueAt('access.permission') === onlyView;
+  const lock =
+    whyLocked(object, latitudePath) ??
+    whyLocked(object, longitudePath) ??
+    (isViewer ? translate('refusal.viewOnly') : undefined);
   const bound: Bound<Position> = {
     value: typeof latitude === 'number' && typeof longitude === 'number' ? { latitude, longitude } : undefined,
     isBusy: object.isPathPending(latitudePath) || object.isPathPending(longitudePath),

@@ -17,7 +17,8 @@ export const PlaceField = observer(function PlaceField(props: ComponentProps<typ
     if (place) bound.set(place);
   };
   const button = (
-    <div className={styles.pick}>
+    // The field says why it is locked; the map opens all the same.
+    <div className={styles.pick} onClick={(event) => event.stopPropagation()}>
       <Button
         kind="round"
         icon="qelvo-icon-map-location-dot"
