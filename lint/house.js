@@ -13,7 +13,7 @@ const floors = [
   ['board', 'charts'],
   ['menuCondition', 'app', 'hub'],
 ];
-const openToCatalog = ['json', 'log', 'texts', 'model', 'catalog'];
+const openToCatalog = ['json', 'turns', 'log', 'texts', 'model', 'catalog'];
 const openToUi = ['json', 'texts', 'turns', 'bound'];
 
 function place(file) {

@@ -5,8 +5,9 @@ import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
 import { resultLimit } from '../../core/objects/settingRules';
-import { type SystemCommands, withLimit } from '../../core/objects/systemCommand';
+import type { SystemCommands } from '../../core/objects/systemCommand';
 import type { EventStream, Streams } from '../../core/realtime/eventStream';
+import { inTime } from '../../core/turns';
 
 /** A network that a controller sees, with 0 to 4 bars. */
 export interface Network {
@@ -138,7 +139,12 @@ export class WifiLink {
   private async joinByStream(data: JsonMap): Promise<Json | undefined> {
     const answer = new Promise<Json | undefined>((resolve) => (this.takeAnswer = resolve));
     await this.send(join, data, { channel_name: this.stream?.hash ?? null });
-    return withLimit(answer, resultLimit(join));
+    const limit = resultLimit(join);
+    return inTime(
+      () => answer,
+      limit,
+      () => new TimeoutFailure(limit),
+    );
   }
 
   private send(code: number, data?: JsonMap, context?: JsonMap): Promise<JsonMap> {

@@ -2,6 +2,7 @@ import { buildSettings } from '../../platform/buildSettings';
 import { type Http, isSecureAddress } from '../../platform/http';
 import { parseUrl } from '../../platform/parseUrl';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { inTime } from '../turns';
 import type { Catalog } from './catalog';
 import { CatalogFormatError, textForm } from './members';
 import { parseCatalog } from './parseCatalog';
@@ -149,13 +150,16 @@ async function fetchBytes(http: Http, url: string, limit: number): Promise<Uint8
   if (!isSecureAddress(url)) throw new CatalogFormatError('Catalog URL must use HTTPS');
   const end = new AbortController();
   try {
-    const { status, headers, body } = await soon(http({ url, method: 'GET', signal: end.signal, redirect: 'error' }));
+    const { status, headers, body } = await answered(() =>
+      http({ url, method: 'GET', signal: end.signal, redirect: 'error' }),
+    );
     if (status !== 200) throw new Error(`Catalog HTTP ${status}`);
     if (Number(headers.get('content-length')) > limit) throw new CatalogFormatError('Catalog too large');
     const pieces: Uint8Array[] = [];
     let size = 0;
     const reader = body.getReader();
-    for (let read = await soon(reader.read()); !read.done; read = await soon(reader.read())) {
+    const next = () => answered(() => reader.read());
+    for (let read = await next(); !read.done; read = await next()) {
       size += read.value.length;
       if (size > limit) throw new CatalogFormatError('Catalog too large');
       pieces.push(read.value);
@@ -167,18 +171,9 @@ async function fetchBytes(http: Http, url: string, limit: number): Promise<Uint8
   }
 }
 
-/** Fails when the cloud keeps silent for too long. */
-async function soon<T>(waited: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeout = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('Catalog server does not answer')), patience);
-  });
-  try {
-    return await Promise.race([waited, timeout]);
-  } finally {
-    clearTimeout(timer);
-  }
-}
+/** The cloud may be slow, but not silent for too long. */
+const answered = <T>(step: () => Promise<T>) =>
+  inTime(step, patience, () => new Error('Catalog server does not answer'));
 
 /** Whether the app may use what needs a version; an app that doesn't know its own may. */
 export function suitsApp(minVersion: string | undefined, appVersion: string | undefined): boolean {
