@@ -4,7 +4,7 @@ import type { PageRequest } from '../../core/lists/queriedList';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { LongRows } from '../../ui/lists/LongRows';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import { useHolder } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -13,7 +13,6 @@ import { Skeleton } from '../../ui/states/Skeleton';
 import { EventRow } from './EventRow';
 import { JournalFilters } from './JournalFilters';
 import styles from './journal.module.css';
-import { RetryLine } from './RetryLine';
 
 export interface JournalViewProps {
   /** Only what has happened to these. */
@@ -54,14 +53,11 @@ interface JournalEventsProps extends Pick<JournalViewProps, 'objectIds' | 'frien
 
 /** Further events come before the user reaches the end. */
 export const JournalEvents = observer(function JournalEvents({ journal, objectIds, friendId }: JournalEventsProps) {
-  const { access } = useApp();
-  const { items, isLoaded, isLoading, isLoadingMore, hasMore, failure } = journal;
+  const { items, isLoaded, isLoading, hasMore, failure } = journal;
   const isOfObjects = !!objectIds?.length;
-  const retry = !!failure && <RetryLine text={access.failureText(failure)} onRetry={() => void journal.retry()} />;
   return (
     <div className={styles.journal}>
       <JournalFilters journal={journal} isOfObjects={isOfObjects} isOfPerson={friendId !== undefined} />
-      {!items.length && retry}
       {!isLoaded && !failure && <Skeleton kind="cards" />}
       <ProgressLine isBusy={isLoaded && isLoading} />
       {isLoaded && !items.length && !hasMore && !failure && (
@@ -74,11 +70,7 @@ export const JournalEvents = observer(function JournalEvents({ journal, objectId
           </LongRows>
         </Section>
       )}
-      <ProgressLine isBusy={isLoadingMore} />
-      {items.length > 0 && retry}
-      {hasMore && !failure && !isLoading && !isLoadingMore && (
-        <ReachedEnd key={items.length} onReach={() => void journal.loadMore()} />
-      )}
+      <PageEnd list={journal} retryId="journal.retry" />
     </div>
   );
 });

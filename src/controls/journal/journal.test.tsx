@@ -51,7 +51,7 @@ test('the journal of objects keeps its rows when no more can be had, and opens e
   expect(texts('[data-testid^="journal."][aria-pressed]')).toEqual(['Period', 'Newest first']);
   cloud.fail('journal', { error: 5022 });
   await step(reachEnd);
-  await expect.poll(() => texts('[role=alert]').join()).toContain('Retry');
+  await expect.poll(() => texts('[role=alert]').join()).toContain('Refresh');
   expect(rows()).toBe(50);
   await press('journal.retry');
   await expect.poll(rows).toBeGreaterThan(50);

@@ -9,7 +9,7 @@ import { Segments } from '../../ui/choices/Segments';
 import { SearchField } from '../../ui/fields/SearchField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import { BackButton } from '../../ui/navigation/BackButton';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
@@ -19,7 +19,6 @@ import { Section } from '../../ui/rows/Section';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import styles from './journal.module.css';
-import { RetryLine } from './RetryLine';
 
 /** Without a person everybody is meant. */
 export interface PersonChoice {
@@ -36,7 +35,7 @@ const typingPause = 250;
 
 const PersonPage = observer(function PersonPage({ hub, current, close }: PersonPageProps) {
   const { userSettings } = hub;
-  const { access, newCabinet, foreground } = useApp();
+  const { newCabinet, foreground } = useApp();
   const { people } = useHolder(() => {
     const kind: PeopleKind = current?.isTechnician ? 'technicians' : 'friends';
     const people = new People(newCabinet, { kind, status: 'accepted' }, foreground);
@@ -48,7 +47,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
 
   const { kind } = people.query;
   const isTechnician = kind === 'technicians';
-  const { isLoading, isLoadingMore, hasMore, failure } = people;
+  const { isLoading, hasMore, failure } = people;
   const ownId = userSettings.get('user.id');
   const search = (next: string) => {
     setText(next);
@@ -117,16 +116,11 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
             ))}
           </Section>
         )}
-        <ProgressLine isBusy={isLoading || isLoadingMore} />
-        {!!failure && (
-          <RetryLine text={access.failureText(failure)} onRetry={() => void people.retry()} id="journal.member.retry" />
-        )}
+        <ProgressLine isBusy={isLoading} />
         {people.isLoaded && !people.people.length && !hasMore && !failure && (
           <EmptyState icon="qci-friends" title={translate('No data')} />
         )}
-        {hasMore && !failure && !isLoading && !isLoadingMore && (
-          <ReachedEnd key={people.items.length} distance={200} onReach={() => void people.loadMore()} />
-        )}
+        <PageEnd list={people} distance={200} retryId="journal.member.retry" />
       </div>
     </PageFrame>
   );

@@ -11,7 +11,7 @@ import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { timeText } from '../../ui/dates/timeText';
 import { decide } from '../../ui/decide/decide';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
 import { CheckRow } from '../../ui/rows/CheckRow';
@@ -131,7 +131,7 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
       }),
   );
   useEffect(() => void errors.refresh(), [errors]);
-  const { items, isLoading, isLoadingMore, isLoaded, hasMore, failure } = errors;
+  const { items, isLoading, isLoaded, failure } = errors;
   return (
     <div className={styles.sheet}>
       <ul className={styles.errors}>
@@ -146,22 +146,9 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
           );
         })}
       </ul>
-      <ProgressLine isBusy={isLoading || isLoadingMore} />
-      {!!failure && (
-        <>
-          <ErrorBox text={failureText(failure)} />
-          <Button
-            kind="plain"
-            label={translate('widgetMigration.retry')}
-            onPress={() => void errors.retry()}
-            id="migration.errors.retry"
-          />
-        </>
-      )}
+      <ProgressLine isBusy={isLoading} />
       {isLoaded && !failure && !items.length && <p>{translate('widgetMigration.noErrors')}</p>}
-      {hasMore && !failure && !isLoadingMore && (
-        <ReachedEnd key={items.length} distance={240} onReach={() => void errors.loadMore()} />
-      )}
+      <PageEnd list={errors} distance={240} retryId="migration.errors.retry" />
     </div>
   );
 });

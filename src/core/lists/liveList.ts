@@ -36,6 +36,7 @@ export abstract class LiveList<T> {
   /** What shows answers the question before. */
   private isOutdated = false;
   private isAsked = false;
+  private hasAskedForMore = false;
   private readonly turns = new Turns();
 
   constructor(
@@ -87,6 +88,11 @@ export abstract class LiveList<T> {
     await this.read(this.limit + this.step, true);
   }
 
+  /** Repeats the load that failed. */
+  retry(): Promise<void> {
+    return this.read(this.limit, this.hasAskedForMore);
+  }
+
   /** Changes the parts that are given. A list that was never loaded only notes them. */
   setQuery(changes: ListQuery): void {
     const before = JSON.stringify(requestOf(this.query));
@@ -123,6 +129,7 @@ export abstract class LiveList<T> {
     if (this.isClosed) return;
     const turn = this.turns.next();
     this.isAsked = true;
+    this.hasAskedForMore = isMore;
     this.limit = limit;
     this.isLoading = !isMore;
     this.isLoadingMore = isMore;

@@ -6,9 +6,8 @@ import type { ObjectList } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useHub } from '../../ui/appContext';
 import { LongRows } from '../../ui/lists/LongRows';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import type { Selection } from '../../ui/lists/selection';
-import { ProgressLine } from '../../ui/states/ProgressLine';
 import { ListedLine } from './ListedLine';
 import styles from './lists.module.css';
 
@@ -20,7 +19,7 @@ interface FlatListProps {
 
 /** One row for each object; further ones come before the user reaches the end. */
 export const FlatList = observer(function FlatList({ list, selection, onOpen }: FlatListProps) {
-  const { items, hasMore, isLoading, isLoadingMore } = list;
+  const { items, hasMore } = list;
   return (
     <>
       <ObjectLines>
@@ -35,10 +34,7 @@ export const FlatList = observer(function FlatList({ list, selection, onOpen }: 
           </LongRows>
         </ul>
       </ObjectLines>
-      <ProgressLine isBusy={isLoadingMore} />
-      {hasMore && !isLoading && !isLoadingMore && !list.failure && (
-        <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />
-      )}
+      {hasMore && <PageEnd list={list} />}
     </>
   );
 });

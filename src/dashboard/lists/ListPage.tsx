@@ -103,20 +103,18 @@ const Body = observer(function Body({ list }: PartProps) {
       />
     );
   }
-  const failure = !!source.failure && (
-    <div className={styles.failure}>
-      <ErrorBox text={access.failureText(source.failure)} onRetry={retry} />
-    </div>
-  );
   return (
     <>
       <ProgressLine isBusy={source.isLoading} />
-      {/* It stands where the user looks: above what is old, or where further rows are missing. */}
-      {!source.hasMore && failure}
+      {/* It stands where the user looks: above what is old, or, at the flat list's end, where further rows are missing. */}
+      {!source.hasMore && !!source.failure && (
+        <div className={styles.failure}>
+          <ErrorBox text={access.failureText(source.failure)} onRetry={retry} />
+        </div>
+      )}
       {source.items.length === 0 && !source.hasMore && !source.isLoading && <EmptyList list={list} />}
       {flat && <FlatList list={flat} selection={list.selection} onOpen={open} />}
       {!flat && (isReordering ? <OrderedTree list={list} /> : <Tree list={list} onOpen={open} />)}
-      {source.hasMore && failure}
     </>
   );
 });

@@ -9,7 +9,7 @@ import { SearchField } from '../../ui/fields/SearchField';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { LongRows } from '../../ui/lists/LongRows';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, useNavigator, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -76,18 +76,9 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
             </Section>
           </div>
         )}
-        {!!failure && (
-          <EmptyState
-            icon="alert"
-            title={app.access.failureText(failure)}
-            action={{ label: translate('Retry'), onPress: () => void list.retry() }}
-          />
-        )}
         {!failure && !list.isLoaded && <Skeleton kind="list" />}
         {list.isLoaded && !hasMore && !items.length && <Nothing view={view} />}
-        {hasMore && !failure && !list.isLoading && (
-          <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />
-        )}
+        <PageEnd list={list} />
       </PullToRefresh>
     </PageFrame>
   );

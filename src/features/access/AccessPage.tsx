@@ -11,7 +11,7 @@ import { PopupMenu } from '../../ui/choices/PopupMenu';
 import { Segments } from '../../ui/choices/Segments';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { lazy } from '../../ui/navigation/lazy';
@@ -202,11 +202,10 @@ interface RowsProps {
 }
 
 const Rows = observer(function Rows({ list, onInvite }: RowsProps) {
-  const { app, hub, navigator } = useServices();
+  const { hub, navigator } = useServices();
   const { people, selection } = list;
   const { kind, status } = people.query;
-  const { isLoaded, isLoading, isLoadingMore, hasMore, failure } = people;
-  const isBusy = isLoading || isLoadingMore;
+  const { isLoaded, isLoading, hasMore, failure } = people;
   const open = async (person: Person) => {
     const known = { ...person, status: person.status ?? statusCodes[status] };
     if (kind === 'friends') await navigator.push(FriendPage, { friend: known });
@@ -225,24 +224,21 @@ const Rows = observer(function Rows({ list, onInvite }: RowsProps) {
           ))}
         </Section>
       )}
-      {isBusy && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="list" rows={4} />)}
-      {!!failure && (
-        <EmptyState
-          icon="alert"
-          title={translate('AccessLoadFailed')}
-          hint={app.access.failureText(failure)}
-          action={{ label: translate('Retry'), onPress: () => void people.retry(), id: `access.${kind}.error` }}
-        />
-      )}
-      {isLoaded && !isBusy && !failure && !people.people.length && !hasMore && (
+      {isLoading && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="list" rows={4} />)}
+      {isLoaded && !isLoading && !failure && !people.people.length && !hasMore && (
         <EmptyState
           icon={kind === 'friends' ? 'qci-friends' : 'qci-installer'}
           title={emptyText(kind, status)}
           action={isInviting ? { label: translate('Friends add'), onPress: onInvite } : undefined}
         />
       )}
-      {hasMore && !failure && !isBusy && !selection.isBusy && (
-        <ReachedEnd key={people.items.length} distance={240} onReach={() => void people.loadMore()} />
+      {!selection.isBusy && (
+        <PageEnd
+          list={people}
+          distance={240}
+          failureTitle={translate('AccessLoadFailed')}
+          retryId={`access.${kind}.error`}
+        />
       )}
     </div>
   );

@@ -16,8 +16,8 @@ import { Segments } from '../../ui/choices/Segments';
 import { confirm } from '../../ui/frames/confirm';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
@@ -81,7 +81,7 @@ interface GrantsProps {
 }
 
 const Grants = observer(function Grants({ friend, mode, kind, onChoose }: GrantsProps) {
-  const { app, hub, navigator } = useServices();
+  const { hub, navigator } = useServices();
   const { list } = useHolder(() => {
     const list = new SharingList(hub.streams, hub.lists.services, { kind, friendId: friend.userId, mode });
     const stopListening = hub.removal.onDeleted((id) => list.drop([id]));
@@ -117,8 +117,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
       errorText: (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
     });
 
-  const { items, isLoaded, isLoading, isLoadingMore, hasMore, failure } = list;
-  const isBusy = isLoading || isLoadingMore;
+  const { items, isLoaded, isLoading, hasMore, failure } = list;
   const grant = { label: translate('AccessGrant'), onPress: () => void shareAnother(), id: 'access.grant' };
   const trailing = (object: CloudObject) => {
     const id = `access.object.${object.id}`;
@@ -158,16 +157,9 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
             ))}
           </Section>
         )}
-        {isBusy && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="list" rows={4} />)}
-        {!!failure && (
-          <EmptyState
-            icon="alert"
-            title={translate('AccessLoadFailed')}
-            hint={app.access.failureText(failure)}
-            action={{ label: translate('AccessLoadRetry'), onPress: () => void list.reload() }}
-          />
-        )}
-        {isLoaded && !isBusy && !failure && !items.length && !hasMore && (
+        {isLoading && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="list" rows={4} />)}
+        <PageEnd list={list} distance={240} failureTitle={translate('AccessLoadFailed')} />
+        {isLoaded && !isLoading && !failure && !items.length && !hasMore && (
           <EmptyState
             icon="qci-equipment"
             title={translate(texts[mode].empty)}
@@ -178,9 +170,6 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
           <div className={styles.buttons}>
             <Button {...grant} icon="plus" />
           </div>
-        )}
-        {hasMore && !failure && !isBusy && (
-          <ReachedEnd key={items.length} distance={240} onReach={() => void list.loadMore()} />
         )}
       </div>
     </PullToRefresh>

@@ -8,7 +8,7 @@ import { Button } from '../../ui/basics/Button';
 import { SearchField } from '../../ui/fields/SearchField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
@@ -41,7 +41,7 @@ export default observer(function OldAdminTab() {
 });
 
 const Users = observer(function Users() {
-  const { access, admin, notices, oldCabinet } = useApp();
+  const { admin, notices, oldCabinet } = useApp();
   const { list } = useHolder(() => {
     const list = new QueriedList<{ text: string }, User>(
       async ({ text }, { count: start }) => {
@@ -76,16 +76,9 @@ const Users = observer(function Users() {
             ))}
           </Section>
         )}
-        {!!failure && (
-          <EmptyState
-            icon="alert"
-            title={access.failureText(failure)}
-            action={{ label: translate('Retry'), onPress: () => void list.retry() }}
-          />
-        )}
         {!failure && !isLoaded && <Skeleton kind="list" />}
         {isLoaded && !hasMore && !items.length && <EmptyState icon="search" title={translate('lists.empty')} />}
-        {hasMore && !failure && <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />}
+        <PageEnd list={list} />
       </PullToRefresh>
     </PageFrame>
   );

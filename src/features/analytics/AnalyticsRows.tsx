@@ -3,7 +3,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { CheckBox } from '../../ui/basics/CheckBox';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
@@ -26,7 +26,7 @@ interface AnalyticsRowsProps {
 /** Templates or reports, to open one or to do something with several. */
 export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onCreate }: AnalyticsRowsProps) {
   const { pages, changes, entries, ticked, isOfReports } = list;
-  const { items, isLoaded, isLoading, isLoadingMore, hasMore, failure } = pages;
+  const { items, isLoaded, hasMore, failure } = pages;
   const isEmpty = isLoaded && !items.length && !failure;
   return (
     <div className={styles.rows}>
@@ -75,15 +75,15 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
           </Section>
         </>
       )}
-      {hasMore && !failure && !isLoading && !isLoadingMore && (
-        <ReachedEnd key={items.length} onReach={() => void pages.loadMore()}>
+      {hasMore && (
+        <PageEnd list={pages}>
           <Button
             kind="text"
             label={translate('Load more')}
             onPress={() => void pages.loadMore()}
             id="analytics.more"
           />
-        </ReachedEnd>
+        </PageEnd>
       )}
     </div>
   );

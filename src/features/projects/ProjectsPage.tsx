@@ -9,8 +9,8 @@ import { Button } from '../../ui/basics/Button';
 import { CheckBox } from '../../ui/basics/CheckBox';
 import { confirm } from '../../ui/frames/confirm';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { PageEnd } from '../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import { Selection } from '../../ui/lists/selection';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { BackButton } from '../../ui/navigation/BackButton';
@@ -163,13 +163,10 @@ const Tools = observer(function Tools({ projects }: { projects: Projects }) {
 });
 
 const Content = observer(function Content({ projects }: { projects: Projects }) {
-  const { app } = useServices();
   const { list, create } = projects;
-  const { items, isLoaded, isLoading, failure, hasMore } = list;
-  if (failure && !items.length) {
-    const action = { label: translate('Retry'), onPress: () => void list.refresh(), id: 'projects.retry' };
-    return <EmptyState icon="alert" title={app.access.failureText(failure)} action={action} />;
-  }
+  const { items, isLoaded, isLoading, failure } = list;
+  const end = <PageEnd list={list} retryId="projects.retry" />;
+  if (failure && !items.length) return end;
   if (!isLoaded) return <Skeleton kind="list" />;
   if (!items.length) {
     const label = catalogText('controllers.projects.createProject');
@@ -191,7 +188,7 @@ const Content = observer(function Content({ projects }: { projects: Projects }) 
           <ProjectRow key={project.id} project={project} projects={projects} />
         ))}
       </Section>
-      {hasMore && <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />}
+      {end}
     </>
   );
 });

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { periodText } from '../../../controls/journal/eventTime';
-import { RetryLine } from '../../../controls/journal/RetryLine';
 import { Telemetry, type TelemetryRow } from '../../../core/lists/telemetry';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { clockText, twoDigits } from '../../../core/texts/dateText';
@@ -10,8 +9,8 @@ import { useApp } from '../../../ui/appContext';
 import { type Chip, Chips } from '../../../ui/choices/Chips';
 import { pickPeriod } from '../../../ui/dates/pickPeriod';
 import { locale } from '../../../ui/dates/timeText';
+import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
-import { ReachedEnd } from '../../../ui/lists/ReachedEnd';
 import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { Section } from '../../../ui/rows/Section';
 import { EmptyState } from '../../../ui/states/EmptyState';
@@ -90,8 +89,7 @@ const Filters = observer(function Filters({ object, telemetry }: ListProps) {
 });
 
 const Rows = observer(function Rows({ object, telemetry }: ListProps) {
-  const { access } = useApp();
-  const { rows, items, isLoaded, isLoading, isLoadingMore, hasMore, failure } = telemetry;
+  const { rows, isLoaded, isLoading, failure } = telemetry;
   const days = new Map<string, TelemetryRow[]>();
   for (const row of rows) {
     const day = dayText(row.time);
@@ -110,13 +108,8 @@ const Rows = observer(function Rows({ object, telemetry }: ListProps) {
           ))}
         </Section>
       ))}
-      <ProgressLine isBusy={isLoaded && (isLoading || isLoadingMore)} />
-      {!!failure && (
-        <RetryLine text={access.failureText(failure)} onRetry={() => void telemetry.retry()} id="telemetry.retry" />
-      )}
-      {hasMore && !failure && !isLoading && !isLoadingMore && (
-        <ReachedEnd key={items.length} onReach={() => void telemetry.loadMore()} />
-      )}
+      <ProgressLine isBusy={isLoaded && isLoading} />
+      <PageEnd list={telemetry} retryId="telemetry.retry" />
     </div>
   );
 });

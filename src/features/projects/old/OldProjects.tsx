@@ -2,9 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
+import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
-import { ReachedEnd } from '../../../ui/lists/ReachedEnd';
 import { SwipeRow } from '../../../ui/lists/SwipeRow';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
@@ -41,13 +40,11 @@ const ProjectList = observer(function ProjectList({ browser, isShown }: OldProje
 });
 
 const Projects = observer(function Projects({ browser }: { browser: ProjectBrowser }) {
-  const { access } = useApp();
   const navigator = useNavigator();
   const { list } = browser;
-  const { items, isLoaded, failure, hasMore } = list;
-  const retry = { label: translate('Retry'), onPress: () => void list.retry(), id: 'projects.retry' };
-  const trouble = !!failure && <EmptyState icon="alert" title={access.failureText(failure)} action={retry} />;
-  if (trouble && !items.length) return trouble;
+  const { items, isLoaded, failure } = list;
+  const end = <PageEnd list={list} retryId="projects.retry" />;
+  if (failure && !items.length) return end;
   if (!isLoaded) return <Skeleton kind="list" />;
   if (!items.length) {
     const action = {
@@ -89,8 +86,7 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
           </SwipeRow>
         ))}
       </Section>
-      {trouble}
-      {hasMore && !failure && <ReachedEnd key={items.length} onReach={() => void list.loadMore()} />}
+      {end}
     </>
   );
 });

@@ -1,0 +1,60 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import type { PagedList } from '../../core/lists/pagedList';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../appContext';
+import { EmptyState } from '../states/EmptyState';
+import { ErrorBox } from '../states/ErrorBox';
+import { ProgressLine } from '../states/ProgressLine';
+import styles from './PageEnd.module.css';
+import { ReachedEnd } from './ReachedEnd';
+
+type Pages = Pick<
+  PagedList<unknown>,
+  'items' | 'isLoading' | 'isLoadingMore' | 'hasMore' | 'failure' | 'loadMore' | 'retry'
+>;
+
+interface PageEndProps {
+  list: Pages;
+  /** How many pixels before the end further rows are asked for. */
+  distance?: number;
+  /** Stands above the reason of a failure. */
+  failureTitle?: string;
+  retryId?: string;
+  /** Stands there while further rows can be asked for. */
+  children?: ReactNode;
+}
+
+/** Stands below the rows of a list: brings further ones before the user comes there, or tells why there are none. */
+export const PageEnd = observer(function PageEnd({ list, distance, failureTitle, retryId, children }: PageEndProps) {
+  const { access } = useApp();
+  const { items, isLoading, isLoadingMore, hasMore, failure } = list;
+  if (failure) {
+    const reason = access.failureText(failure);
+    const retry = () => void list.retry();
+    if (!items.length)
+      return (
+        <div className={styles.nothing} role="alert">
+          <EmptyState
+            icon="alert"
+            title={failureTitle ?? reason}
+            hint={failureTitle && reason}
+            action={{ label: translate('Retry'), onPress: retry, id: retryId }}
+          />
+        </div>
+      );
+    return (
+      <div className={styles.failure}>
+        <ErrorBox text={failureTitle ? `${failureTitle}\n${reason}` : reason} onRetry={retry} retryId={retryId} />
+      </div>
+    );
+  }
+  if (isLoadingMore) return <ProgressLine isBusy />;
+  // While something loads, the list would ignore that its end is reached.
+  if (isLoading || !hasMore) return null;
+  return (
+    <ReachedEnd key={items.length} distance={distance} onReach={() => void list.loadMore()}>
+      {children}
+    </ReachedEnd>
+  );
+});
