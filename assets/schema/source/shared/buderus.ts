@@ -2,7 +2,7 @@ import type { SourceMap } from '../source';
 import { text } from '../source';
 import { measured, objectState } from './charts';
 import { nameControl } from './sections';
-import { deleteDevice } from './service';
+import { deleteAdded } from './service';
 import { size, values } from './tiles';
 import { units } from './units';
 
@@ -40,7 +40,7 @@ export const module = (temperatures: readonly Line[], more: SourceMap = {}) => (
           ]
         : [],
     },
-    service: [deleteDevice],
+    service: [deleteAdded],
     ...more,
   },
   presets: [

@@ -24,5 +24,8 @@ export const deleteDevice = {
   danger: true,
 };
 
+/** What is part of a controller, or wired to it, stays as long as that. */
+export const deleteAdded = { ...deleteDevice, visibleIf: [{ path: 'connection.port', in: [9, 10, 11] }] };
+
 /** What the service tab of most devices offers. */
-export const deviceService = [updateFirmware, deleteDevice];
+export const deviceService = [updateFirmware, deleteAdded];
