@@ -36,7 +36,7 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, c
       cancelId="decision.cancel"
       isTall={current?.isTall}
     >
-      <AnimatedHeight duration={180}>
+      <AnimatedHeight duration={current?.isTall ? 0 : 180}>
         <div data-testid="decision.page">
           {steps.map((step) => (
             <Activity key={step.key} mode={step === current ? 'visible' : 'hidden'}>
