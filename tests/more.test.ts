@@ -26,7 +26,7 @@ test('looks, time and tabs follow the menu at once, and signing out lasts', asyn
   await expect.poll(() => road.cloud.calls.at(-1)!.params).toEqual({ appearance: { timezone: 5 } });
   road.cloud.fail('users/settings', { status: 502 });
   await choose(8);
-  await page.getByText('HTTP 502').waitFor();
+  await page.getByText('Unable to connect to the server').waitFor();
   await expect.poll(() => zone.textContent()).toContain('UTC+5');
 
   await shown(page, 'settings.hide-cameras').locator('..').locator('label').last().click();
