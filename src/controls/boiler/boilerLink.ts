@@ -1,25 +1,11 @@
 import { readJsonPath } from '../../core/json/read';
-import { kindCodeOf } from '../../core/model/kinds';
+import { boilerBus } from '../../core/model/boilerBus';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { explain, type Help } from '../../ui/basics/explain';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 
-/** The bus between an adapter and its boiler, by the kind of the adapter. */
-const buses: Readonly<Record<number, string>> = {
-  1: 'OpenTherm',
-  2: 'eBus',
-  3: 'OpenTherm',
-  4: 'eBus',
-  5: 'Navien',
-  29: 'Lemax',
-  30: 'Arderia',
-  31: 'Rinnai',
-  32: 'BSB',
-};
-
-const busOf = (adapter: ObjectRecord) => buses[kindCodeOf(adapter) ?? 0] ?? '';
 const stateOf = ({ json }: ObjectRecord, key: string) => readJsonPath(['state', key], json, 'integer');
 
 export const isBoilerLost = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_boiler_from__pot_sta_flag') !== 1;
@@ -30,10 +16,10 @@ export const hasLostLink = (adapter: ObjectRecord) => isBoilerLost(adapter) || i
 
 export const boilerLostHelp = (adapter: ObjectRecord): Help => ({
   title: translate('Нет связи с котлом'),
-  text: translate('У адаптера {} нет связи с котлом', busOf(adapter)),
+  text: translate('У адаптера {} нет связи с котлом', boilerBus(adapter)),
 });
 export const adapterLostHelp = (adapter: ObjectRecord): Help => ({
-  title: translate('Нет связи с адаптером {}', busOf(adapter)).trim(),
+  title: translate('Нет связи с адаптером {}', boilerBus(adapter)).trim(),
 });
 
 /** Explains each link that is lost in a message of its own. */

@@ -5,7 +5,7 @@ import { softwareState } from '../../core/catalog/binding/software';
 import { objectStatus } from '../../core/catalog/binding/status';
 import { runningCatalog } from '../../core/catalog/catalog';
 import type { ServiceAction } from '../../core/catalog/settings';
-import { readJsonPath } from '../../core/json/read';
+import { hasFullAccess } from '../../core/model/fullAccess';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
@@ -102,12 +102,9 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
   );
 });
 
-const fullAccess = 3;
-
 /** Why the update can't be installed. Who is looking for faults may install one that nobody has offered. */
 function hindrance(object: CloudObject, { id }: ServiceAction, isDebugging: boolean): string | undefined {
-  if (readJsonPath(['access', 'permission'], object.ownJson, 'integer') !== fullAccess)
-    return translate('software.installBlockedAccess');
+  if (!hasFullAccess(object.ownJson)) return translate('software.installBlockedAccess');
   if (isDebugging || id === 'update-system') return undefined;
   const state = softwareState(object.ownJson);
   if (state === 'actual') return translate('software.installBlockedActual');

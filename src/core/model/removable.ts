@@ -1,9 +1,9 @@
 import { isJsonMap, type JsonMap, type ReadonlyJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { hasFullAccess } from './fullAccess';
 import { typeCode } from './typeCode';
 
 const removablePorts = [9, 10, 11];
-const fullAccess = 3;
 const oldGenerations: readonly unknown[] = ['Vudez', 'Rurid', 'Velton', 'Brakko'];
 
 /** New cabinet: whether the user may remove an object. The entry is what the catalog knows of the object's type. */
@@ -15,6 +15,5 @@ export function isRemovable({ json }: { json: ReadonlyJsonMap }, entry: JsonMap 
   const isOld = oldGenerations.includes(readJsonPath(['legacy', 'generation'], entry, 'text'));
   const services = readJsonPath(['config', 'service'], entry, 'list') ?? [];
   const canBeDeleted = services.some((service) => isJsonMap(service) && service.id === 'delete-device');
-  const permission = readJsonPath(['access', 'permission'], json, 'integer');
-  return kind === 2 && permission === fullAccess && !isOld && subtype !== 1 && subtype !== 2 && canBeDeleted;
+  return kind === 2 && hasFullAccess(json) && !isOld && subtype !== 1 && subtype !== 2 && canBeDeleted;
 }

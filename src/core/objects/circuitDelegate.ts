@@ -1,15 +1,14 @@
 import { compareStructural, observable, reaction, runInAction } from 'mobx';
 import { StateFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
 import { setJsonAtPath } from '../json/write';
+import { hasFullAccess } from '../model/fullAccess';
 import type { Notice } from '../notices';
 import type { CloudObject } from './cloudObject';
 import { commandFailureText } from './commandResults';
 import type { TypeRules } from './storedObject';
 
 const outside = 'settings.temperature_sensors.outside';
-const mayChange = 3;
 
 /** Opens and closes one circuit. Its notices go to the given place. */
 export interface CircuitOpener {
@@ -70,9 +69,8 @@ export class CircuitDelegate {
   async write(values: JsonMap, payload: JsonMap = {}, waits = false): Promise<string> {
     const { system, ids } = this;
     system.requireSystemAvailable();
-    const isAllowed = readJsonPath(['access', 'permission'], system.ownJson, 'integer') === mayChange;
     const isReady = isJsonMap(this.first?.storedValueAt(outside));
-    if (!system.isControllable || !isAllowed || !isReady || (this.isPending && !waits))
+    if (!system.isControllable || !hasFullAccess(system.ownJson) || !isReady || (this.isPending && !waits))
       throw new StateFailure('Outside sensor control is unavailable');
     const paths = Object.keys(values);
     if (!paths.every(isOutside)) throw new RangeError('Not an outside sensor path');

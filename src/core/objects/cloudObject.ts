@@ -4,6 +4,7 @@ import { putMember } from '../json/order';
 import { applyPatch, parsePatchPath, type PatchOperation } from '../json/patches';
 import { readJsonPath, valueIn } from '../json/read';
 import { logLine } from '../log/logLine';
+import { syncing } from '../model/systemStatus';
 import { typeCode } from '../model/typeCode';
 import type { Signal } from '../realtime/signal';
 import { decodeCharacters } from '../texts/characters';
@@ -14,8 +15,6 @@ import type { ObjectControl } from './objectControl';
 import { type ProcessEntry, type ProcessFinished, ProcessTable } from './processTable';
 import { isSettingLocked } from './settingRules';
 import { StoredObject } from './storedObject';
-
-const syncing = 19;
 
 /** An object of the new cabinet. Closed it can be read; the `ObjectStore` makes it live and changeable. */
 export class CloudObject extends StoredObject {

@@ -2,13 +2,14 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import { StateFailure, TimeoutFailure } from '../api/errors';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { syncing } from '../model/systemStatus';
 import type { Live } from '../realtime/liveSession';
+import { inTime } from '../turns';
 import type { CloudObject } from './cloudObject';
 import { SystemUnavailableError } from './commandResults';
 import { commandBody, resultLimit } from './settingRules';
 
 const create = 38;
-const syncing = 19;
 /** What a controller answers that has no room for another programme. */
 export const noPlace = 0x30004;
 
@@ -52,7 +53,12 @@ export class SystemCommands {
         };
         look();
       });
-      return await withLimit(result, resultLimit(code));
+      const limit = resultLimit(code);
+      return await inTime(
+        () => result,
+        limit,
+        () => new TimeoutFailure(limit),
+      );
     } finally {
       end();
     }
@@ -73,17 +79,4 @@ export class SystemCommands {
 export function hasRoomForCircuits({ relatedObjects, systemId }: CloudObject): boolean {
   const system = relatedObjects.find(({ id }) => id === systemId);
   return system?.valueAt('dashboard.memory.heating') !== 0;
-}
-
-/** Waits so many milliseconds at most. */
-export async function withLimit<T>(answer: Promise<T>, limit: number): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new TimeoutFailure(limit)), limit);
-  });
-  try {
-    return await Promise.race([answer, late]);
-  } finally {
-    clearTimeout(timer);
-  }
 }

@@ -5,6 +5,7 @@ import { pageGraph, sensorsGraph } from '../../core/catalog/graphs';
 import { objectTabs as dataTabs, type SectionTab } from '../../core/catalog/settings';
 import { availableSections } from '../../core/catalog/typeFacts';
 import { readJsonPath } from '../../core/json/read';
+import { updating } from '../../core/model/systemStatus';
 import { typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { UserSettings } from '../../core/settings/userSettings';
@@ -56,7 +57,6 @@ export const firstController = 0x1001001;
 const circuitSystems = 0x2006000;
 const loraAdapters = 0x1011000;
 const modules = { block: 0x1029001, adapter: 0x1028001, family: 0x1028000 };
-const updating = 21;
 
 /** The tabs that an object has, in order. */
 export function objectTabs(object: CloudObject): ObjectTab[] {

@@ -13,7 +13,7 @@ import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import styles from './adding.module.css';
-import { inputCount, readInputs, sendInputs, sensorTypes } from './sensorInputs';
+import { inputChoices, inputCount, readInputs, sendInputs } from './sensorInputs';
 
 interface SensorInputsPageProps {
   system: SystemRecord;
@@ -29,7 +29,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
   const isSingle = inputCount(system) === 1;
 
   const choose = async (at: number, value: number) => {
-    const options = sensorTypes.map(({ type, name }) => ({ value: type, label: translate(name) }));
+    const options = inputChoices.map(({ type, name }) => ({ value: type, label: translate(name) }));
     const type = await pickOption(navigator, { title: `Д${at + 1}`, options, value, id: 'inputs.type' });
     if (type !== undefined) setChosen((before) => new Map(before).set(at, type));
   };
@@ -51,7 +51,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
             {types
               .map((type, at) => chosen.get(at) ?? type)
               .map((type, at) => {
-                const known = sensorTypes.find((each) => each.type === type);
+                const known = inputChoices.find((each) => each.type === type);
                 return (
                   <Row
                     key={at}

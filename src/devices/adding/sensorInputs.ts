@@ -1,21 +1,11 @@
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { readJsonPath } from '../../core/json/read';
+import { inputSensors } from '../../core/model/inputSensors';
 import { isKind } from '../../core/model/kinds';
 import type { SystemRecord } from '../../core/model/records/systems';
 
-/** What can be wired to an input, as the cloud numbers it; `name` is the key of its text. */
-export const sensorTypes = [
-  { type: 0, name: 'Not configured' },
-  { type: 417, name: 'Universal sensor' },
-  { type: 738, name: 'Power supply sensor' },
-  { type: 1441, name: 'Door sensor' },
-  { type: 1473, name: 'Level sensor' },
-  { type: 1537, name: 'Gas sensor' },
-  { type: 1665, name: 'Leak sensor' },
-  { type: 1697, name: 'Movement sensor' },
-  { type: 1761, name: 'Press sensor' },
-  { type: 1857, name: 'Smoke sensor' },
-];
+/** What the user can choose for an input. */
+export const inputChoices = [{ type: 0, name: 'Not configured' }, ...inputSensors];
 
 export const inputCount = (system: SystemRecord) => (isKind(system, 'system14726') ? 1 : 5);
 

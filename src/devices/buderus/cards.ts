@@ -1,6 +1,7 @@
 import { isJsonMap, type Json } from '../../core/json/json';
 import { entriesInOrder } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
+import { buderusModules } from '../../core/model/buderusModules';
 import { kindCodeOf } from '../../core/model/kinds';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { translate } from '../../core/texts/translate';
@@ -41,27 +42,7 @@ export interface StateCard {
 
 const slots = ['1', '2', '3', '4', 'a'];
 
-const slotModules: Names = {
-  0: 'Дефектен',
-  1: 'Свободно',
-  2: 'ZM432',
-  3: 'FM442',
-  4: 'FM441',
-  5: 'FM447',
-  6: 'ZM432',
-  7: 'FM445',
-  8: 'FM451',
-  9: 'FM454',
-  10: 'ZM424',
-  11: 'UBA',
-  12: 'FM452',
-  13: 'FM448',
-  14: 'ZM433',
-  15: 'FM446',
-  16: 'FM443',
-  22: 'FM458',
-  24: 'ZM434',
-};
+const slotModules: Names = { 0: 'Дефектен', 1: 'Свободно', ...buderusModules };
 
 const slotErrors: Names = {
   0: 'Нет ошибки',

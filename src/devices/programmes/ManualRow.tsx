@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../controls/showRecord';
-import { kindCodeOf } from '../../core/model/kinds';
+import { boilerBus } from '../../core/model/boilerBus';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { controlDeviceOf } from '../../core/model/records/parse';
 import { bindManualMode } from '../../core/objects/programme';
@@ -41,22 +41,9 @@ const ManualModePage = observer(function ManualModePage({ holder }: HolderProps)
   );
 });
 
-/** What boilers speak, by the kinds of their adapters. */
-const protocols: Readonly<Record<number, string>> = {
-  1: 'OpenTherm',
-  2: 'eBus',
-  3: 'OpenTherm',
-  4: 'eBus',
-  5: 'Navien',
-  29: 'Lemax',
-  30: 'Arderia',
-  31: 'Rinnai',
-  32: 'BSB',
-};
-
 /** What becomes of a programme's heater and pump in manual mode. */
 export function manualHelp(programme: ObjectRecord): Help {
   const heater = controlDeviceOf(programme);
-  const protocol = protocols[(heater && kindCodeOf(heater)) ?? 0];
-  return { title: translate('О ручном режиме'), text: translate('manual.about', protocol ? ` ${protocol}` : '') };
+  const bus = heater && boilerBus(heater);
+  return { title: translate('О ручном режиме'), text: translate('manual.about', bus ? ` ${bus}` : '') };
 }

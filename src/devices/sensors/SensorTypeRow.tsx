@@ -1,28 +1,17 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../controls/showRecord';
 import { bind } from '../../core/bound';
+import { inputSensors } from '../../core/model/inputSensors';
 import { kindCodeOf } from '../../core/model/kinds';
 import { translate } from '../../core/texts/translate';
 import { OptionRow } from '../../ui/rows/OptionRow';
-
-const names = new Map([
-  [417, 'Universal sensor'],
-  [738, 'Power supply sensor'],
-  [1441, 'Door sensor'],
-  [1473, 'Level sensor'],
-  [1537, 'Gas sensor'],
-  [1665, 'Leak sensor'],
-  [1697, 'Movement sensor'],
-  [1761, 'Press sensor'],
-  [1857, 'Smoke sensor'],
-]);
 
 /** What an input for any contact is told to take its sensor for. */
 export const SensorTypeRow = observer(function SensorTypeRow({ holder }: HolderProps) {
   const bound = bind(
     () => {
       const code = kindCodeOf(holder.record, 'cloud_type', 'info.type.type');
-      return code !== undefined && names.has(code) ? code : undefined;
+      return inputSensors.find(({ type }) => type === code)?.type;
     },
     (code) => void holder.change({ cloud_type: code }, 'send_parameters_to_3x_sensor', { pm_type: code }),
   );
@@ -30,7 +19,7 @@ export const SensorTypeRow = observer(function SensorTypeRow({ holder }: HolderP
     <OptionRow
       title={translate('Sensor type')}
       bound={bound}
-      options={[...names].map(([value, name]) => ({ value, label: translate(name) }))}
+      options={inputSensors.map(({ type, name }) => ({ value: type, label: translate(name) }))}
       needsConnection
       id="device.type"
     />

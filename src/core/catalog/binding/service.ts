@@ -1,4 +1,5 @@
 import { readJsonPath } from '../../json/read';
+import { hasFullAccess } from '../../model/fullAccess';
 import { isRemovable } from '../../model/removable';
 import { typeCode } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
@@ -36,9 +37,7 @@ export function needsConfirmation({ id, isDangerous, command }: ServiceAction): 
   return isDangerous || command === undefined || weighty.includes(id);
 }
 
-const fullAccess = 3;
-
 /** Whether the user may have the object do something now. */
 export function takesService(object: CloudObject): boolean {
-  return readJsonPath(['access', 'permission'], object.ownJson, 'integer') === fullAccess && !object.isSystemSyncing;
+  return hasFullAccess(object.ownJson) && !object.isSystemSyncing;
 }

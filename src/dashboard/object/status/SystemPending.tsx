@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { needsUpdate } from '../../../core/catalog/binding/status';
+import { updating } from '../../../core/model/systemStatus';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { Spinner } from '../../../ui/basics/Spinner';
@@ -7,8 +8,6 @@ import { Icon } from '../../../ui/icons/Icon';
 import { firstController } from '../tabs';
 import styles from './SystemPending.module.css';
 import { UpdateCard } from './UpdateCard';
-
-const updating = 21;
 
 /**
  * That a controller can't be used yet: it is being updated, or is of the first model, which always needs it. A later

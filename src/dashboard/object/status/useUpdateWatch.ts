@@ -1,12 +1,12 @@
 import { reaction } from 'mobx';
 import { useEffect } from 'react';
+import { syncing, updating } from '../../../core/model/systemStatus';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
 
-const updating = 21;
 /** Online, or about to be. */
-const back = [3, 19];
+const back = [3, syncing];
 
 /** Tells when a controller comes back from an update that the page has seen running. */
 export function useUpdateWatch(object: CloudObject | undefined): void {

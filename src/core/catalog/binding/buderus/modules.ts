@@ -1,4 +1,5 @@
 import { isJsonMap } from '../../../json/json';
+import { buderusModules } from '../../../model/buderusModules';
 import { CloudObject } from '../../../objects/cloudObject';
 import { catalogText } from '../../../texts/catalogTexts';
 import { durationText } from '../../../texts/duration';
@@ -69,25 +70,6 @@ export interface Slot {
   error?: string;
 }
 
-const slotModules: Readonly<Record<number, string>> = {
-  2: 'ZM432',
-  3: 'FM442',
-  4: 'FM441',
-  5: 'FM447',
-  6: 'ZM432',
-  7: 'FM445',
-  8: 'FM451',
-  9: 'FM454',
-  10: 'ZM424',
-  11: 'UBA',
-  12: 'FM452',
-  13: 'FM448',
-  14: 'ZM433',
-  15: 'FM446',
-  16: 'FM443',
-  22: 'FM458',
-  24: 'ZM434',
-};
 const slotErrors = ['', 'UnknownModule', 'CanAddress', 'Mismatch', 'NoAnswer', 'Manual'];
 
 /** The modules that sit in an adapter. */
@@ -108,7 +90,7 @@ export const slotsOf = (adapter: CloudObject): Slot[] =>
 function slotModuleText(code: number | undefined): string {
   if (code === undefined) return none;
   if (code === 0) return buderusText('SlotDefective');
-  return code === 1 ? buderusText('SlotFree') : (slotModules[code] ?? buderusText('SlotModuleCode', { code }));
+  return code === 1 ? buderusText('SlotFree') : (buderusModules[code] ?? buderusText('SlotModuleCode', { code }));
 }
 
 /** A boiler that an FM458 leads. */

@@ -2,8 +2,8 @@ import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import type { Outcome, SentCommand, Stage } from '../../../../controls/commandProgress/commandProgress';
 import { type DeviceFile, DeviceFiles } from '../../../../core/api/deviceFiles';
 import type { JsonMap } from '../../../../core/json/json';
-import { readJsonPath } from '../../../../core/json/read';
 import { Loading } from '../../../../core/loading';
+import { hasFullAccess } from '../../../../core/model/fullAccess';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../../core/objects/commandResults';
 import { catalogText } from '../../../../core/texts/catalogTexts';
@@ -11,7 +11,6 @@ import type { Platform } from '../../../../platform/platform';
 import { backupFileName } from './fileName';
 import { processTypes, stageOf, type Work } from './progress';
 
-const fullAccess = 3;
 const commands = {
   create: { code: 14, done: 'app.backupCreated', failed: 'app.backupCreateFailed' },
   restore: { code: 33, done: 'app.backupRestored', failed: 'app.backupRestoreFailed' },
@@ -86,7 +85,7 @@ export class Backups {
   }
 
   get hasFullAccess(): boolean {
-    return readJsonPath(['access', 'permission'], this.object.ownJson, 'integer') === fullAccess;
+    return hasFullAccess(this.object.ownJson);
   }
 
   /** Whether the controller can make or take a backup now. */

@@ -1,0 +1,3 @@
+/** What "state.status" says of a controller that can't be used for a while. */
+export const syncing = 19;
+export const updating = 21;
