@@ -1,23 +1,12 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { openHome } from '../../../tests/home';
+import { holdSight } from '../../ui/lists/testSight';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import JournalPage from './JournalPage';
 
-const watched = new Set<Sight>();
-const reachEnd = () => [...watched].forEach(({ tell }) => tell([{ isIntersecting: true }]));
-class Sight {
-  constructor(readonly tell: (entries: { isIntersecting: boolean }[]) => void) {}
-  observe() {
-    watched.add(this);
-  }
-  disconnect() {
-    watched.delete(this);
-  }
-}
-
 async function openJournal(props: Parameters<typeof JournalPage>[0]) {
   const home = await openHome();
-  vi.stubGlobal('IntersectionObserver', Sight);
+  const reachEnd = holdSight();
   await step(() => void home.navigator.push(JournalPage, props));
   const { calls } = home.cloud;
   /** What the last question for events said, beside its page. */
@@ -27,7 +16,7 @@ async function openJournal(props: Parameters<typeof JournalPage>[0]) {
   };
   const rows = () => texts('[data-testid^="journal.record."]').length;
   await expect.poll(rows).toBe(50);
-  return { ...home, asked, rows };
+  return { ...home, asked, rows, reachEnd };
 }
 
 test('a journal shows what one person has done, and the oldest first', async () => {
@@ -46,11 +35,11 @@ test('a journal shows what one person has done, and the oldest first', async () 
 });
 
 test('the journal of objects keeps its rows when no more can be had, and opens each', async () => {
-  const { cloud, asked, rows } = await openJournal({ objectIds: [33, 91] });
+  const { cloud, asked, rows, reachEnd } = await openJournal({ objectIds: [33, 91] });
   expect(asked()).toEqual({ object_ids: '33,91' });
   expect(texts('[data-testid^="journal."][aria-pressed]')).toEqual(['Period', 'Newest first']);
   cloud.fail('journal', { error: 5022 });
-  await step(reachEnd);
+  await reachEnd();
   await expect.poll(() => texts('[role=alert]').join()).toContain('Refresh');
   expect(rows()).toBe(50);
   await press('journal.retry');

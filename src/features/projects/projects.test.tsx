@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { openHome } from '../../../tests/home';
+import { holdSight } from '../../ui/lists/testSight';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import ProjectPage from './ProjectPage';
 import ProjectsPage from './ProjectsPage';
@@ -46,6 +47,22 @@ test('of two projects both are named before they go, and a refusal leaves the qu
     ['DELETE', {}],
     ['DELETE', { ids: [1, 2] }],
   ]);
+});
+
+test('when the cloud refuses further projects, the page says why, and "Refresh" brings them', async () => {
+  const { app, cloud, navigator } = await openHome();
+  const reachEnd = holdSight();
+  for (let at = 2; at <= 30; at++) await app.newCabinet.v3Call('projects', 'POST', { name: `House ${at}`, type: 1 });
+  await step(() => void navigator.push(ProjectsPage, {}));
+  const rows = () => texts('[data-testid^="projects.row."][data-testid$=".check"]').length;
+  await expect.poll(rows).toBe(25);
+  cloud.fail('GET projects', { error: 5022 });
+  await reachEnd();
+  await expect.poll(alerts).toContain('The system is offline');
+  expect(rows()).toBe(25);
+  await press('projects.retry');
+  await expect.poll(rows).toBe(30);
+  expect(alerts()).toBe('');
 });
 
 test('of two devices the one that the cloud has refused is sent again', async () => {

@@ -1,4 +1,4 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import type { App } from '../../core/app';
 import { type Page, PagedList } from '../../core/lists/pagedList';
 import { loadTexts } from '../../core/texts/translate';
@@ -6,32 +6,13 @@ import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext } from '../appContext';
 import { draw, press, step, texts } from '../navigation/testStage';
 import { PageEnd } from './PageEnd';
+import { holdSight } from './testSight';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-type Tell = (entries: { isIntersecting: boolean }[]) => void;
-
-/** The end of a list whose pages the test hands out, and which the user can come near to. */
+/** The end of a list whose pages the test hands out. */
 async function drawEnd() {
-  const watched = new Set<Tell>();
-  let isNear = false;
-  class Sight {
-    constructor(readonly tell: Tell) {}
-    observe() {
-      watched.add(this.tell);
-      this.tell([{ isIntersecting: isNear }]);
-    }
-    disconnect() {
-      watched.delete(this.tell);
-    }
-  }
-  vi.stubGlobal('IntersectionObserver', Sight);
-  onTestFinished(() => void vi.unstubAllGlobals());
-  const look = (near: boolean) =>
-    step(() => {
-      isNear = near;
-      for (const tell of watched) tell([{ isIntersecting: near }]);
-    });
+  const reachEnd = holdSight();
   const asked: { page: number; give: (page: Page<string>) => void; refuse: (failure: Error) => void }[] = [];
   const list = new PagedList<string>(
     ({ page }) => new Promise((give, refuse) => void asked.push({ page, give, refuse })),
@@ -44,34 +25,33 @@ async function drawEnd() {
       <PageEnd list={list} retryId="retry" />
     </AppContext>,
   );
-  return { list, look, give, refuse, pages: () => asked.map(({ page }) => page) };
+  return { list, reachEnd, give, refuse, pages: () => asked.map(({ page }) => page) };
 }
 
 test('whoever reaches the end while the list is loaded anew gets further rows after that', async () => {
-  const { list, look, give, pages } = await drawEnd();
+  const { list, reachEnd, give, pages } = await drawEnd();
   await step(() => list.refresh());
   await give(['a']);
   await step(() => list.refresh());
-  await look(true);
+  await reachEnd();
+  await give(['a']);
   expect(pages()).toEqual([1, 1]);
-  await give(['a']);
+  await reachEnd();
   expect(pages()).toEqual([1, 1, 2]);
 });
 
 test('a refused part is asked for again by hand alone', async () => {
-  const { list, look, give, refuse, pages } = await drawEnd();
+  const { list, reachEnd, give, refuse, pages } = await drawEnd();
   await step(() => list.refresh());
   await refuse();
   expect(texts('h2')).toEqual(['Offline']);
   await press('Retry');
   await give(['a']);
-  await look(true);
+  await reachEnd();
   await refuse();
-  await look(false);
-  await look(true);
+  await reachEnd();
   expect([texts('[role=alert] p'), pages()]).toEqual([['Offline'], [1, 1, 2]]);
   await press('Refresh');
-  await look(false);
   await give(['b']);
   expect([list.items, texts('[role=alert]'), pages()]).toEqual([['a', 'b'], [], [1, 1, 2, 2]]);
 });
