@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { adapted } from '../../core/bound';
 import { conditionsHold } from '../../core/catalog/binding/values';
 import { textForm } from '../../core/catalog/members';
 import { commandFailureText } from '../../core/objects/commandResults';
@@ -32,10 +33,12 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
     }
   };
   const isOffered = () => shown.some(({ value }) => value === bound.value);
-  const offered: typeof bound = Object.create(bound, {
+  const offered = adapted(bound, {
     // The cloud's own word for what isn't offered tells nobody anything.
-    value: { get: () => (isOffered() ? bound.value : undefined) },
-    ...(control.confirm === 'link-priority' && { set: { value: (to: string) => void changeLink(to) } }),
+    get value() {
+      return isOffered() ? bound.value : undefined;
+    },
+    set: (to: string) => (control.confirm === 'link-priority' ? void changeLink(to) : bound.set(to)),
   });
   return <OptionRow title={title} bound={offered} options={shown} optionId="editor.option" />;
 });

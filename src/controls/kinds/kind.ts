@@ -1,4 +1,4 @@
-import type { Bound } from '../../core/bound';
+import { adapted, type Bound } from '../../core/bound';
 import { bindControl, type ValueControl } from '../../core/catalog/binding/controlBinding';
 import type { Control } from '../../core/catalog/controls';
 import type { JsonMap } from '../../core/json/json';
@@ -32,28 +32,16 @@ export function bindSetting<C extends ValueControl>(
   control: C,
 ): ReturnType<typeof bindControl<C>> {
   const binding = bindControl(object, control);
-  return isHeld ? Object.create(binding, { isEnabled: { value: false }, whyNot: { value: whyNot } }) : binding;
+  return isHeld ? adapted(binding, { isEnabled: false, whyNot }) : binding;
 }
 
 /** The same value in the form in which a field of the kit wants it. */
 export function convert<A, B>(bound: Bound<A>, read: (value: A) => B | undefined, write: (value: B) => A): Bound<B> {
-  return {
+  return adapted(bound, {
     get value() {
       const { value } = bound;
       return value === undefined ? undefined : read(value);
     },
-    get isBusy() {
-      return bound.isBusy;
-    },
-    get hasFailed() {
-      return bound.hasFailed;
-    },
-    get isEnabled() {
-      return bound.isEnabled;
-    },
-    get whyNot() {
-      return bound.whyNot;
-    },
-    set: (value) => bound.set(write(value)),
-  };
+    set: (value: B) => bound.set(write(value)),
+  });
 }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { Bound } from '../../core/bound';
+import { adapted, type Bound } from '../../core/bound';
 import type { Json } from '../../core/json/json';
 import type { SettingsDocument } from '../../core/settings/settingsDocument';
 import { translate } from '../../core/texts/translate';
@@ -33,7 +33,7 @@ export const FieldRow = observer(function FieldRow({ document, field }: FieldRow
   const content = { title, description, leading: icon, id };
   switch (kind) {
     case 'input-toggle':
-      return <SwitchRow {...content} bound={over(bound, { value: value === true })} />;
+      return <SwitchRow {...content} bound={adapted(bound, { value: value === true })} />;
     case 'select':
       return <OptionRow {...content} bound={bound} options={options} describe={handler?.below} />;
     case 'scheme':
@@ -103,5 +103,3 @@ const textOf = (value: Json | undefined) => String(value ?? '');
 
 const namesIn = (options: readonly Option<Json>[]) =>
   options.length ? options.map((option) => String(option.value)) : undefined;
-
-const over = <T,>(bound: Bound<Json>, { value }: { value: T }): Bound<T> => ({ ...bound, value }) as Bound<T>;

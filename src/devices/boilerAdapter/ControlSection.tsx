@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../controls/showRecord';
+import { adapted } from '../../core/bound';
 import { isKind } from '../../core/model/kinds';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { builtInSensor, roomSensorOf } from '../../core/model/records/parse';
@@ -120,6 +121,11 @@ const CoolantRow = observer(function CoolantRow({ holder }: HolderProps) {
   };
   const isNone = bound.value !== undefined && none.includes(bound.value);
   return (
-    <SetpointRow help={help} bound={isNone ? { ...bound, value: undefined } : bound} unit="°" id="boiler.coolant" />
+    <SetpointRow
+      help={help}
+      bound={isNone ? adapted(bound, { value: undefined }) : bound}
+      unit="°"
+      id="boiler.coolant"
+    />
   );
 });

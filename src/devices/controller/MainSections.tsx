@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../controls/AccessRow';
 import type { HolderProps } from '../../controls/showRecord';
-import { bind } from '../../core/bound';
+import { bind, type Bound } from '../../core/bound';
 import { cloudModes } from '../../core/model/choices';
 import { isKind } from '../../core/model/kinds';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -55,7 +55,7 @@ export const GlobalSection = observer(function GlobalSection({ holder }: HolderP
 
 export const PortsSection = observer(function PortsSection({ holder, gsm }: HolderProps & { gsm?: ObjectHolder }) {
   const isLora = isKind(systemOf(holder), 'system14726');
-  const noMicrophone = { ...bind(() => false, () => {}), isEnabled: false }; // prettier-ignore
+  const noMicrophone: Bound<boolean> = { value: false, isBusy: false, isEnabled: false, set: () => {} };
   return (
     <Section title={translate('Settings')} look="card" footer={translate('controller.currentInput')}>
       <SwitchRow

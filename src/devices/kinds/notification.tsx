@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../controls/AccessRow';
 import type { HolderProps } from '../../controls/showRecord';
 import { programmeCommands } from '../../core/api/commands';
-import type { Bound } from '../../core/bound';
+import { adapted, type Bound } from '../../core/bound';
 import { NotificationProgrammeRecord } from '../../core/model/records/programmes';
 import { bindDevice } from '../../core/objects/deviceSetting';
 import { bindPhoneNotices, phoneUsersOf } from '../../core/objects/phoneUsers';
@@ -110,11 +110,10 @@ export default observer(function PhoneNotices({ holder }: HolderProps) {
 
 /** A code without a name shows as nothing, and the one in force isn't sent again. */
 function knownOnly(bound: Bound<number>, codes: readonly number[]): Bound<number> {
-  const { value, isBusy, isEnabled } = bound;
-  return {
-    value: codes.find((code) => code === value),
-    isBusy,
-    isEnabled,
-    set: (code) => code !== value && bound.set(code),
-  };
+  return adapted(bound, {
+    get value() {
+      return codes.find((code) => code === bound.value);
+    },
+    set: (code: number) => code !== bound.value && bound.set(code),
+  });
 }

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../controls/showRecord';
+import { adapted } from '../../core/bound';
 import { meterPhases } from '../../core/model/meterPhases';
 import { translate } from '../../core/texts/translate';
 import type { NumberRange } from '../../ui/fields/number';
@@ -73,7 +74,7 @@ const LimitRow = observer(function LimitRow({ holder, group, limit, min, max }: 
     <PickerRow
       title={title}
       value={value === undefined ? '--' : Number.isInteger(value) ? value.toFixed(1) : String(value)}
-      bound={{ ...bound, value, isEnabled: min <= max }}
+      bound={adapted(bound, { isEnabled: min <= max })}
       pick={() => pickNumber(navigator, { title, value, min, max, step: 1, decimals: 2 })}
       needsConnection
       id={`meter.${group}.${limit}`}

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { bind } from '../../core/bound';
+import { adapted } from '../../core/bound';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import type { BoundRow } from '../../ui/rows/PickerRow';
 
@@ -11,9 +11,10 @@ interface NamedRowProps extends BoundRow<number> {
 /** A choice that a programme keeps as a number. One that nobody knows is shown as none. */
 export const NamedRow = observer(function NamedRow({ names, bound, ...row }: NamedRowProps) {
   const options = [...names.entries()].map(([value, label]) => ({ value, label }));
-  const known = bind(
-    () => options.find(({ value }) => value === bound.value)?.value,
-    (value: number) => bound.set(value),
-  );
+  const known = adapted(bound, {
+    get value() {
+      return options.find(({ value }) => value === bound.value)?.value;
+    },
+  });
   return <OptionRow {...row} options={options} bound={known} />;
 });

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { chooseCurve, curveColours } from '../../../controls/curve/chooseCurve';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bind, type Bound } from '../../../core/bound';
+import { adapted, type Bound } from '../../../core/bound';
 import { chosenBoiler, usesBoilerCatalog } from '../../../core/model/adapterBoilers';
 import { hasAutomaticModes } from '../../../core/model/controller';
 import {
@@ -176,10 +176,11 @@ const colourOf = (mode: PresetMode) => (mode === 'OwnValue' ? '#808080' : curveC
 
 /** The number 0 counts where there is none. */
 const zeroUnless = (bound: Bound<number>): Bound<number> =>
-  bind(
-    () => bound.value ?? 0,
-    (value) => bound.set(value),
-  );
+  adapted(bound, {
+    get value() {
+      return bound.value ?? 0;
+    },
+  });
 
 /** How the heat can be regulated, and how it is now even where that can't be chosen. */
 function typeNames(programme: ObjectRecord, now: number, isOfCoolant: boolean): ReadonlyMap<number, string> {

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { AccessRow } from '../../../controls/AccessRow';
 import { hasMaps } from '../../../controls/map/mapStyle';
 import MapView from '../../../controls/map/MapView';
-import { bind } from '../../../core/bound';
+import { adapted, bind } from '../../../core/bound';
 import { type OldProjectType, onGrid, onMap, onPicture } from '../../../core/lists/oldPlan';
 import type { OldProject } from '../../../core/lists/oldProject';
 import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
@@ -101,15 +101,13 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
           )}
           <SwitchRow
             title={translate('Main project')}
-            bound={{
-              ...bind(
-                () => undefined,
-                (isMain: boolean) => draft.change({ isMain }),
+            bound={adapted(
+              bind(
+                () => draft.plan.isMain,
+                (isMain) => draft.change({ isMain }),
               ),
-              value: plan.isMain,
-              isEnabled: !before.isMain,
-              whyNot: translate('project.staysMain'),
-            }}
+              { isEnabled: !before.isMain, whyNot: translate('project.staysMain') },
+            )}
             id="project.main"
           />
           {project && (
