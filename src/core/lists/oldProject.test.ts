@@ -44,7 +44,9 @@ async function openProject() {
 }
 
 test('what is added is saved at once, beside all that was there, also when the project is left', async () => {
-  const { browser, project, kept, records } = await openProject();
+  const { cloud, browser, project, kept, records } = await openProject();
+  const page = { id_object: [777, 3101], list_raraz: 0, list_amount: 2 };
+  expect(cloud.calls.find(({ path }) => path.endsWith('objects/list'))?.params).toMatchObject(page);
   expect(project.objects.map(({ id, holder }) => [id, holder?.name])).toEqual([
     [777, undefined],
     [3101, 'Hall'],
