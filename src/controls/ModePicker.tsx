@@ -9,7 +9,7 @@ import { useApp } from '../ui/appContext';
 import { PopupMenu } from '../ui/choices/PopupMenu';
 import { Icon } from '../ui/icons/Icon';
 import { CommandOutline } from '../ui/motion/CommandOutline';
-import { textWidth } from '../ui/theme/textWidth';
+import { wordWidth } from '../ui/theme/textWidth';
 import { mayCommand } from './commands';
 import styles from './ModePicker.module.css';
 
@@ -28,7 +28,6 @@ export const ModePicker = observer(function ModePicker({ object, options, id }: 
   const binding = bindControl(object, control);
   const { value } = binding;
   const label = options.find((option) => option.value === value)?.label ?? modeName(object, value) ?? '—';
-  const longestWord = Math.max(...label.split(' ').map((word) => textWidth(word, 700)));
   const choose = (mode: number) => {
     if (mode !== value && mayCommand(object, notices, { control })) binding.set(mode);
   };
@@ -43,7 +42,7 @@ export const ModePicker = observer(function ModePicker({ object, options, id }: 
             aria-label={`${catalogText('global.objectMode')}: ${label}`}
             data-testid={id && `${id}.mode`}
           >
-            <span className={styles.label} style={{ '--word': longestWord }}>
+            <span className={styles.label} style={{ '--word': wordWidth(label, 700) }}>
               {label}
             </span>
             <Icon name="down" size={16} />

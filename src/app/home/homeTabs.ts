@@ -77,6 +77,7 @@ export function fixedTabs(isAdmin: boolean): HomeTab[] {
   const tab = (key: string, label: string, icon: string, isShown = true): HomeTab => ({
     key,
     label,
+    shortLabel: shortLabel(key),
     icon,
     Page: fixedScreens[key]!,
     isShown,

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { meterPhases, phaseReading, totalPower } from '../../core/model/meterPhases';
 import { translate } from '../../core/texts/translate';
 import { writeNumber } from '../../ui/fields/number';
+import { textWidth } from '../../ui/theme/textWidth';
 import type { HolderProps } from '../showRecord';
 import styles from './MeterTile.module.css';
 
@@ -37,12 +38,18 @@ export const MeterTile = observer(function MeterTile({ holder: { record }, isCov
             colour: phase.colour,
           })),
         ];
+  const texts = readings.map(({ value, decimals }) => (value === undefined ? '--' : writeNumber(value, decimals)));
+  const widths = {
+    '--name': Math.max(...readings.map(({ name }) => textWidth(name, 400, 'Dezoru'))) + 0.1,
+    // All digits are as wide as a zero.
+    '--value': Math.max(...texts.map((text) => textWidth(text.replaceAll(/\d/g, '0'), 700, 'Montserrat'))) + 0.1,
+  };
   return (
-    <dl className={styles.tile} data-covered={isCovered || undefined}>
-      {readings.map(({ name, value, decimals, colour }) => (
+    <dl className={styles.tile} style={widths} data-covered={isCovered || undefined}>
+      {readings.map(({ name, colour }, at) => (
         <div key={name} style={{ color: colour }}>
           <dt>{name}</dt>
-          <dd>{value === undefined ? '--' : writeNumber(value, decimals)}</dd>
+          <dd>{texts[at]}</dd>
         </div>
       ))}
     </dl>

@@ -10,6 +10,7 @@ import { useApp } from '../../ui/appContext';
 import { StatusDot } from '../../ui/basics/StatusDot';
 import { Icon } from '../../ui/icons/Icon';
 import { ConnectionScope, useLock } from '../../ui/rows/ConnectionScope';
+import { wordWidth } from '../../ui/theme/textWidth';
 import styles from './LinksBody.module.css';
 
 /** Models whose links always stand in the same order. */
@@ -76,7 +77,7 @@ const Balance = observer(function Balance({ holder, record }: { holder: ObjectHo
   if (!balance) return button;
   return (
     <div className={styles.balance}>
-      <p>{balance}</p>
+      <p style={{ '--em': wordWidth(balance, 400, 'Dezoru') }}>{balance}</p>
       {button}
     </div>
   );

@@ -9,6 +9,7 @@ import { Icon } from '../../ui/icons/Icon';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { useNavigator, usePageTitle } from '../../ui/navigation/page';
 import { OfflineNote } from '../../ui/states/OfflineNote';
+import { wordWidth } from '../../ui/theme/textWidth';
 import styles from './ObjectHeader.module.css';
 import { nameControlOf, renameObject } from '../../controls/renameObject';
 import { ObjectSearchButton } from './ObjectSearchButton';
@@ -42,9 +43,16 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
       {object && (
         <div className={styles.identity}>
           <Icon name={currentCatalog().iconOf(object.type) ?? 'qci-cube'} size={40} />
-          <p className={styles.name} data-long={object.name.length > 30 || undefined} aria-hidden>
-            {object.name}
-          </p>
+          <div className={styles.place}>
+            <p
+              className={styles.name}
+              style={{ '--em': wordWidth(object.name, 700) }}
+              data-long={object.name.length > 30 || undefined}
+              aria-hidden
+            >
+              {object.name}
+            </p>
+          </div>
           <RenameButton object={object} />
         </div>
       )}

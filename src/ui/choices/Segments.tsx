@@ -1,7 +1,9 @@
+import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { SelectionIndicator } from 'react-aria-components/SelectionIndicator';
 import { ToggleButton } from 'react-aria-components/ToggleButton';
 import { ToggleButtonGroup } from 'react-aria-components/ToggleButtonGroup';
+import { wordWidth } from '../theme/textWidth';
 import type { Option } from './ChoiceList';
 import styles from './Segments.module.css';
 
@@ -20,10 +22,13 @@ interface SegmentsProps<T> {
 }
 
 /** A few values side by side, one of them chosen. */
-export function Segments<T>({ label, options, value, onChange, isDisabled = false, id }: SegmentsProps<T>) {
+export const Segments = observer(function Segments<T>(props: SegmentsProps<T>) {
+  const { label, options, value, onChange, isDisabled = false, id } = props;
+  const longest = Math.max(...options.map((option) => wordWidth(option.label)));
   return (
     <ToggleButtonGroup
       className={styles.segments!}
+      style={{ '--em': longest }}
       aria-label={label}
       selectionMode="single"
       disallowEmptySelection
@@ -42,4 +47,4 @@ export function Segments<T>({ label, options, value, onChange, isDisabled = fals
       ))}
     </ToggleButtonGroup>
   );
-}
+});

@@ -1,5 +1,7 @@
+import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { useHeading } from '../navigation/page';
+import { textWidth } from '../theme/textWidth';
 import styles from './LargeTitle.module.css';
 
 interface LargeTitleProps {
@@ -18,7 +20,8 @@ interface LargeTitleProps {
 const way = 44;
 
 /** The head of a page, with a title that shrinks into the bar while the page scrolls. It comes first in what scrolls. */
-export function LargeTitle({ title, subtitle, isLate, leading, trailing, children }: LargeTitleProps) {
+export const LargeTitle = observer(function LargeTitle(props: LargeTitleProps) {
+  const { title, subtitle, isLate, leading, trailing, children } = props;
   const head = useRef<HTMLElement>(null);
   useHeading(title);
   useEffect(() => {
@@ -36,7 +39,9 @@ export function LargeTitle({ title, subtitle, isLate, leading, trailing, childre
       <div className={styles.bar}>
         {leading}
         <div className={styles.texts}>
-          <h1 className={styles.title}>{title}</h1>
+          <h1 className={styles.title} style={{ '--em': textWidth(title, 700) + 0.1 }}>
+            {title}
+          </h1>
           {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
         </div>
         {trailing}
@@ -44,4 +49,4 @@ export function LargeTitle({ title, subtitle, isLate, leading, trailing, childre
       {children}
     </header>
   );
-}
+});

@@ -1,0 +1,47 @@
+import type { Locator } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { openRoad } from './road';
+
+const road = await openRoad(undefined, ['shared', 'devices']);
+afterAll(road.close);
+
+const meter = 11_050;
+const home = road.cloud.account('otto@home.test', 'old')!.oldHome;
+home.set(meter, 'lk.favorite', 1);
+home.favouriteOrder = [meter];
+
+const looks = [
+  { name: 'a narrow phone', width: 320, textScale: 1 },
+  { name: 'the largest letters', width: 390, textScale: 2 },
+];
+
+/** A phone in Russian, whose words are long. */
+async function open({ width, textScale }: (typeof looks)[number], email: string, password: string) {
+  const page = await road.newPhone('/', { viewport: { width, height: 844 }, locale: 'ru-RU' });
+  await road.signIn(page, email, password);
+  await page.addStyleTag({ content: `:root { --text-scale: ${textScale} !important }` });
+  return page;
+}
+
+const isWhole = (text: Locator) =>
+  text.evaluate((element) => {
+    const lines = document.createRange();
+    lines.selectNodeContents(element);
+    return element.scrollWidth <= element.clientWidth && lines.getClientRects().length === 1;
+  });
+
+test.each(looks)('titles, tabs and readings stay whole on $name', async (look) => {
+  const page = await open(look, 'ann@home.test', 'warm-house-1');
+  for (const [tab, title] of Object.entries({ devices: 'Устройства', programms: 'Программы' })) {
+    await page.getByTestId(`tabs.${tab}`).click();
+    await expect.poll(() => isWhole(page.getByRole('heading', { name: title }))).toBe(true);
+  }
+
+  const old = await open(look, 'otto@home.test', 'warm-house-2');
+  for (const name of ['Виджеты', 'Проекты']) expect(await isWhole(old.getByText(name, { exact: true }))).toBe(true);
+  const readings = old.getByTestId(`favourite.${meter}`).first().getByRole('definition');
+  await readings.first().waitFor();
+  const boxes = await readings.evaluateAll((all) => all.map((one) => one.getBoundingClientRect().top));
+  expect([boxes.length, new Set(boxes).size]).toEqual([4, 1]);
+  for (const reading of await readings.all()) expect(await isWhole(reading)).toBe(true);
+});
