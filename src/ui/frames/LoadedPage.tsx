@@ -5,7 +5,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../appContext';
 import { Button } from '../basics/Button';
 import { PullToRefresh } from '../lists/PullToRefresh';
-import { EntryContext, useNavigator } from '../navigation/page';
+import { EntryContext, useNavigator, usePage } from '../navigation/page';
 import { PageFrame } from '../navigation/PageFrame';
 import { EmptyState } from '../states/EmptyState';
 import { ErrorBox } from '../states/ErrorBox';
@@ -29,6 +29,7 @@ interface LoadedPageProps<T> {
 export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps<T>) {
   const { title, answer, save, children } = props;
   const { access, foreground } = useApp();
+  const { isTop } = usePage();
   const { state, value, error } = answer;
   const isUnderWay = value !== undefined && !!props.isUnderWay?.(value);
   // What is asked again and again would let the failure come and go.
@@ -39,11 +40,11 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
     if (!isEdited) void answer.load();
   }, [answer]);
   useEffect(() => {
-    if (!isUnderWay) return undefined;
+    if (!isUnderWay || !isTop) return undefined;
     return foreground.every(followTime, () => {
       if (answer.state !== 'loading') void answer.load();
     });
-  }, [answer, foreground, isUnderWay]);
+  }, [answer, foreground, isUnderWay, isTop]);
   const retry = () => void answer.load();
   const bar = (
     <>

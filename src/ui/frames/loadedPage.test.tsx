@@ -44,3 +44,29 @@ test('a page asks again after a failure, and closes once its values are saved', 
   await press('editor.save');
   await expect.poll(() => texts('p')).toEqual([]);
 });
+
+test('what is under way is asked for again while nothing lies over its page', async () => {
+  const asking = new Set<() => void>();
+  const every = (_: number, ask: () => void) => {
+    asking.add(ask);
+    return () => asking.delete(ask);
+  };
+  const answer = new Loading(async () => 'Running');
+  const navigator = new AppNavigator();
+  const Page = () => (
+    <LoadedPage title="Backup" answer={answer} isUnderWay={() => true}>
+      {(state) => <p>{state}</p>}
+    </LoadedPage>
+  );
+  void navigator.push(Page, {});
+  await draw(
+    <AppContext value={{ foreground: { every } } as unknown as App}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  await expect.poll(() => asking.size).toBe(1);
+  await step(() => void navigator.sheet(() => null, {}));
+  expect([texts('p'), asking.size]).toEqual([['Running'], 0]);
+  await step(() => navigator.back());
+  expect(asking.size).toBe(1);
+});
