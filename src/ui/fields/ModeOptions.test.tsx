@@ -3,20 +3,28 @@ import { act, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Foreground } from '../../core/api/foreground';
 import type { App } from '../../core/app';
-import { bind } from '../../core/bound';
 import { AppContext } from '../appContext';
 import { draw, press, step } from '../navigation/testStage';
 import { ModeOptions } from './ModeOptions';
 
 const send = vi.fn<(mode: number) => void>();
 let close: () => void;
+let busy: { isOn: boolean };
 let lifecycle: { isActive: boolean };
 const options = ['off', 'economy', 'standard', 'comfort'].map((label, value) => ({ value, label }));
 
 beforeEach(async () => {
   vi.useFakeTimers();
   send.mockClear();
-  const bound = bind<number>(() => 2, send);
+  busy = observable({ isOn: false });
+  const bound = {
+    value: 2,
+    isEnabled: true,
+    get isBusy() {
+      return busy.isOn;
+    },
+    set: send,
+  };
   function View() {
     const [isOpen, setOpen] = useState(true);
     close = () => setOpen(false);
@@ -46,6 +54,16 @@ test('taps through the modes send the last one, and none when it ends where it b
   await tap(2);
   await act(() => vi.runAllTimers());
   expect(send).toHaveBeenCalledOnce();
+});
+
+test('while a command runs nothing can be chosen, and the focus stays', async () => {
+  const chosen = document.querySelector<HTMLElement>('[data-testid="control.working-mode.2"]')!;
+  chosen.focus();
+  await step(() => runInAction(() => (busy.isOn = true)));
+  expect(chosen.matches(':disabled')).toBe(false);
+  await tap(3);
+  await act(() => vi.runAllTimers());
+  expect(send).not.toHaveBeenCalled();
 });
 
 test.each([

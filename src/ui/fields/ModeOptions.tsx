@@ -62,8 +62,9 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
       aria-label={label}
       disallowEmptySelection
       selectedKeys={shown === undefined ? [] : [shown]}
-      onSelectionChange={(keys) => setPending([...keys][0] as number)}
-      isDisabled={!bound.isEnabled || bound.isBusy}
+      // Buttons that were disabled while a command runs would lose the focus.
+      onSelectionChange={(keys) => bound.isBusy || setPending([...keys][0] as number)}
+      isDisabled={!bound.isEnabled}
     >
       {options.map((option) => {
         const { icon, labels } = modeLabel(id, option.value, option.label);
