@@ -5,7 +5,7 @@ import path from 'node:path';
 const houses = ['platform', 'core', 'ui', 'controls', 'screens', 'app'];
 const screens = ['dashboard', 'devices', 'charts', 'features'];
 const floors = [
-  ['json', 'turns', 'loading', 'bound', 'notices', 'log', 'settings', 'texts', 'model'],
+  ['json', 'turns', 'loading', 'work', 'bound', 'notices', 'log', 'settings', 'texts', 'model'],
   ['api', 'catalog'],
   ['auth', 'realtime'],
   ['objects'],

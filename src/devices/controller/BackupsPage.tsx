@@ -5,6 +5,7 @@ import { tellFailure } from '../../controls/tellFailure';
 import { type BackupList, type OldBackup, OldBackups } from '../../core/api/oldBackups';
 import { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
+import { Work } from '../../core/work';
 import { Button } from '../../ui/basics/Button';
 import { StatusDot } from '../../ui/basics/StatusDot';
 import { showAlert } from '../../ui/dialogs/showAlert';
@@ -28,19 +29,17 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     const answer = new Loading(() => calls.list());
     return { calls, answer, close: () => answer.close() };
   });
-  const [isBusy, setBusy] = useState(false);
+  const [work] = useState(() => new Work());
 
   /** One thing at a time, of which the user hears the end. */
-  const run = async (work: () => Promise<unknown>, done?: string) => {
-    if (isBusy) return;
-    setBusy(true);
-    try {
-      if ((await work()) !== false && done) notices.show({ title: done, tone: 'success' });
-    } catch (failure) {
-      tellFailure(notices, failure);
-    }
-    setBusy(false);
-  };
+  const run = (action: () => Promise<unknown>, done?: string) =>
+    work.run(async () => {
+      try {
+        if ((await action()) !== false && done) notices.show({ title: done, tone: 'success' });
+      } catch (failure) {
+        tellFailure(notices, failure);
+      }
+    });
   const create = () =>
     run(async () => {
       await calls.create();
@@ -89,7 +88,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
           {list.backups.length > 0 && (
             <Saved
               list={list}
-              isBusy={isBusy}
+              work={work}
               onRestore={restore}
               onDownload={(id) => run(async () => platform.saveFile(await calls.download(id)))}
               onDelete={remove}
@@ -120,18 +119,18 @@ function StatusSection({ list: { backups, status } }: { list: BackupList }) {
 
 interface SavedProps {
   list: BackupList;
-  isBusy: boolean;
+  work: Work;
   onRestore: (backup: OldBackup) => Promise<void>;
-  onDownload: (id: number) => Promise<void>;
+  onDownload: (id: number) => Promise<unknown>;
   onDelete: (ids: readonly number[]) => Promise<void>;
 }
 
-const Saved = observer(function Saved({ list, isBusy, onRestore, onDownload, onDelete }: SavedProps) {
+const Saved = observer(function Saved({ list, work, onRestore, onDownload, onDelete }: SavedProps) {
   const [ticked, setTicked] = useState<readonly number[]>([]);
   // In the order in which they were ticked; others may have come or gone since.
   const chosen = ticked.filter((id) => list.backups.some((backup) => backup.id === id));
   const only = list.backups.find(({ id }) => id === chosen[0]);
-  const isOne = chosen.length === 1 && !isBusy;
+  const isOne = chosen.length === 1 && !work.isRunning;
   return (
     <>
       <Section title={translate('Saved configuration')} look="card">
@@ -167,7 +166,7 @@ const Saved = observer(function Saved({ list, isBusy, onRestore, onDownload, onD
           kind="round"
           icon="qelvo-icon-trash-can"
           label={translate('Delete')}
-          isDisabled={!chosen.length || isBusy}
+          isDisabled={!chosen.length || work.isRunning}
           onPress={() => void onDelete(chosen)}
           id="backups.delete"
         />

@@ -34,7 +34,8 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   const { hub, navigator } = useServices();
   const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend));
   const [alias, setAlias] = useState(friend.alias);
-  const { isBusy, failure, current, person = friend } = relation;
+  const { work, current, person = friend } = relation;
+  const { isRunning: isBusy, failure } = work;
   const { status } = person;
 
   const answer = async (wish: PeopleAnswer) => {
@@ -43,7 +44,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     else void relation.reload();
   };
   const save = async () => {
-    if (await relation.run(() => hub.sharing.rename(person.userId, alias))) close();
+    if (await work.run(() => hub.sharing.rename(person.userId, alias))) close();
   };
   const showGrants = (mode: 'given' | 'received') => void navigator.push(GrantsPage, { friend: person, mode });
   const end: PeopleAnswer | undefined =

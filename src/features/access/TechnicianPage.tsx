@@ -30,7 +30,8 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
   const { hub, navigator } = useServices();
   const relation = useHolder(() => new Relation(hub, 'technicians', id));
   useEffect(() => void relation.reload(), [relation]);
-  const { isBusy, failure, hasAnswered, person, current } = relation;
+  const { hasAnswered, person, current } = relation;
+  const { isRunning: isBusy, failure } = relation.work;
   const leave = () => {
     if (!isBusy) close();
   };

@@ -1,8 +1,9 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import type { Hub } from '../../core/hub';
 import { fetchPerson, type PeopleKind, type Person, statusCodes } from '../../core/lists/people';
 import type { PeopleAnswer } from '../../core/lists/sharingCalls';
 import { Loading } from '../../core/loading';
+import { Work } from '../../core/work';
 
 const outcomes: Readonly<Record<PeopleAnswer, number>> = {
   accept: statusCodes.accepted,
@@ -13,11 +14,9 @@ const outcomes: Readonly<Record<PeopleAnswer, number>> = {
 
 /** What is between the user and one friend or technician, and what the user does about it. */
 export class Relation {
-  isBusy = false;
+  readonly work = new Work();
   /** The user has answered while the page was open. */
   hasAnswered = false;
-  /** Why the last work failed. */
-  failure: unknown = undefined;
   readonly current: Loading<Person>;
   /** What the last answer has led to, until the cloud tells more. */
   private outcome: number | undefined = undefined;
@@ -31,7 +30,7 @@ export class Relation {
   ) {
     this.current = new Loading(() => fetchPerson(hub.lists.services.newCabinet, kind, id));
     makeAutoObservable<Relation, 'hub' | 'kind' | 'id' | 'known'>(this, {
-      failure: observableRef,
+      work: false,
       current: false,
       hub: false,
       kind: false,
@@ -46,7 +45,7 @@ export class Relation {
   }
 
   answer(answer: PeopleAnswer): Promise<boolean> {
-    return this.run(async () => {
+    return this.work.run(async () => {
       await this.hub.sharing.answer(this.kind, this.id, answer);
       runInAction(() => {
         this.hasAnswered = true;
@@ -59,22 +58,6 @@ export class Relation {
   async reload(): Promise<void> {
     await this.current.load();
     if (this.current.state === 'loaded') runInAction(() => (this.outcome = undefined));
-  }
-
-  /** One work at a time; tells whether it was done. */
-  async run(work: () => Promise<void>): Promise<boolean> {
-    if (this.isBusy) return false;
-    this.isBusy = true;
-    this.failure = undefined;
-    try {
-      await work();
-      return true;
-    } catch (failure) {
-      runInAction(() => (this.failure = failure));
-      return false;
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
   }
 
   close(): void {

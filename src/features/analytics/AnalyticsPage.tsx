@@ -31,12 +31,12 @@ export default observer(function AnalyticsPage() {
   };
   const actions = (
     <>
-      <RefreshButton source={list.pages} changes={list.changes} onPress={() => void list.pages.refresh()} />
+      <RefreshButton source={list.pages} work={list.work} onPress={() => void list.pages.refresh()} />
       <Button
         kind="round"
         icon="plus"
         label={catalogText('app.analyticsAdd')}
-        isDisabled={!list.changes.areAllowed}
+        isDisabled={!list.work.canBegin}
         onPress={() => void create()}
         id="analytics.create"
       />

@@ -36,7 +36,7 @@ export default function AnalyticsRecordPage({ id, isReport }: AnalyticsRecordPag
 const ReportPage = observer(function ReportPage({ id }: { id: number }) {
   const services = useServices();
   const record = useHolder(() => new AnalyticsRecord(services.app, `analytics/reports/${id}`, readReport));
-  const { answer, changes } = record;
+  const { answer, work } = record;
   const report = answer.value;
   const title = report ? reportTitle(report) : catalogText('controllers.main.analytics');
   usePageTitle(title);
@@ -47,18 +47,18 @@ const ReportPage = observer(function ReportPage({ id }: { id: number }) {
           kind="round"
           icon="qelvo-icon-share"
           label={catalogText('controllers.analyticsTemplate.export')}
-          isDisabled={!changes.areAllowed}
-          onPress={() => void exportReports(services, changes, [id])}
+          isDisabled={!work.canBegin}
+          onPress={() => void exportReports(services, work, [id])}
           id="analytics.export"
         />
       )}
-      <RefreshButton source={answer} changes={changes} onPress={() => void answer.load()} />
+      <RefreshButton source={answer} work={work} onPress={() => void answer.load()} />
     </>
   );
   return (
     <PageFrame bar={<TitleBar title={title} action={actions} />}>
       <PullToRefresh onRefresh={() => answer.load()}>
-        <Trouble source={answer} changes={changes} />
+        <Trouble source={answer} work={work} />
         {report ? <ReportView report={report} /> : answer.state !== 'failed' && <Skeleton kind="cards" />}
       </PullToRefresh>
     </PageFrame>
@@ -81,7 +81,7 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
     };
   });
   const [chosen, choose] = useState<TemplateTab>();
-  const { answer, changes } = record;
+  const { answer, work } = record;
   const template = answer.value;
   const title = template?.name ?? catalogText('controllers.main.analytics');
   usePageTitle(title);
@@ -118,19 +118,19 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
           kind="round"
           icon="Pencil"
           label={catalogText('app.analyticsSettings')}
-          isDisabled={!changes.areAllowed}
+          isDisabled={!work.canBegin}
           onPress={() => void rename()}
           id="analytics.rename"
         />
       )}
-      <RefreshButton source={answer} changes={changes} onPress={() => void refresh()} />
+      <RefreshButton source={answer} work={work} onPress={() => void refresh()} />
     </>
   );
   const tab = chosen ?? (template ? nextTab(template) : 'zones');
   return (
     <PageFrame bar={<TitleBar title={title} action={actions} />}>
       <PullToRefresh onRefresh={refresh}>
-        <Trouble source={answer} changes={changes} />
+        <Trouble source={answer} work={work} />
         {template ? (
           <div className={styles.template}>
             <Segments<TemplateTab>
@@ -146,7 +146,7 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
             {!isReady(template) && <p className={styles.hint}>{catalogText(nextStep(template))}</p>}
             <Button
               label={catalogText('app.analyticsCreateReport')}
-              isDisabled={!changes.areAllowed || !isReady(template)}
+              isDisabled={!work.canBegin || !isReady(template)}
               onPress={() => void order()}
               id="analytics.report.create"
             />

@@ -25,12 +25,12 @@ interface AnalyticsRowsProps {
 
 /** Templates or reports, to open one or to do something with several. */
 export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onCreate }: AnalyticsRowsProps) {
-  const { pages, changes, entries, ticked, isOfReports } = list;
+  const { pages, work, entries, ticked, isOfReports } = list;
   const { items, isLoaded, hasMore, failure } = pages;
   const isEmpty = isLoaded && !items.length && !failure;
   return (
     <div className={styles.rows}>
-      <Trouble source={pages} changes={changes} />
+      <Trouble source={pages} work={work} />
       {ticked.length > 0 && <TickedBar list={list} />}
       {!isLoaded && !failure && <Skeleton kind="cards" />}
       {isEmpty && isOfReports && (
@@ -45,7 +45,7 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
             onCreate && {
               label: catalogText('app.analyticsAdd'),
               onPress: onCreate,
-              isBusy: changes.isRunning,
+              isBusy: work.isRunning,
               id: 'analytics.create.empty',
             }
           }
@@ -56,7 +56,7 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
           <div className={styles.all}>
             <CheckBox
               isChecked={ticked.length === entries.length}
-              isDisabled={!changes.areAllowed}
+              isDisabled={!work.canBegin}
               onChange={(isTicked) =>
                 list.tick(
                   entries.map(({ id }) => id),
@@ -96,7 +96,7 @@ interface EntryRowProps {
 }
 
 const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowProps) {
-  const { changes, ticked, isOfReports } = list;
+  const { work, ticked, isOfReports } = list;
   const { id, name, objectCount, created } = entry;
   const labelId = `analytics-${id}`;
   const note = isOfReports
@@ -112,13 +112,13 @@ const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowPr
           <CheckBox
             labelledBy={labelId}
             isChecked={ticked.includes(id)}
-            isDisabled={!changes.areAllowed}
+            isDisabled={!work.canBegin}
             onChange={(isTicked) => list.tick([id], isTicked)}
             id={`analytics.tick.${id}`}
           />
         </div>
       }
-      isDisabled={changes.isRunning}
+      isDisabled={work.isRunning}
       onPress={onPress}
       id={`analytics.open.${id}`}
     />
@@ -128,7 +128,7 @@ const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowPr
 /** What can be done with all that is ticked. */
 const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList }) {
   const services = useServices();
-  const { changes, ticked, isOfReports } = list;
+  const { work, ticked, isOfReports } = list;
   const question = isOfReports ? 'app.analyticsDeleteReports' : 'app.analyticsDelete';
   const remove = async () => {
     const { navigator } = services;
@@ -142,8 +142,8 @@ const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList })
         <Button
           kind="pill"
           label={catalogText('controllers.analyticsTemplate.export')}
-          isDisabled={!changes.areAllowed}
-          onPress={() => void exportReports(services, changes, ticked)}
+          isDisabled={!work.canBegin}
+          onPress={() => void exportReports(services, work, ticked)}
           id="analytics.export"
         />
       )}
@@ -151,14 +151,14 @@ const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList })
         kind="pill"
         label={catalogText('global.delete')}
         isDestructive
-        isDisabled={!changes.areAllowed}
+        isDisabled={!work.canBegin}
         onPress={() => void remove()}
         id="analytics.delete"
       />
       <Button
         kind="pill"
         label={catalogText('global.cancel')}
-        isDisabled={changes.isRunning}
+        isDisabled={work.isRunning}
         onPress={() => list.tick(ticked, false)}
         id="analytics.cancel"
       />

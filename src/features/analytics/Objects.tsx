@@ -39,7 +39,7 @@ export const Objects = observer(function Objects({ record, template }: ObjectsPr
           kind="plain"
           icon="plus"
           label={catalogText('controllers.analyticsTemplate.addObjectsCta')}
-          isDisabled={!record.changes.areAllowed}
+          isDisabled={!record.work.canBegin}
           onPress={() => void add()}
           id="analytics.objects.add"
         />
@@ -71,7 +71,7 @@ const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: 
   const { kind } = typeCode(type);
   const hasPage = type !== firstController && (type & 0xfff) !== 0;
   const zones = template.zones.filter((zone) => fits(object, zone));
-  const isOff = !record.changes.areAllowed;
+  const isOff = !record.work.canBegin;
   const remove = async () => {
     const question = 'app.analyticsRemoveObjects';
     if (await askToDelete(navigator, catalogText(`${question}Title`), catalogText(`${question}Confirm`)))

@@ -5,13 +5,13 @@ import { type TroubleProps, isLoading } from './Trouble';
 
 /** For whoever can't pull the page down. */
 export const RefreshButton = observer(function RefreshButton(props: TroubleProps & { onPress: () => void }) {
-  const { source, changes, onPress } = props;
+  const { source, work, onPress } = props;
   return (
     <Button
       kind="round"
       icon="assets/icons/update.svg"
       label={catalogText('app.refresh')}
-      isDisabled={isLoading(source) || changes.isRunning}
+      isDisabled={isLoading(source) || work.isRunning}
       onPress={onPress}
       id="analytics.refresh"
     />

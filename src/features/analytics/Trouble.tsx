@@ -1,22 +1,22 @@
 import { observer } from 'mobx-react-lite';
 import type { Loading } from '../../core/loading';
 import type { PagedList } from '../../core/lists/pagedList';
+import type { Work } from '../../core/work';
 import { useApp } from '../../ui/appContext';
 import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import type { Changes } from './analytics';
 import styles from './analytics.module.css';
 
 export interface TroubleProps {
   source: Loading<unknown> | PagedList<unknown>;
-  changes: Changes;
+  work: Work;
 }
 
 export const isLoading = (source: TroubleProps['source']) =>
   'items' in source ? source.isLoading : source.state === 'loading';
 
 /** Stands above what can be changed: whether something is on its way, and what has failed. */
-export const Trouble = observer(function Trouble({ source, changes }: TroubleProps) {
+export const Trouble = observer(function Trouble({ source, work }: TroubleProps) {
   const { access } = useApp();
   const isList = 'items' in source;
   // Where further rows are missing, the list's end tells why.
@@ -26,10 +26,10 @@ export const Trouble = observer(function Trouble({ source, changes }: TroublePro
   const load = () => void (isList ? source.retry() : source.load());
   return (
     <>
-      <ProgressLine isBusy={isBusy || changes.isRunning} />
-      {(!!loadFailure || !!changes.failure) && (
+      <ProgressLine isBusy={isBusy || work.isRunning} />
+      {(!!loadFailure || !!work.failure) && (
         <div className={styles.trouble}>
-          {!!changes.failure && <ErrorBox text={access.failureText(changes.failure)} />}
+          {!!work.failure && <ErrorBox text={access.failureText(work.failure)} />}
           {!!loadFailure && <ErrorBox text={access.failureText(loadFailure)} onRetry={load} />}
         </div>
       )}

@@ -49,7 +49,7 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
     states: zone?.states ?? [],
   }));
   // A failure belongs to the page on which it came.
-  useHolder(() => ({ open: () => record.changes.forget(), close: () => record.changes.forget() }));
+  useHolder(() => ({ open: () => record.work.forget(), close: () => record.work.forget() }));
   const change = (changes: Partial<typeof draft>) => setDraft({ ...draft, ...changes });
   const { type, name, min, max, colour, states } = draft;
   const known = zoneTypeOf(type);
@@ -57,7 +57,7 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
   const limits = { min: readNumber(min), max: readNumber(max) };
   const isRange = Object.values(limits).every(Number.isFinite) && limits.min <= limits.max;
   const isGood = !!known && !!name.trim() && (isOfStates || isRange) && /^[\da-f]{6}$/i.test(colour);
-  const isOff = !record.changes.areAllowed;
+  const isOff = !record.work.canBegin;
 
   const chooseType = async () => {
     const chosen = await pickOption(navigator, {
@@ -93,7 +93,7 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
   );
   return (
     <PageFrame bar={<TitleBar title={zone ? text('zones') : catalogText('app.zoneAdd')} />}>
-      <Trouble source={record.answer} changes={record.changes} />
+      <Trouble source={record.answer} work={record.work} />
       <div className={styles.form}>
         <Section look="card">
           <Row
@@ -166,8 +166,8 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
           />
           <Button
             label={catalogText('app.save')}
-            isBusy={record.changes.isRunning}
-            isDisabled={!isGood || (isOff && !record.changes.isRunning)}
+            isBusy={record.work.isRunning}
+            isDisabled={!isGood || (isOff && !record.work.isRunning)}
             onPress={() => void save()}
             id="analytics.zone.save"
           />

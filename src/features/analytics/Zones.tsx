@@ -29,7 +29,7 @@ export const Zones = observer(function Zones({ record, template }: ZonesProps) {
           kind="plain"
           icon="plus"
           label={catalogText('app.zoneAdd')}
-          isDisabled={!record.changes.areAllowed}
+          isDisabled={!record.work.canBegin}
           onPress={() => void navigator.push(ZoneEditor, { record })}
           id="analytics.zone.add"
         />
@@ -43,7 +43,7 @@ const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesPro
   const { id, name, type, colour } = zone;
   const free = unboundOf(template, zone).length;
   const bound = template.bindings.filter((binding) => binding.zone === id).length;
-  const isOff = !record.changes.areAllowed;
+  const isOff = !record.work.canBegin;
   const remove = async () => {
     const question = catalogText('app.zoneDeleteConfirm', { name });
     if (await askToDelete(navigator, catalogText('app.zoneDeleteTitle'), question)) await record.deleteZone(zone);

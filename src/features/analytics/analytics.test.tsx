@@ -88,7 +88,7 @@ test('a deletion that fails keeps no other one, and the list is loaded once more
   list.tick([1, 2, 3], true);
   expect(await list.deleteTicked()).toBe(false);
   expect(calls.slice(1)).toEqual([...[1, 2, 3].map((id) => `DELETE analytics/reports/${id}`), 'GET analytics/reports']);
-  expect(String(list.changes.failure)).toBe('Error: refused');
+  expect(String(list.work.failure)).toBe('Error: refused');
 });
 
 test('a report that is finished between two pages leaves each there once, the newest first', async () => {

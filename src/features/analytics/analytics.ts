@@ -1,4 +1,4 @@
-import { computed, makeAutoObservable, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { computed, makeObservable, observable, reaction, runInAction } from 'mobx';
 import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
@@ -10,6 +10,7 @@ import { Loading } from '../../core/loading';
 import type { Notices } from '../../core/notices';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { StaleAnswer } from '../../core/turns';
+import { Work } from '../../core/work';
 import { type ReportHead, readHead } from './report';
 import {
   fits,
@@ -33,67 +34,9 @@ const pageSize = 25;
 /** So soon after it was asked for, the cloud should have a report. */
 const reportTime = 3000;
 
-/** One change at a time, and why the last one has failed: the page shows it, or a notice once that is gone. */
-export class Changes {
-  isRunning = false;
-  failure: unknown = undefined;
-  private isLeft = false;
-
-  /**
-   * @param isReady whether what is to be changed is there
-   * @param nameOf what a notice calls it
-   */
-  constructor(
-    private readonly notices: Notices,
-    private readonly isReady: () => boolean,
-    private readonly nameOf: () => string | undefined,
-  ) {
-    makeAutoObservable<Changes, 'notices' | 'isReady' | 'nameOf' | 'isLeft'>(this, {
-      failure: observableRef,
-      notices: false,
-      isReady: false,
-      nameOf: false,
-      isLeft: false,
-    });
-  }
-
-  get areAllowed(): boolean {
-    return !this.isRunning && this.isReady();
-  }
-
-  /** What has failed concerns nobody any more. */
-  forget(): void {
-    this.failure = undefined;
-  }
-
-  /** The page is gone, but not what it has begun. */
-  leave(): void {
-    this.isLeft = true;
-  }
-
-  /** Tells whether it is done. */
-  async run(work: () => Promise<unknown>): Promise<boolean> {
-    if (!this.areAllowed) return false;
-    this.isRunning = true;
-    this.failure = undefined;
-    let failure: unknown;
-    try {
-      await work();
-    } catch (error) {
-      failure = error ?? new Error('Unknown failure');
-    }
-    runInAction(() => {
-      this.isRunning = false;
-      this.failure = failure;
-    });
-    if (failure !== undefined && this.isLeft) this.tell(failure);
-    return failure === undefined;
-  }
-
-  private tell(failure: unknown) {
-    const title = [this.nameOf(), failureText(failure)].filter(Boolean).join(': ');
-    if (!(failure instanceof StaleAnswer)) this.notices.show({ title, tone: 'error' });
-  }
+function tellLate(notices: Notices, failure: unknown, name: string | undefined): void {
+  if (failure instanceof StaleAnswer) return;
+  notices.show({ title: [name, failureText(failure)].filter(Boolean).join(': '), tone: 'error' });
 }
 
 export interface ListEntry extends ReportHead {
@@ -103,7 +46,7 @@ export interface ListEntry extends ReportHead {
 /** The account's templates, or the reports of one. */
 export class AnalyticsList {
   readonly pages: PagedList<ListEntry>;
-  readonly changes: Changes;
+  readonly work: Work;
   private readonly marks = observable.set<number>();
   private timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -112,8 +55,10 @@ export class AnalyticsList {
     readonly templateId?: number,
   ) {
     const { newCabinet, notices, foreground } = services;
-    const nameOf = () => catalogText('controllers.main.analytics');
-    this.changes = new Changes(notices, () => this.isSettled, nameOf);
+    this.work = new Work({
+      isReady: () => this.isSettled,
+      tellLate: (failure) => tellLate(notices, failure, catalogText('controllers.main.analytics')),
+    });
     const [path, key] = this.isOfReports ? ['reports', 'reports'] : ['analytics', 'analytics_templates'];
     this.pages = new PagedList(async ({ page }) => {
       const query = {
@@ -165,7 +110,7 @@ export class AnalyticsList {
 
   close(): void {
     clearTimeout(this.timer);
-    this.changes.leave();
+    this.work.leave();
     this.pages.close();
   }
 
@@ -178,7 +123,7 @@ export class AnalyticsList {
   /** Makes a template and gives its id. */
   async create(name: string): Promise<number | undefined> {
     let id: number | undefined;
-    const isDone = await this.changes.run(async () => {
+    const isDone = await this.work.run(async () => {
       id = readJsonPath(
         ['id'],
         await this.services.newCabinet.v3Call('analytics/analytics', 'POST', { name }),
@@ -192,7 +137,7 @@ export class AnalyticsList {
   /** One that can't be deleted doesn't keep the others. */
   deleteTicked(): Promise<boolean> {
     const ids = this.ticked;
-    return this.changes.run(async () => {
+    return this.work.run(async () => {
       const failures: unknown[] = [];
       for (const id of ids)
         await this.services.newCabinet
@@ -216,18 +161,17 @@ function readEntry(json: JsonMap): ListEntry {
 /** One template or report. */
 export class AnalyticsRecord<T extends { name: string }> {
   readonly answer: Loading<T>;
-  readonly changes: Changes;
+  readonly work: Work;
   protected readonly newCabinet: AnalyticsServices['newCabinet'];
 
   constructor({ newCabinet, notices }: AnalyticsServices, path: string, read: (json: JsonMap) => T) {
     this.newCabinet = newCabinet;
     this.answer = new Loading(async () => read(await newCabinet.v3Call(path, 'GET')));
     const { answer } = this;
-    this.changes = new Changes(
-      notices,
-      () => answer.state === 'loaded',
-      () => answer.value?.name,
-    );
+    this.work = new Work({
+      isReady: () => answer.state === 'loaded',
+      tellLate: (failure) => tellLate(notices, failure, answer.value?.name),
+    });
   }
 
   open(): void {
@@ -235,7 +179,7 @@ export class AnalyticsRecord<T extends { name: string }> {
   }
 
   close(): void {
-    this.changes.leave();
+    this.work.leave();
     this.answer.close();
   }
 }
@@ -294,7 +238,7 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     const template = this.answer.value;
     if (!template || !isReady(template) || from >= to) return false;
     const period = { period_raraz: from, period_end: to };
-    return this.changes.run(() => this.newCabinet.v3Call(`${this.path}/reports`, 'POST', period));
+    return this.work.run(() => this.newCabinet.v3Call(`${this.path}/reports`, 'POST', period));
   }
 
   private bind(zone: Zone, objects: readonly TemplateObject[], method: 'POST' | 'DELETE'): Promise<boolean> {
@@ -304,7 +248,7 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
   }
 
   private change(method: string, place: string, params: JsonMap): Promise<boolean> {
-    return this.changes.run(async () => {
+    return this.work.run(async () => {
       await this.newCabinet.v3Call(this.path + place, method, params);
       await this.answer.load();
     });

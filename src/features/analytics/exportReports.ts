@@ -1,14 +1,14 @@
 import { catalogText } from '../../core/texts/catalogTexts';
+import type { Work } from '../../core/work';
 import { showActions } from '../../ui/dialogs/showActions';
 import type { Services } from '../../ui/services';
-import type { Changes } from './analytics';
 
 const formats = ['pdf', 'docx', 'xlsx'];
 
 /** Lets the user keep reports as one file, in the form that he chooses. */
 export async function exportReports(
   { app: { newCabinet, platform }, navigator }: Services,
-  changes: Changes,
+  work: Work,
   ids: readonly number[],
 ): Promise<void> {
   const format = await showActions(navigator, {
@@ -17,7 +17,7 @@ export async function exportReports(
     cancel: catalogText('global.cancel'),
   });
   if (!format) return;
-  await changes.run(async () => {
+  await work.run(async () => {
     const query = { ids: ids.join(','), format };
     const options = { quiet: true };
     const { bytes, fileName } = await newCabinet.download('analytics/reports/download', query, options);

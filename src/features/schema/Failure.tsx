@@ -4,10 +4,10 @@ import styles from './schema.module.css';
 import { reasonText, type SchemaWork } from './schemaWork';
 
 export const Failure = observer(function Failure({ work: { failure } }: { work: SchemaWork }) {
-  if (!failure) return null;
+  if (failure === undefined) return null;
   return (
     <p className={styles.failure} role="alert" data-testid="schema.failure">
-      {translate('Schema change failed', reasonText(failure.reason))}
+      {translate('Schema change failed', reasonText(failure))}
     </p>
   );
 });

@@ -3,19 +3,27 @@ import { failureText } from '../../core/api/errorTexts';
 import type { CatalogCheck, CatalogVersions } from '../../core/catalog/catalogVersions';
 import type { Channel } from '../../core/catalog/pointer';
 import { translate } from '../../core/texts/translate';
+import { Work } from '../../core/work';
 
 /** What a schema page is doing, one thing at a time, and what came of it. */
 export class SchemaWork {
-  isBusy = false;
-  failure?: { reason: unknown };
   /** What a check has found. */
   found?: CatalogCheck;
+  private readonly work = new Work();
 
   constructor(
     private readonly catalogs: CatalogVersions,
     private readonly checksAtOnce = false,
   ) {
-    makeAutoObservable(this, { failure: observableRef, found: observableRef });
+    makeAutoObservable<SchemaWork, 'work'>(this, { found: observableRef, work: false });
+  }
+
+  get isBusy(): boolean {
+    return this.work.isRunning;
+  }
+
+  get failure(): unknown {
+    return this.work.failure;
   }
 
   open(): void {
@@ -46,27 +54,15 @@ export class SchemaWork {
 
   /** Begins nothing while something else runs. */
   async run(action: () => Promise<CatalogCheck | void>): Promise<void> {
-    if (this.isBusy) return;
-    this.isBusy = true;
-    this.forget();
-    try {
+    await this.work.run(async () => {
+      this.found = undefined;
       const found = await action();
-      runInAction(() => {
-        this.found = found ?? undefined;
-      });
-    } catch (reason) {
-      runInAction(() => {
-        this.failure = { reason };
-      });
-    } finally {
-      runInAction(() => {
-        this.isBusy = false;
-      });
-    }
+      runInAction(() => (this.found = found ?? undefined));
+    });
   }
 
   forget(): void {
-    this.failure = undefined;
+    this.work.forget();
     this.found = undefined;
   }
 
