@@ -1,11 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import type { LegendEntry } from '../../core/charts/chart';
-import { twoDigits } from '../../core/texts/dateText';
-import { toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
-import { timeText } from '../../ui/dates/timeText';
 import { textWidth } from '../../ui/theme/textWidth';
+import { eventTime } from '../journal/eventTime';
 import styles from './ChartLegend.module.css';
 import type { ChartView } from './chartView';
 
@@ -16,7 +14,7 @@ export const ChartLegend = observer(function ChartLegend({ view }: { view: Chart
   return (
     <div className={styles.legend} data-latest={moment === undefined || undefined}>
       {(entries.length > 0 || moment !== undefined) && (
-        <p className={styles.time}>{moment === undefined ? translate('Latest values') : momentText(moment)}</p>
+        <p className={styles.time}>{moment === undefined ? translate('Latest values') : eventTime(new Date(moment))}</p>
       )}
       {entries.length > 0 && (
         <div className={styles.chips}>
@@ -28,11 +26,6 @@ export const ChartLegend = observer(function ChartLegend({ view }: { view: Chart
     </div>
   );
 });
-
-function momentText(moment: number): string {
-  const time = toDisplayTime(new Date(moment));
-  return `${timeText('moment', time)}:${twoDigits(time.second)}`;
-}
 
 /** As wide as its longest value, so that nothing moves while the moment does. */
 const Chip = observer(function Chip({ view, entry }: { view: ChartView; entry: LegendEntry }) {

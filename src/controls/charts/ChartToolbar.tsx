@@ -76,7 +76,7 @@ const PeriodMenu = observer(function PeriodMenu({ chart, isEnabled, onPeriod, on
     isSelected: !isLive && chart.period === period,
     onPress: () => onPeriod(period),
   }));
-  const shown = isLive ? translate('Online') : periodText(chart);
+  const shown = isLive ? translate('Online') : reachText(chart);
   return (
     <PopupMenu
       label={translate('Period')}
@@ -97,7 +97,7 @@ const PeriodMenu = observer(function PeriodMenu({ chart, isEnabled, onPeriod, on
 });
 
 /** The name of the period, or from when to when the chart reaches. */
-function periodText({ period, from, to }: PeriodHistory): string {
+function reachText({ period, from, to }: PeriodHistory): string {
   if (period) return translate(period.name);
   return [from, to].map((moment) => momentText(moment, to - from >= 24 * 3_600_000)).join(' – ');
 }

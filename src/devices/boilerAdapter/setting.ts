@@ -1,9 +1,9 @@
 import type { Bound } from '../../core/bound';
-import { hasFirmwareSince, isHeldByProgramme } from '../../core/model/controller';
+import { hasFirmwareSince } from '../../core/model/controller';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { bindDevice } from '../../core/objects/deviceSetting';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
-import { translate } from '../../core/texts/translate';
+import { lockOf } from '../parts/lockOf';
 
 export const command = 'send_opentherm_program_3x_system';
 
@@ -11,12 +11,6 @@ export const command = 'send_opentherm_program_3x_system';
 const leadsSince = new Date(2022, 10, 1);
 
 export const isLedByController = (adapter: ObjectRecord) => hasFirmwareSince(adapter, leadsSince);
-
-/** Settings that a programme takes over can't be changed meanwhile. */
-function lockOf({ record }: ObjectHolder) {
-  if (!isHeldByProgramme(record, leadsSince)) return undefined;
-  return { isEnabled: false, whyNot: translate('Some settings used in programm') };
-}
 
 interface Options {
   /** A programme can take it over. */
@@ -27,7 +21,19 @@ interface Options {
 }
 
 export const bindSwitch = (adapter: ObjectHolder, key: string, { canBeHeld, copies }: Options = {}): Bound<boolean> =>
-  bindDevice(adapter, { at: `config.${key}`, type: 'flag', command, copies, ...(canBeHeld && lockOf(adapter)) });
+  bindDevice(adapter, {
+    at: `config.${key}`,
+    type: 'flag',
+    command,
+    copies,
+    ...(canBeHeld && lockOf(adapter.record, leadsSince)),
+  });
 
 export const bindNumber = (adapter: ObjectHolder, key: string, { canBeHeld, ...more }: Options = {}): Bound<number> =>
-  bindDevice(adapter, { at: `config.${key}`, type: 'number', command, ...more, ...(canBeHeld && lockOf(adapter)) });
+  bindDevice(adapter, {
+    at: `config.${key}`,
+    type: 'number',
+    command,
+    ...more,
+    ...(canBeHeld && lockOf(adapter.record, leadsSince)),
+  });

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { HistoryCard } from '../../controls/charts/HistoryCard';
 import type { HolderProps } from '../../controls/showRecord';
-import { isHeldByProgramme } from '../../core/model/controller';
 import { bindDevice, type DeviceSetting } from '../../core/objects/deviceSetting';
 import { translate } from '../../core/texts/translate';
 import type { Help } from '../../ui/basics/explain';
@@ -15,6 +14,7 @@ import { General } from '../parts/General';
 import { HeaterRows } from '../parts/HeaterRows';
 import { JournalSection } from '../parts/JournalSection';
 import { LimitsSection } from '../parts/LimitsSection';
+import { lockOf } from '../parts/lockOf';
 import { ObjectHead } from '../parts/ObjectHead';
 import { SetpointRow } from '../parts/SetpointRow';
 
@@ -31,9 +31,7 @@ const scale = { min: 0, max: 100, step: 1 };
 /** An adapter that leads a heat source by a signal of a certain strength. */
 export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoint }: HeatAdapterProps) {
   const { record } = holder;
-  const lock = isHeldByProgramme(record, locksSince)
-    ? { isEnabled: false, whyNot: translate('Some settings used in programm') }
-    : {};
+  const lock = lockOf(record, locksSince);
   const bindNumber = (key: string, more?: Partial<DeviceSetting<'number'>>) =>
     bindDevice(holder, { at: `config.${key}`, type: 'number', command: 'set_pwm_adapter', missing: 0, ...more });
   const range = { ...scale, unit: units.output };

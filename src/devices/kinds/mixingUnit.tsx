@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { HistoryCard } from '../../controls/charts/HistoryCard';
 import type { HolderProps } from '../../controls/showRecord';
-import { isHeldByProgramme } from '../../core/model/controller';
 import { bindDevice } from '../../core/objects/deviceSetting';
 import { translate } from '../../core/texts/translate';
 import { writeDecimal } from '../../ui/fields/number';
@@ -17,6 +16,7 @@ import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
 import { LimitsSection } from '../parts/LimitsSection';
+import { lockOf } from '../parts/lockOf';
 import { ObjectHead } from '../parts/ObjectHead';
 import { SetpointRow } from '../parts/SetpointRow';
 
@@ -26,9 +26,7 @@ const locksSince = new Date(2022, 10, 1);
 /** The adapter of a mixing unit, which also works on its own, without a programme. */
 export default observer(function MixingUnit({ holder }: HolderProps) {
   const { record } = holder;
-  const lock = isHeldByProgramme(record, locksSince)
-    ? { isEnabled: false, whyNot: translate('Some settings used in programm') }
-    : undefined;
+  const lock = lockOf(record, locksSince);
   const number = (key: string) => ({ ...mixerSetting(key), type: 'number', missing: 0 }) as const;
   const setpoint = bindDevice(holder, { ...number('value'), ...lock });
   return (
