@@ -60,7 +60,7 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
         onPress={() => void boards.toggle(object)}
         data-testid={`combinedChart.object.${id}`}
       >
-        {chosen?.[0] !== undefined && (
+        {isKnown && chosen?.[0] !== undefined && (
           <i
             className={styles.dot}
             style={{ background: colours[boards.placeOf(object, chosen[0]) % colours.length] }}

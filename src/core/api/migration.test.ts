@@ -77,6 +77,18 @@ test('begins with what was chosen, goes on through lost answers, and offers agai
   vi.useRealTimers();
 });
 
+test('what can be brought over is offered once the cloud has told it', async () => {
+  vi.useFakeTimers();
+  const answers: Record<string, Json | Error> = { 'GET /systems': new ConnectionFailure('Gone') };
+  const { migration, calls } = begin('widgets', answers);
+  await migration.load();
+  expect([migration.isLoaded, migration.isOffered]).toEqual([true, false]);
+  answers['GET /systems'] = { systems, widgets: false };
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([migration.isOffered, calls.length]).toEqual([true, 2]);
+  vi.useRealTimers();
+});
+
 test('only shared access can be left behind, and only for good', async () => {
   const { migration, calls } = begin('sharing', {
     'GET /systems': { systems, sharing: false },

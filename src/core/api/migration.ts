@@ -3,7 +3,7 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
 import { attempt } from '../settings/storing';
 import { Turns, type Turn } from '../turns';
-import { AnswerFailure, FormatFailure, StateFailure } from './errors';
+import { AnswerFailure, FormatFailure, GatewayFailure, StateFailure } from './errors';
 import type { Foreground } from './foreground';
 import type { NewCabinetClient } from './newCabinet';
 
@@ -18,6 +18,7 @@ export interface MovableSystem {
 }
 
 const pause = 3000;
+const retryPause = 30_000;
 const pageSize = 100;
 const mostTasks = 1000;
 const unknown = 'The end of a move is known in part: ';
@@ -84,6 +85,8 @@ export class Migration {
       if (!turn.isOver && this.mayHaveBegun) await this.follow(turn);
     } catch (failure) {
       logLine(`${this.kind}: nothing known of what can be brought over: ${failure}`);
+      const isRefused = failure instanceof AnswerFailure && !(failure instanceof GatewayFailure);
+      if (!turn.isOver && !isRefused) this.timer = setTimeout(() => void this.load(), retryPause);
     }
     if (!turn.isOver) runInAction(() => (this.isLoaded = true));
   }
