@@ -36,7 +36,7 @@ test('a chart is read by touch, and a line that is hidden stays so', async () =>
   expect(road.cloud.missed).toEqual([]);
 });
 
-test('a chart has its height while it loads, and offers the room between lowest and highest values', async () => {
+test('a chart has its place and height while it loads, and offers the room between lowest and highest values', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   let release = () => {};
@@ -44,12 +44,12 @@ test('a chart has its height while it loads, and offers the room between lowest 
   await page.route('**/graphs/**', (route) => isHeld.then(() => route.continue()));
   await page.goto(`${road.address}/object/${humidity}`);
   const field = page.getByTestId(`graph.field.${humidity}`).last();
-  const heightOf = async () => (await field.boundingBox())!.height;
+  const boxOf = () => field.boundingBox();
   await page.getByText('Loading data').waitFor();
-  const first = await heightOf();
+  const first = await boxOf();
   release();
   await expect.poll(() => field.getAttribute('data-state')).toBe('data');
-  expect(await heightOf()).toBe(first);
+  expect(await boxOf()).toEqual(first);
 
   await page.getByTestId('periodChart.periodButton').click();
   await page.getByTestId('periodChart.period.1 hour').click();

@@ -11,8 +11,13 @@ import type { ChartView } from './chartView';
 export const ChartLegend = observer(function ChartLegend({ view }: { view: ChartView }) {
   const { chart, moment } = view;
   const entries = [...view.legend.values()].filter(({ line }) => chart.graph.series.get(line)?.kind === 'line');
+  const isWaiting = !chart.hasData && chart.state !== 'loaded' && chart.possibleLines.length > 0;
   return (
-    <div className={styles.legend} data-latest={moment === undefined || undefined}>
+    <div
+      className={styles.legend}
+      data-latest={moment === undefined || undefined}
+      data-waiting={isWaiting || undefined}
+    >
       {(entries.length > 0 || moment !== undefined) && (
         <p className={styles.time}>{moment === undefined ? translate('Latest values') : eventTime(new Date(moment))}</p>
       )}
