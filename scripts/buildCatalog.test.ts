@@ -17,7 +17,7 @@ import {
 import { errorFlags, statusTable } from '../src/core/catalog/statuses';
 import { typeTitle } from '../src/core/catalog/typeFacts';
 import { setShownLanguage } from '../src/core/texts/language';
-import { hasIcon } from '../src/ui/icons/hasIcon';
+import { hasIcon } from '../tests/hasIcon';
 
 const revision = { builtAt: '2026-01-01', contentHash: 'test' };
 const { text: document } = checkedCatalog(() => revision);

@@ -180,7 +180,7 @@ test('a row slides aside without being pressed, and back with its action', async
 });
 
 test('nothing moves for those who want no motion', async () => {
-  for (const piece of ['motion.Wandering', 'states.Lines', 'states.Placeholders', 'states.Reports']) {
+  for (const piece of ['states.Lines', 'states.Placeholders', 'states.Reports']) {
     const page = await bench.show(piece);
     const moving = () => page.evaluate(() => document.getAnimations().length);
     await expect.poll(moving).toBeGreaterThan(0);

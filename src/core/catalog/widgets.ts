@@ -39,7 +39,6 @@ export interface TilePreset {
   id: number;
   /** (columns − 1) × 5 + rows. */
   size: number;
-  layout?: string;
   sparkline?: Sparkline;
   /** Names what an object must have. */
   available?: string;
@@ -51,14 +50,9 @@ export interface Sparkline {
   windowMinutes: number;
 }
 
-const layouts: Partial<Record<WidgetKind, Readonly<Record<number, string>>>> = {
-  boiler: { 1: 'small', 2: 'medium', 3: 'small-modes', 4: 'large', 10: 'diagnostic' },
-  circuit: { 1: 'small', 2: 'medium', 3: 'large' },
-};
-
 /** Presets that tiles of a kind may name though no type lists them. */
 const builtIn: Partial<Record<WidgetKind, readonly TilePreset[]>> = {
-  boiler: [{ id: 10, size: 7, layout: 'diagnostic' }],
+  boiler: [{ id: 10, size: 7 }],
 };
 
 export const objectWidget: TypeView<ObjectWidget | undefined> = {
@@ -69,7 +63,7 @@ export const objectWidget: TypeView<ObjectWidget | undefined> = {
     if (!kind) return undefined;
     const graph = tileGraph.build(config, source);
     const all = mapsIn(source.entry, 'widgetPresets');
-    const parse = (preset: JsonMap) => parsePreset(preset, kind, graph);
+    const parse = (preset: JsonMap) => parsePreset(preset, graph);
     const presets = all.filter((preset) => preset.hidden !== true).map(parse);
     if (!presets.length) return undefined;
     const spare = (builtIn[kind] ?? []).filter(({ id }) => !presets.some((preset) => preset.id === id));
@@ -90,12 +84,10 @@ function kindOf(widget: JsonMap): WidgetKind | undefined {
   return name === 'discrete' && widget.extended === true ? 'pressure' : kinds.find((kind) => kind === name);
 }
 
-function parsePreset(source: JsonMap, kind: WidgetKind, graph: GraphPreset | undefined): TilePreset {
-  const id = needed(integerIn, source, 'preset');
+function parsePreset(source: JsonMap, graph: GraphPreset | undefined): TilePreset {
   return {
-    id,
+    id: needed(integerIn, source, 'preset'),
     size: needed(integerIn, source, 'size'),
-    layout: layouts[kind]?.[id],
     sparkline: isJsonMap(source.sparkline) ? parseSparkline(source.sparkline, graph) : undefined,
     available: wordingIn(source, 'available'),
   };

@@ -1,4 +1,3 @@
-import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import { isKind } from './kinds';
 import { DeviceRecord, DiscreteSensorRecord } from './records/devices';
@@ -54,27 +53,6 @@ function relayLetters(channel: number | undefined): string {
   if (channel === undefined) return '';
   const first = 65 + 3 * (channel - 1);
   return String.fromCharCode(first, first + 1, first + 2);
-}
-
-/** Where an object is connected, for a tile; empty when there is nothing to tell. */
-export function deviceShortAddress(record: ObjectRecord): string {
-  if (!(record instanceof DeviceRecord)) {
-    const address = readJsonPath(['info', 'addr'], record.json, 'integer');
-    return address === undefined ? '' : `W${address}`;
-  }
-  const { interfaceGroup: group, port, channelIndex } = record;
-  const address = record.address ?? '';
-  if (group === wired) {
-    if (isKind(record, 'touchKey')) return String(channelIndex ?? '');
-    return `W${address}${channelIndex ? `.${channelIndex}` : ''}`;
-  }
-  if (group === radio) return (port === loraPort ? 'L' : 'R') + address;
-  return port === 3 || port === 4 ? terminalLabel(port, channelIndex)! : '';
-}
-
-/** Which part of a room a channel of a thermostat measures. */
-export function channelLabel({ channelIndex }: DeviceRecord): string {
-  return channelIndex === 1 ? 'Возд.' : 'Пол';
 }
 
 /** The device's identifier, with the channel where a block has several; none for the controller's own terminals. */

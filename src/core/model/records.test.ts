@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import texts from '../../../assets/translations/source/core.model.json';
-import { hasIcon } from '../../ui/icons/hasIcon';
+import { hasIcon } from '../../../tests/hasIcon';
 import type { JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
 import { setTexts } from '../texts/translate';

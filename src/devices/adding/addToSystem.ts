@@ -39,13 +39,13 @@ async function addTo(navigator: AppNavigator, system: SystemRecord): Promise<boo
     case undefined:
       return undefined;
     case 'serial':
-      return (await navigator.push(NumberPage, { system })) as boolean | undefined;
+      return navigator.push(NumberPage, { system });
     case 'meter':
       await navigator.push(MeterSearchPage, { system });
       return undefined;
     case 'inputs':
-      return (await navigator.push(SensorInputsPage, { system })) as boolean | undefined;
+      return navigator.push(SensorInputsPage, { system });
     default:
-      return (await navigator.push(PortGuidePage, { port: way, record: system })) as boolean | undefined;
+      return navigator.push(PortGuidePage, { port: way, record: system });
   }
 }

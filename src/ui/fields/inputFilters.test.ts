@@ -7,7 +7,6 @@ import {
   numberText,
   phoneNumber,
   serialNumber,
-  trimSpaces,
 } from './inputFilters';
 
 /** Types or pastes into a field; "|" is the caret, two of them hold what is selected. */
@@ -30,7 +29,6 @@ test.each<[string, InputFilter, string, string, string]>([
   ['number', numberText(1, true), '-21|', ',', '-21,|'],
   ['number', numberText(1, true), '21,5|', '7', '21,5|'],
   ['number', numberText(0, false), '|', '-', '|'],
-  ['spaces', trimSpaces, '|', ' ann@home.test ', '|ann@home.test'],
   ['32 bytes', byteLimit(32), 'щ'.repeat(16) + '|', 'a', 'щ'.repeat(16) + '|'],
   ['limits', limitText({ allowed: '0-9+' }), '+7|', ' (900) 1', '+79001|'],
   ['limits', limitText({ bytes: 16 }), 'Дом| 12', 'а щит', 'Дома щи| 12'],

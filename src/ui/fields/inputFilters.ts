@@ -33,11 +33,6 @@ export function numberText(decimals: number, hasMinus: boolean): InputFilter {
   return whileMatching(new RegExp(`^${hasMinus ? '-?' : ''}\\d*${decimals < 1 ? '' : `([.,]\\d{0,${decimals}})?`}$`));
 }
 
-export const trimSpaces: InputFilter = (before, after) => {
-  const text = after.text.replace(/^ +| +$/g, '');
-  return text === after.text ? after : { ...before, text };
-};
-
 /** Refuses what makes the text too long, for names that go into a fixed number of UTF-8 bytes. */
 export function byteLimit(limit: number): InputFilter {
   return (before, after) => (byteCount(after.text) > limit ? before : after);

@@ -1,7 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { expect, it } from 'vitest';
-import { hasIcon } from './hasIcon';
-import { knownNames } from './knownNames';
+import { hasIcon } from '../../../tests/hasIcon';
+import { knownNames } from '../../../tests/knownNames';
 import { shapeOf } from './shapes';
 
 it('has a shape for every name', () => {

@@ -1,7 +1,7 @@
 import { Icon } from '../../../src/ui/icons/Icon';
 import { IconStyle, ModeIcon } from '../../../src/ui/icons/ModeIcon';
 import { PulsingIcon } from '../../../src/ui/icons/PulsingIcon';
-import { knownNames } from '../../../src/ui/icons/knownNames';
+import { knownNames } from '../../knownNames';
 
 const modes = 'flame radiator faucet pump summer cascade rotation request thermostat unknown'.split(' ');
 

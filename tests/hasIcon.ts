@@ -1,5 +1,5 @@
-import { basicShapes } from './basicShapes';
-import { shapeOf } from './shapes';
+import { basicShapes } from '../src/ui/icons/basicShapes';
+import { shapeOf } from '../src/ui/icons/shapes';
 
 export function hasIcon(name: string): boolean {
   return basicShapes.has(name) || shapeOf(name) !== undefined;
