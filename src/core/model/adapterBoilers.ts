@@ -5,25 +5,25 @@ import { controllerGenerationOf, firmwareDateOf } from './controller';
 import { isKind, kindCodeOf } from './kinds';
 import type { ObjectRecord } from './records/objectRecord';
 
-export interface BoilerModel {
+export interface AdapterModel {
   id: number;
   name: string;
   /** The ways in which the boiler can be led, as bits. */
   flag: number;
 }
 
-export interface BoilerBrand {
+export interface AdapterBrand {
   id: number;
   name: string;
-  models: readonly BoilerModel[];
+  models: readonly AdapterModel[];
 }
 
 /** What an adapter is set to; 0 means that nothing is chosen. */
 export interface ChosenBoiler {
   brandId: number | undefined;
   modelId: number;
-  brand: BoilerBrand | undefined;
-  model: BoilerModel | undefined;
+  brand: AdapterBrand | undefined;
+  model: AdapterModel | undefined;
 }
 
 /** Adapters of boilers and those of other heat sources tell the same under other names. */
@@ -51,7 +51,7 @@ export function usesBoilerCatalog(adapter: ObjectRecord): boolean {
 }
 
 /** The brands that an adapter can drive by their names, each with its models. */
-export function boilerBrands(adapter: ObjectRecord): BoilerBrand[] {
+export function boilerBrands(adapter: ObjectRecord): AdapterBrand[] {
   const places = placesOf(adapter);
   return numbered(adapter.json[places.list])
     .map(([id, brand]) => ({ id, name: nameIn(brand), models: modelsIn(brand[places.models]) }))
@@ -68,7 +68,7 @@ export function chosenBoiler(adapter: ObjectRecord): ChosenBoiler {
   return { brandId, modelId, brand, model: brand?.models.find(({ id }) => id === modelId) };
 }
 
-const modelsIn = (models: Json | undefined): BoilerModel[] =>
+const modelsIn = (models: Json | undefined): AdapterModel[] =>
   numbered(models).map(([id, model]) => ({
     id,
     name: nameIn(model),

@@ -13,16 +13,16 @@ export interface BoilerProtocol {
   name: string;
   /** The type that an adapter which speaks every protocol takes for this one. */
   code?: number;
-  brands: readonly BoilerBrand[];
+  brands: readonly ProtocolBrand[];
 }
 
-export interface BoilerBrand {
+export interface ProtocolBrand {
   code: number;
   name: string;
-  models: readonly BoilerModel[];
+  models: readonly ProtocolModel[];
 }
 
-export interface BoilerModel {
+export interface ProtocolModel {
   code: number;
   name: string;
   /** What the adapter needs to know to drive the boiler. */
@@ -53,7 +53,7 @@ function parseOlderReference(answer: JsonMap): BoilerReference {
   return { protocols, bindings: new Map(protocols.map(({ id }) => [id, id])) };
 }
 
-const parseBrands = (brands: Json | undefined): BoilerBrand[] =>
+const parseBrands = (brands: Json | undefined): ProtocolBrand[] =>
   mapsIn(brands).map(([key, brand]) => ({
     code: codeOf(key, brand),
     name: nameOf(brand),

@@ -9,7 +9,7 @@ export type Label = Json | undefined;
 
 let running: CatalogTexts = new Map();
 
-/** Puts the texts of the running catalog in force. Only `App` calls it. */
+/** Puts the texts of the running catalog in force. Only `runCatalog` calls it. */
 export function setCatalogTexts(texts: CatalogTexts): void {
   running = texts;
 }

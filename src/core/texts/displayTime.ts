@@ -12,7 +12,7 @@ export interface WallTime {
 
 const chosenZone = observable.box<number | undefined>();
 
-/** Hours from UTC that the user chose, or undefined for the device's zone. Only `App` calls it. */
+/** Hours from UTC that the user chose, or undefined for the device's zone. Only `app/appearance` calls it. */
 export function setTimezone(hours: number | undefined): void {
   runInAction(() => chosenZone.set(hours));
 }

@@ -15,13 +15,13 @@ const tabs = [
 /** The administrator's console, as long as no user's account is open. */
 export default observer(function AdminPage() {
   const { admin, session } = useApp();
-  const console = useHolder(() => new AdminConsole(admin, session));
+  const adminConsole = useHolder(() => new AdminConsole(admin, session));
   const [selected, select] = useState('users');
   return (
     <TabFrame tabs={tabs} selected={selected} onSelect={select} id="admin.shell">
       {tabs.map(({ key, View }) => (
         <Activity key={key} mode={key === selected ? 'visible' : 'hidden'}>
-          <View console={console} />
+          <View adminConsole={adminConsole} />
         </Activity>
       ))}
     </TabFrame>

@@ -7,6 +7,6 @@ import { UserSearch } from './UserSearch';
 /** The search for users as a tab of the home, while the administrator is in one's account. */
 export default observer(function AdminTab() {
   const { admin, session } = useApp();
-  const console = useHolder(() => new AdminConsole(admin, session));
-  return <UserSearch console={console} />;
+  const adminConsole = useHolder(() => new AdminConsole(admin, session));
+  return <UserSearch adminConsole={adminConsole} />;
 });

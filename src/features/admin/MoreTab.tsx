@@ -9,7 +9,7 @@ import { ProgressLine } from '../../ui/states/ProgressLine';
 import styles from './admin.module.css';
 import type { AdminConsole } from './adminConsole';
 
-export const MoreTab = observer(function MoreTab({ console }: { console: AdminConsole }) {
+export const MoreTab = observer(function MoreTab({ adminConsole }: { adminConsole: AdminConsole }) {
   const navigator = useNavigator();
   const leave = async () => {
     const choice = await showActions(navigator, {
@@ -17,21 +17,21 @@ export const MoreTab = observer(function MoreTab({ console }: { console: AdminCo
       actions: [{ id: 'leave', label: 'Выйти', isDestructive: true }],
       cancel: 'Отмена',
     });
-    if (choice) await console.signOut();
+    if (choice) await adminConsole.signOut();
   };
   return (
     <PageFrame bar={<TitleBar title="Еще" />}>
-      <ProgressLine isBusy={console.isLeaving} />
-      {console.leaveError && (
+      <ProgressLine isBusy={adminConsole.isLeaving} />
+      {adminConsole.leaveError && (
         <p className={styles.error} role="alert">
-          {console.leaveError}
+          {adminConsole.leaveError}
         </p>
       )}
       <Section look="card">
         <Row
           title="Выйти из аккаунта админа"
           isDestructive
-          isDisabled={console.isBusy}
+          isDisabled={adminConsole.isBusy}
           onPress={() => void leave()}
           hidesChevron
           id="admin.logout"

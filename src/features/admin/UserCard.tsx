@@ -13,20 +13,20 @@ import type { AdminConsole } from './adminConsole';
 
 interface UserCardProps {
   user: AdminUser;
-  console: AdminConsole;
+  adminConsole: AdminConsole;
 }
 
-export const UserCard = observer(function UserCard({ user, console }: UserCardProps) {
+export const UserCard = observer(function UserCard({ user, adminConsole }: UserCardProps) {
   const { id, email, name, isConfirmed, isPremium, lastActive, systemCount } = user;
-  const isExpanded = console.expanded.has(id);
+  const isExpanded = adminConsole.expanded.has(id);
   const facts = [name, isPremium && 'Premium', lastActive && dateText(lastActive)].filter(Boolean);
   return (
     <div className={styles.card}>
       <Pressable
         className={styles.head!}
         aria-expanded={isExpanded}
-        isDisabled={console.isBusy}
-        onPress={() => console.toggle(id)}
+        isDisabled={adminConsole.isBusy}
+        onPress={() => adminConsole.toggle(id)}
         data-testid={`admin.user.${id}`}
       >
         <span className={styles.words}>
@@ -39,7 +39,7 @@ export const UserCard = observer(function UserCard({ user, console }: UserCardPr
         <b>{systemCount}</b>
         <Icon name={isExpanded ? 'up' : 'down'} size={20} />
       </Pressable>
-      {isExpanded && <Details user={user} console={console} />}
+      {isExpanded && <Details user={user} adminConsole={adminConsole} />}
     </div>
   );
 });
@@ -47,12 +47,12 @@ export const UserCard = observer(function UserCard({ user, console }: UserCardPr
 /** What the console can't do yet. */
 const later = { password: 'Сменить пароль', push: 'Отправить пуш', ze2: 'Вернуть в ЛК2', delete: 'Удалить аккаунт' };
 
-const Details = observer(function Details({ user, console }: UserCardProps) {
+const Details = observer(function Details({ user, adminConsole }: UserCardProps) {
   const { admin, session } = useApp();
   const navigator = useNavigator();
   const { id } = user;
   const enter = async () => {
-    if (!(await console.enter(user))) return;
+    if (!(await adminConsole.enter(user))) return;
     // In one step: the home opens with its first tab.
     runInAction(() => {
       session.open();
@@ -74,8 +74,8 @@ const Details = observer(function Details({ user, console }: UserCardProps) {
           <Button
             kind="pill"
             label="Войти"
-            isBusy={console.entering === id}
-            isDisabled={console.isBusy}
+            isBusy={adminConsole.entering === id}
+            isDisabled={adminConsole.isBusy}
             onPress={() => void enter()}
             id={`admin.enter.${id}`}
           />
@@ -84,9 +84,9 @@ const Details = observer(function Details({ user, console }: UserCardProps) {
           <Button
             kind="pill"
             label="Подтвердить почту"
-            isBusy={console.confirming === id}
-            isDisabled={console.isBusy}
-            onPress={() => void console.confirmEmail(user)}
+            isBusy={adminConsole.confirming === id}
+            isDisabled={adminConsole.isBusy}
+            onPress={() => void adminConsole.confirmEmail(user)}
             id={`admin.confirm.${id}`}
           />
         )}

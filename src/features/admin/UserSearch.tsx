@@ -13,12 +13,12 @@ import type { AdminConsole } from './adminConsole';
 import { UserCard } from './UserCard';
 
 /** Finds users by their e-mail, name or system. */
-export const UserSearch = observer(function UserSearch({ console }: { console: AdminConsole }) {
+export const UserSearch = observer(function UserSearch({ adminConsole }: { adminConsole: AdminConsole }) {
   const { session } = useApp();
-  const { users, isBusy, isSearched, isLoading, error } = console;
+  const { users, isBusy, isSearched, isLoading, error } = adminConsole;
   const visited = session.state === 'signedIn' ? session.account?.email : undefined;
   const leave = visited !== undefined && !isBusy && (
-    <Button kind="text" label="Выйти" onPress={() => void console.comeBack()} id="admin.return" />
+    <Button kind="text" label="Выйти" onPress={() => void adminConsole.comeBack()} id="admin.return" />
   );
   const bar = (
     <>
@@ -28,11 +28,11 @@ export const UserSearch = observer(function UserSearch({ console }: { console: A
   );
   return (
     <PageFrame bar={bar}>
-      <PullToRefresh onRefresh={() => console.refresh()}>
+      <PullToRefresh onRefresh={() => adminConsole.refresh()}>
         <div className={styles.search}>
           <SearchField
             placeholder="Почта, имя или серийный номер системы"
-            onSubmit={(text) => void console.search(text)}
+            onSubmit={(text) => void adminConsole.search(text)}
             id="admin.search"
           />
         </div>
@@ -44,26 +44,26 @@ export const UserSearch = observer(function UserSearch({ console }: { console: A
               kind="pill"
               label="Повторить"
               isDisabled={isBusy || isLoading}
-              onPress={() => void console.loadMore()}
+              onPress={() => void adminConsole.loadMore()}
             />
           </div>
         )}
         {users.length > 0 && (
           <Section look="card">
             {users.map((user) => (
-              <UserCard key={user.id} user={user} console={console} />
+              <UserCard key={user.id} user={user} adminConsole={adminConsole} />
             ))}
           </Section>
         )}
-        <Footer console={console} />
+        <Footer adminConsole={adminConsole} />
       </PullToRefresh>
     </PageFrame>
   );
 });
 
 /** Asks for the next page when little is left below. */
-const Footer = observer(function Footer({ console }: { console: AdminConsole }) {
-  const { users, pageCount, hasMore, isSearched, isBusy, isLoading, error } = console;
+const Footer = observer(function Footer({ adminConsole }: { adminConsole: AdminConsole }) {
+  const { users, pageCount, hasMore, isSearched, isBusy, isLoading, error } = adminConsole;
   let text = '';
   if (isLoading || hasMore) text = 'Загрузка…';
   else if (!isSearched) text = 'Введите почту, имя или серийный номер и нажмите Enter';
@@ -73,7 +73,7 @@ const Footer = observer(function Footer({ console }: { console: AdminConsole }) 
       <ProgressLine isBusy={isLoading} />
       {text}
       {hasMore && !error && !isBusy && (
-        <ReachedEnd key={pageCount} distance={300} onReach={() => void console.loadMore()} />
+        <ReachedEnd key={pageCount} distance={300} onReach={() => void adminConsole.loadMore()} />
       )}
     </div>
   );

@@ -9,50 +9,50 @@ async function openConsole() {
   await admin.signIn({ email: 'ada@home.test', password: 'warm-house-3' }, buildSettings.newCabinet.production);
   await session.openConsole(admin.accountAddress);
   device.sent();
-  return { ...device, session, console: new AdminConsole(admin, session) };
+  return { ...device, session, adminConsole: new AdminConsole(admin, session) };
 }
 
 test('a newer search wins over a slower one, pages add only new users, and blanks ask nothing', async () => {
-  const { cloud, console, sent } = await openConsole();
+  const { cloud, adminConsole, sent } = await openConsole();
   cloud.fail('users/list', { late: 50 });
-  await Promise.all([console.search('orlenko'), console.search(' home.test ')]);
-  expect([console.users.length, console.pageCount, console.hasMore]).toEqual([20, 1, true]);
-  await Promise.all([console.loadMore(), console.loadMore()]);
-  expect(console.users.length).toBe(40);
+  await Promise.all([adminConsole.search('orlenko'), adminConsole.search(' home.test ')]);
+  expect([adminConsole.users.length, adminConsole.pageCount, adminConsole.hasMore]).toEqual([20, 1, true]);
+  await Promise.all([adminConsole.loadMore(), adminConsole.loadMore()]);
+  expect(adminConsole.users.length).toBe(40);
 
-  const [first] = console.users;
+  const [first] = adminConsole.users;
   cloud.fail('users/list', { body: JSON.stringify({ users: [{ id: first!.id }, { id: 1 }] }) });
-  await console.loadMore();
-  expect([console.users.length, console.hasMore]).toEqual([41, false]);
+  await adminConsole.loadMore();
+  expect([adminConsole.users.length, adminConsole.hasMore]).toEqual([41, false]);
   sent();
-  await console.search('  ');
-  expect([console.users, console.isSearched, sent()]).toEqual([[], false, []]);
+  await adminConsole.search('  ');
+  expect([adminConsole.users, adminConsole.isSearched, sent()]).toEqual([[], false, []]);
 });
 
 test('an account on its way leaves the list alone, and a sign-out that fails says why', async () => {
-  const { console, platform } = await openConsole();
-  await console.search('boris');
-  const entering = console.enter(console.users[0]!);
-  await console.refresh();
-  expect(console.users.length).toBe(5);
+  const { adminConsole, platform } = await openConsole();
+  await adminConsole.search('boris');
+  const entering = adminConsole.enter(adminConsole.users[0]!);
+  await adminConsole.refresh();
+  expect(adminConsole.users.length).toBe(5);
   await entering;
-  console.entering = undefined;
+  adminConsole.entering = undefined;
   platform.secureStore.remove = () => Promise.reject(new Error('Locked'));
-  await console.signOut();
-  expect([console.isBusy, console.leaveError]).toEqual([false, expect.stringContaining('Не удалось')]);
+  await adminConsole.signOut();
+  expect([adminConsole.isBusy, adminConsole.leaveError]).toEqual([false, expect.stringContaining('Не удалось')]);
 });
 
 test('a failure keeps what was found, an ended session ends the console', async () => {
-  const { cloud, console, session } = await openConsole();
-  await console.search('boris');
-  const unconfirmed = console.users.find((user) => !user.isConfirmed)!;
+  const { cloud, adminConsole, session } = await openConsole();
+  await adminConsole.search('boris');
+  const unconfirmed = adminConsole.users.find((user) => !user.isConfirmed)!;
   cloud.fail('users/:id/confirm', 'drop');
-  await console.confirmEmail(unconfirmed);
-  expect(console.error).toBe('Не удалось связаться с сервером. Повторите попытку.');
-  await console.confirmEmail(unconfirmed);
-  expect([console.error, unconfirmed.isConfirmed, console.users.length]).toEqual(['', true, 5]);
+  await adminConsole.confirmEmail(unconfirmed);
+  expect(adminConsole.error).toBe('Не удалось связаться с сервером. Повторите попытку.');
+  await adminConsole.confirmEmail(unconfirmed);
+  expect([adminConsole.error, unconfirmed.isConfirmed, adminConsole.users.length]).toEqual(['', true, 5]);
 
   cloud.fail('users/:id/login', { error: 3009 });
-  expect(await console.enter(unconfirmed)).toBe(false);
+  expect(await adminConsole.enter(unconfirmed)).toBe(false);
   await expect.poll(() => session.state).toBe('signedOut');
 });
