@@ -73,7 +73,8 @@ export async function openWindow(furnish: (home: OldHome) => number) {
       return [[object_id ?? id_object ?? 0, values]];
     });
   const { lifecycle } = clients;
-  return { app, cloud, home, lifecycle, told, sent, params, navigator, holder: holderOf(objects, record) };
+  const open = (other: number) => holderOf(objects, parseObjectRecord(home.get(other)!));
+  return { app, cloud, home, lifecycle, told, sent, params, navigator, open, holder: open(id) };
 }
 
 export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;

@@ -246,6 +246,26 @@ test('the heater that a programme carries is the one on its own page', async () 
   expect(programme.presetMode).toBe('Standart');
 });
 
+test('the heater within a programme keeps what is set on it to itself, and its own record counts while followed', async () => {
+  const { store } = start();
+  const copy = (flame: number): JsonMap => {
+    const heater = { id: boiler, cloud_type: 3, name: 'Copy', config: { flame } };
+    return { id: 3201, cloud_type: 32770, config: { boil_device: heater } };
+  };
+  const programme = holderOf(store, parseObjectRecord(copy(50)));
+  const heater = programme.boiler!;
+  const flames = () => [heater, programme].map(({ json }) => JSON.stringify(json).match(/"flame":(\d+)/)![1]);
+  heater.setValue('config.flame', 80);
+  expect(flames()).toEqual(['80', '50']);
+  programme.take(copy(60));
+  expect(flames()).toEqual(['80', '60']);
+
+  heater.follow();
+  await vi.advanceTimersByTimeAsync(1000);
+  programme.take(copy(60));
+  expect(heater.name).not.toBe('Copy');
+});
+
 test('after the sign-out nothing is fetched or sent', async () => {
   const { open, access, store, cloud } = start();
   const holder = await open(boiler);

@@ -1,4 +1,4 @@
-import { makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { Commands } from '../api/commands';
 import { GatewayFailure, ServerFailure, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
@@ -39,22 +39,26 @@ export interface HolderServices {
   holders: Map<number, ObjectHolder>;
 }
 
-/** The one holder of an old-cabinet object. Newer copies of the object go to its `take`. */
+/**
+ * The one holder of an old-cabinet object. Newer copies of the object go to its `take`. It begins with JSON of its own:
+ * the record can stand within another one, which would else change without a word.
+ */
 export function holderOf({ forHolders }: Pick<ObjectStore, 'forHolders'>, record: ObjectRecord): ObjectHolder {
   const { holders } = forHolders;
-  const holder = holders.get(record.id) ?? new ObjectHolder(record, forHolders);
+  const known = holders.get(record.id);
+  if (known) return known;
+  const holder = new ObjectHolder(parseObjectRecord(deepCopyJson(record.json)), forHolders);
   if (record.id >= 0) holders.set(record.id, holder);
   return holder;
 }
 
 /**
- * The holder of an object that stands whole within another one's JSON. It gets JSON of its own, else what is set there
- * would change the other one without a word. The newer copy counts, unless its own record is followed.
+ * The same for an object that has come whole within another one's copy, asked for at that moment. The newer copy counts,
+ * unless the object's own record is followed, which tells more.
  */
 export function holderOfPart(objects: Pick<ObjectStore, 'forHolders'>, part: JsonMap, askedAt: number): ObjectHolder {
-  const json = deepCopyJson(part);
-  const holder = holderOf(objects, parseObjectRecord(json));
-  if (!holder.isFollowed) holder.take(json, askedAt);
+  const holder = holderOf(objects, parseObjectRecord(part));
+  if (!holder.isFollowed) holder.take(deepCopyJson(part), askedAt);
   return holder;
 }
 
@@ -99,6 +103,8 @@ export class ObjectHolder extends StoredObject {
       programme: observableRef,
       devices: observableRef,
       isLost: observable,
+      askedAt: observable,
+      take: action,
       otherChannel: observableRef,
       waiting: observable,
     });

@@ -1,10 +1,9 @@
-import { useEffect, useMemo } from 'react';
-import { deepCopyJson } from '../../core/json/write';
 import { isKind, type KindName, kindCodeOf } from '../../core/model/kinds';
-import { parseObjectRecord } from '../../core/model/records/parse';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { GsmLinkRecord, SystemRecord, WifiRecord } from '../../core/model/records/systems';
 import { holderOf, type ObjectHolder } from '../../core/objects/objectHolder';
 import { useHub } from '../../ui/appContext';
+import { useParts } from '../parts/useParts';
 
 /** A controller as it is now. */
 export const systemOf = ({ record }: ObjectHolder) => new SystemRecord(record.json);
@@ -19,19 +18,17 @@ export const hasSerialNumber = (system: SystemRecord) => isAny(system, 'system14
 
 const classes = { wifi: WifiRecord, gsm: GsmLinkRecord };
 
+const linksOf = ({ json }: ObjectRecord) => new SystemRecord(json).links;
+
 /**
  * One of a controller's links, and its holder: what is set on a link is sent to the link. The cloud hands links out with
- * their controller, whose newer copies go on to the holder.
+ * their controller.
  */
 export function useLink<T extends keyof typeof classes>(system: ObjectHolder, type: T) {
   const { objects } = useHub();
-  const json = systemOf(system).links.find((link) => link instanceof classes[type])?.json;
-  const copy = useMemo(() => json && deepCopyJson(json), [json]);
-  const record = copy && parseObjectRecord(copy);
-  const holder = record && record.id >= 0 ? holderOf(objects, record) : undefined;
-  useEffect(() => {
-    if (holder && copy) holder.take(copy, system.askedAt);
-  }, [holder, copy, system]);
-  const newest = holder?.record.json ?? copy;
+  useParts(system, linksOf);
+  const part = linksOf(system.record).find((link) => link instanceof classes[type]);
+  const holder = part && part.id >= 0 ? holderOf(objects, part) : undefined;
+  const newest = holder?.record.json ?? part?.json;
   return { holder, link: newest && (new classes[type](newest) as InstanceType<(typeof classes)[T]>) };
 }

@@ -1,6 +1,4 @@
-import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { CascadeLegend, CircuitCard } from '../../controls/CircuitCard';
 import { type HolderProps, showRecord } from '../../controls/showRecord';
 import { readJsonPath } from '../../core/json/read';
@@ -8,14 +6,14 @@ import { hasModeRules, withoutCircuit } from '../../core/model/circuits';
 import { controllerGenerationOf } from '../../core/model/controller';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { linkedRecords } from '../../core/model/records/parse';
-import { holderOf, holderOfPart, type ObjectHolder } from '../../core/objects/objectHolder';
-import type { ObjectStore } from '../../core/objects/objectStore';
+import { holderOf, type ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { SwipeRow } from '../../ui/lists/SwipeRow';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
+import { useParts } from '../parts/useParts';
 import { askToAddCircuit } from './askToAddCircuit';
 import styles from './CircuitList.module.css';
 
@@ -25,7 +23,7 @@ const mostCircuits = 20;
 export const CircuitList = observer(function CircuitList({ holder }: HolderProps) {
   const services = useServices();
   const { objects, removal } = services.hub;
-  useEffect(() => autorun(() => handOut(holder, objects)), [holder, objects]);
+  useParts(holder, circuitsOf);
   const { record } = holder;
   const circuits = circuitsOf(record);
   // It can also be removed in its own window.
@@ -87,11 +85,6 @@ const circuitsOf = (programme: ObjectRecord) =>
 
 const childrenWithout = ({ record }: ObjectHolder, id: number) =>
   withoutCircuit(readJsonPath(place.split('.'), record.json, 'list') ?? [], id);
-
-/** The programme brings copies of its circuits along; what the user has just set on one is kept. */
-function handOut({ record, askedAt }: ObjectHolder, objects: ObjectStore) {
-  for (const { json } of circuitsOf(record)) holderOfPart(objects, json, askedAt);
-}
 
 const Circuit = observer(function Circuit({ circuit, programme }: { circuit: ObjectHolder; programme: ObjectRecord }) {
   const navigator = useNavigator();

@@ -120,6 +120,16 @@ test('a circuit goes at once, and comes back with a word when the cloud refuses'
   expect([shown(), params()]).toEqual([[1], [[0, { id_objects: [circuits] }]]]);
 });
 
+test('a value that a circuit never took leaves its card with the next copy, though that brings no other news', async () => {
+  const window = await openGlobal(1);
+  const target = () => texts('dd')[1];
+  const before = target();
+  await step(() => window.open(circuits).setValue('state.value', 33.3, { seconds: 0 }));
+  expect(target()).toContain('33.3');
+  await step(() => window.holder.reload());
+  expect(target()).toBe(before);
+});
+
 test('circuits are added while there is room, by controllers that can', async () => {
   const { params, navigator } = await openGlobal(19, { system_info_dev: 0x40 });
   await choose('circuit.add', 'Mixing circuitDrives a mixing valve with 2, 3 or 4 ways');
