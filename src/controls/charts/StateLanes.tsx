@@ -39,7 +39,7 @@ const Title = observer(function Title({ view, line }: LaneProps) {
   return (
     <p className={styles.title}>
       <span className={styles.name}>{name}</span>
-      <span className={styles.state}>
+      <span className={styles.state} data-latest={view.moment === undefined || undefined}>
         <b style={{ color: status && statusColour(status, 'chart', theme.isDark) }}>{entry?.text ?? '—'}</b>
         {span && ` · ${entry?.isFirstSpan ? '≥ ' : ''}${exactDurationText(span.to - span.from)}`}
       </span>
