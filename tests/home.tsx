@@ -3,7 +3,7 @@ import { pointerOf } from '../src/core/catalog/pointer';
 import { Hub } from '../src/core/hub';
 import { loadTexts } from '../src/core/texts/translate';
 import type { Platform } from '../src/platform/platform';
-import { AppContext, HubContext } from '../src/ui/appContext';
+import { AppContext, ConnectionContext, HubContext } from '../src/ui/appContext';
 import { AppNavigator } from '../src/ui/navigation/navigator';
 import { NavigatorView } from '../src/ui/navigation/NavigatorView';
 import { draw } from '../src/ui/navigation/testStage';
@@ -31,9 +31,11 @@ export async function openHome(account = ann, parts?: Partial<Platform>) {
   const navigator = new AppNavigator();
   await draw(
     <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
+      <ConnectionContext value={app.connection}>
+        <HubContext value={hub}>
+          <NavigatorView navigator={navigator} />
+        </HubContext>
+      </ConnectionContext>
     </AppContext>,
   );
   return { ...device, app, hub, navigator };

@@ -2,13 +2,16 @@ import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { useWhenConnected } from '../../ui/useWhenConnected';
+import type { PageObject } from './pageObject';
 
-/** In place of an object that couldn't be loaded. */
-export const LoadFailure = observer(function LoadFailure({ failure }: { failure: unknown }) {
+/** In place of an object that couldn't be loaded. It comes by itself once the server can be reached again. */
+export const LoadFailure = observer(function LoadFailure({ page }: { page: PageObject }) {
   const { access } = useApp();
+  useWhenConnected(page.findAgain);
   return (
     <div role="alert" data-testid="object.error">
-      <EmptyState icon="qelvo-icon-cloud-slash" title={translate('Error')} hint={access.failureText(failure)} />
+      <EmptyState icon="qelvo-icon-cloud-slash" title={translate('Error')} hint={access.failureText(page.failure)} />
     </div>
   );
 });

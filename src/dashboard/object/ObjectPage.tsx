@@ -40,7 +40,7 @@ export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps)
         ) : (
           <>
             <ObjectHeader path={`/object/${wanted.id}`} isLost={false} />
-            {page.failure ? <LoadFailure failure={page.failure} /> : <Skeleton kind="settings" />}
+            {page.failure ? <LoadFailure page={page} /> : <Skeleton kind="settings" />}
           </>
         )}
       </div>

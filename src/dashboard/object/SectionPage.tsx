@@ -46,7 +46,7 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
   return (
     <PageFrame bar={<TitleBar title={section?.caption ?? tab?.title ?? ''} action={<ShareButton path={path} />} />}>
       {failure ? (
-        <LoadFailure failure={failure} />
+        <LoadFailure page={page} />
       ) : !object || (section && !object.areSettingsLoaded) ? (
         <Skeleton kind="settings" />
       ) : section && visibleGroups(object, section).length > 0 ? (

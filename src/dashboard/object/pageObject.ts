@@ -58,13 +58,20 @@ export class PageObject {
     if (this.found) this.store.closeObject(this.found);
   }
 
+  readonly findAgain = () => {
+    if (!this.found) void this.find();
+  };
+
   private async find() {
     const turn = this.turns.next();
     try {
       const object = await this.store.fetchObject(this.wanted.id, this.wanted.kind);
       if (turn.isOver) return;
       this.store.openObject(object);
-      runInAction(() => (this.found = object));
+      runInAction(() => {
+        this.found = object;
+        this.failed = undefined;
+      });
     } catch (failure) {
       if (!turn.isOver) runInAction(() => (this.failed = failure));
     }

@@ -1,9 +1,9 @@
-import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { Component, type ReactNode, useContext, useEffect } from 'react';
+import { Component, type ReactNode, useContext } from 'react';
 import { translate } from '../../core/texts/translate';
 import { ConnectionContext } from '../appContext';
 import { Button } from '../basics/Button';
+import { useWhenConnected } from '../useWhenConnected';
 import { BackBar } from './BackBar';
 import { EntryContext } from './page';
 import { PageFrame } from './PageFrame';
@@ -43,14 +43,7 @@ export class PageBoundary extends Component<BoundaryProps, BoundaryState> {
 const FailedPage = observer(function FailedPage({ onRetry }: { onRetry: () => void }) {
   const entry = useContext(EntryContext);
   const connection = useContext(ConnectionContext);
-  useEffect(
-    () =>
-      reaction(
-        () => connection.isLost,
-        (isLost) => isLost || onRetry(),
-      ),
-    [connection, onRetry],
-  );
+  useWhenConnected(onRetry);
   const text = (
     <div className={styles.waiting}>
       <p role="alert">{translate(connection.isLost ? 'No server connection' : 'Error')}</p>

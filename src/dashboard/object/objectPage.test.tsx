@@ -1,0 +1,17 @@
+import { runInAction } from 'mobx';
+import { expect, test, vi } from 'vitest';
+import { openHome } from '../../../tests/home';
+import { ConnectionFailure } from '../../core/api/errors';
+import { step, texts } from '../../ui/navigation/testStage';
+import ObjectPage from './ObjectPage';
+
+test('an object that was opened without a connection comes once that is back', async () => {
+  const { app, hub, navigator } = await openHome();
+  vi.spyOn(hub.objects, 'fetchObject').mockRejectedValueOnce(new ConnectionFailure('Gone'));
+  const lose = (isLost: boolean) => step(() => runInAction(() => (app.connection.isLost = isLost)));
+  await lose(true);
+  await step(() => void navigator.push(ObjectPage, { id: 33 }));
+  await expect.poll(() => texts('[data-testid="object.error"]')).toHaveLength(1);
+  await lose(false);
+  await expect.poll(() => texts('h1')).toContain('Living room');
+});
