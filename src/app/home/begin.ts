@@ -37,7 +37,7 @@ export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, n
 }
 
 /** Begins all that waits for a settled page, until the returned function is called. */
-export function beginAll(services: Services): () => void {
+function beginAll(services: Services): () => void {
   const ends: (() => void)[] = [];
   let isOver = false;
   const beginOne = async (load: (typeof files)[string]) => {

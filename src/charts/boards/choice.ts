@@ -5,12 +5,12 @@ import type { GraphBoard } from './savedBoard';
 export const largestLineCount = 8;
 
 /** An object on the chart counts as one at least. */
-export function countValues(object: BoardObject, lines: readonly number[], known: KnownObjects): number {
+function countValues(object: BoardObject, lines: readonly number[], known: KnownObjects): number {
   const values = linesOf(object, known).filter(({ series }) => series.kind === 'line');
   return Math.max(1, values.filter(({ line }) => lines.includes(line)).length);
 }
 
-export function countAllValues({ objects, chosen }: GraphBoard, known: KnownObjects): number {
+function countAllValues({ objects, chosen }: GraphBoard, known: KnownObjects): number {
   const counts = Array.from(chosen, ([id, lines]) => {
     const object = objects.find((other) => other.id === id);
     return object ? countValues(object, lines, known) : 1;

@@ -42,10 +42,6 @@ export class CurveDraft {
     this.chosen = curve;
   }
 
-  select(point: number | undefined): void {
-    this.selected = point;
-  }
-
   startAdding(): void {
     this.isAdding = this.canAdd;
   }

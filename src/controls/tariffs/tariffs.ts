@@ -66,7 +66,7 @@ export interface TypedTariff {
 const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0');
 const writeTime = (seconds: number) => `${twoDigits(seconds / 3600)}:${twoDigits((seconds % 3600) / 60)}`;
 
-export function readTime(text: string): number {
+function readTime(text: string): number {
   const [, hours, minutes] = /^(\d{1,2}):(\d{2})$/.exec(text.trim()) ?? [];
   return Number(hours) < 24 && Number(minutes) < 60 ? Number(hours) * 3600 + Number(minutes) * 60 : -1;
 }

@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import type { JsonMap } from '../json/json';
-import { errorTitle, failureText } from './errorTexts';
+import { failureText } from './errorTexts';
 
 export interface Connection {
   cabinet: 'old' | 'new';
@@ -33,10 +32,5 @@ export class Access {
   /** One line that tells the user why a call failed. */
   failureText(failure: unknown): string {
     return failureText(failure);
-  }
-
-  /** The text of an answer's short error code, or of its HTTP status. */
-  errorTitle(details: JsonMap): string | undefined {
-    return errorTitle(details);
   }
 }

@@ -3,7 +3,7 @@ import { decodeCharacters } from '../texts/characters';
 import { FormatFailure } from './errors';
 
 /** What became of a setting, the worst first. */
-export const settingFates = ['failed', 'defaults', 'rounded', 'preserved'] as const;
+const settingFates = ['failed', 'defaults', 'rounded', 'preserved'] as const;
 export type SettingFate = (typeof settingFates)[number];
 
 /** A setting that didn't come through unchanged. */

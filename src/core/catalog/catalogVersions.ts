@@ -3,7 +3,7 @@ import type { Http } from '../../platform/http';
 import type { Preferences } from '../../platform/preferences';
 import { isJsonMap, type Json } from '../json/json';
 import { logLine } from '../log/logLine';
-import { type Catalog, currentCatalog, runCatalog, runningCatalog } from './catalog';
+import { type Catalog, currentCatalog, runCatalog } from './catalog';
 import { type CatalogStore, hashOf } from './catalogStore';
 import { parseCatalog, readCatalog } from './parseCatalog';
 import {
@@ -82,7 +82,6 @@ export class CatalogVersions {
       library: observableRef,
       history: observableRef,
       current: false,
-      installed: false,
       around: false,
       parsed: false,
       starting: false,
@@ -94,10 +93,6 @@ export class CatalogVersions {
   /** The catalog that the app runs with. */
   get current(): Catalog {
     return currentCatalog();
-  }
-
-  get installed(): Catalog | undefined {
-    return runningCatalog();
   }
 
   /** Whether another catalog comes after a restart. */

@@ -32,7 +32,7 @@ export function parseConditions(source: JsonMap): Condition[] {
 const parseEach = (sources: Json[]) =>
   sources.flatMap((source) => (isJsonMap(source) ? (parseCondition(source) ?? []) : []));
 
-export function parseCondition(source: JsonMap): Condition | undefined {
+function parseCondition(source: JsonMap): Condition | undefined {
   if (Array.isArray(source.any)) return { test: 'any', conditions: parseEach(source.any) };
   if (Array.isArray(source.all)) return { test: 'all', conditions: parseEach(source.all) };
   const path = wordingIn(source, 'path') ?? '';

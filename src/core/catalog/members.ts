@@ -20,7 +20,7 @@ export function mapIn(map: JsonMap, name: string): JsonMap | undefined {
   return value;
 }
 
-export function listIn(map: JsonMap, name: string): Json[] {
+function listIn(map: JsonMap, name: string): Json[] {
   const value = map[name];
   if (value == null) return [];
   if (!Array.isArray(value)) throw wrong(name, 'a list');

@@ -130,7 +130,6 @@ export class OldProjectList extends PagedList<NamedRecord> {
       const items = list.filter(isJsonMap).map((json) => ({
         id: readJsonPath(['id'], json, 'integer') ?? -1,
         name: readJsonPath(['name'], json, 'text') ?? '',
-        json,
       }));
       return { items, hasMore: items.length > 0 && start + items.length < total };
     });

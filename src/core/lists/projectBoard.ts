@@ -38,10 +38,8 @@ export interface ProjectTile {
   objectId: number | undefined;
   object: CloudObject | undefined;
   projectId: number | undefined;
-  project: Project | undefined;
   x: number;
   y: number;
-  json: JsonMap;
 }
 
 /** One project: objects on a plan or a map. Its items are the objects of its tiles. */
@@ -152,7 +150,7 @@ export class ProjectBoard extends ObjectBoard {
       const name = readJsonPath(['name'], json, 'text') || object?.name || project?.name || '';
       // The cloud still tells of the moves before the last.
       const { x, y } = this.moves.get(id) ?? { x: numberIn(json, 'x'), y: numberIn(json, 'y') };
-      return { id, name, objectId, object, projectId, project, x, y, json };
+      return { id, name, objectId, object, projectId, x, y };
     });
     this.publish(
       this.tiles.flatMap(({ object }) => object ?? []),

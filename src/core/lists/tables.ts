@@ -15,7 +15,6 @@ const textIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'te
 export interface NamedRecord {
   id: number;
   name: string;
-  json: JsonMap;
 }
 
 /** The account's monitoring tables, or its projects, without what they hold. */
@@ -37,7 +36,7 @@ export class RecordList extends LiveList<NamedRecord> {
   protected apply(type: string, body: JsonMap): void {
     if (!this.content.apply(type, body)) return;
     const records = this.content.records(this.kind === 'monitoring' ? 'tables' : 'projects');
-    const items = Array.from(records, ([id, json]) => ({ id, name: textIn(json, 'name'), json }));
+    const items = Array.from(records, ([id, json]) => ({ id, name: textIn(json, 'name') }));
     this.publish(items, type === 'create' ? (hasMorePages(body) ?? false) : this.hasMore);
   }
 }

@@ -13,7 +13,7 @@ const errorTexts: Readonly<Record<string, string>> = {
   '30002': 'Тревога',
 };
 
-export function deviceErrorText(code: number): string {
+function deviceErrorText(code: number): string {
   const text = errorTexts[code];
   return text ? translate(text) : String(code);
 }

@@ -160,7 +160,7 @@ export type SensorGroup =
   | 'out_sensors_group'
   | 'hydraulic_separator_sensors_group';
 
-export function antilegionellaPeriodKey(programme: ObjectRecord): string {
+function antilegionellaPeriodKey(programme: ObjectRecord): string {
   return isFirmwareAtLeast(programme, '2.5.0') ? 'antilegionella_period_new' : 'antilegionella_period';
 }
 

@@ -78,7 +78,6 @@ export class ObjectHolder extends StoredObject {
   private otherChannel: ObjectHolder | undefined = undefined;
   private followers = 0;
   private hasOwnCopy = false;
-  private waiting = 0;
   private view: ObjectRecord;
   private mode: HeatingMode | undefined = undefined;
   private isClosed = false;
@@ -99,14 +98,13 @@ export class ObjectHolder extends StoredObject {
     super(record.json);
     this.view = record;
     this.findMode();
-    makeObservable<ObjectHolder, 'otherChannel' | 'waiting'>(this, {
+    makeObservable<ObjectHolder, 'otherChannel'>(this, {
       programme: observableRef,
       devices: observableRef,
       isLost: observable,
       askedAt: observable,
       take: action,
       otherChannel: observableRef,
-      waiting: observable,
     });
   }
 
@@ -161,20 +159,10 @@ export class ObjectHolder extends StoredObject {
     return this.followers > 0 && this.hasOwnCopy;
   }
 
-  /** Someone waits for a reload. */
-  get isReloading(): boolean {
-    return this.waiting > 0;
-  }
-
   /** Fetches the object again, with what belongs to it. A copy that is on its way may be from before. */
   async reload(): Promise<ObjectRecord> {
-    runInAction(() => this.waiting++);
-    try {
-      await this.running?.catch(() => {});
-      return await this.refresh();
-    } finally {
-      runInAction(() => this.waiting--);
-    }
+    await this.running?.catch(() => {});
+    return this.refresh();
   }
 
   /** Reloads now, every 10 seconds and when the app or the connection comes back, until the returned function is called. */

@@ -14,7 +14,7 @@ export async function openAttention(navigator: AppNavigator, hub: Hub): Promise<
 }
 
 /** Lets the user choose an object that needs attention; undefined when they leave. */
-export function pickAttention(navigator: AppNavigator, { lists }: Hub): Promise<CloudObject | undefined> {
+function pickAttention(navigator: AppNavigator, { lists }: Hub): Promise<CloudObject | undefined> {
   return decide(navigator, (ask) =>
     ask<CloudObject>({
       title: catalogText('controllers.objects.requireAttention'),

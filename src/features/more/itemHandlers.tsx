@@ -23,7 +23,7 @@ const files = import.meta.glob<MakeHandler>(['./items/*.{ts,tsx}', '!**/*.test.*
 const makers = Object.entries(files).map(([path, make]) => [path.replace(/^.*\/|\.tsx?$/g, ''), make] as const);
 
 /** What the items of the folder do, the old cabinet's among them. */
-export const foundItems = (services: Services): Record<string, ItemHandler> =>
+const foundItems = (services: Services): Record<string, ItemHandler> =>
   Object.fromEntries(makers.map(([name, make]) => [name, make(services)]));
 
 /** What the items of the catalog's menu do, by their names. */

@@ -53,7 +53,7 @@ export const RangeField = observer(function RangeField(props: RangeFieldProps) {
 });
 
 /** The scale, as far as it lies in the range, widened to hold every value. */
-export function sliderEnds(
+function sliderEnds(
   { min, max }: { min: number; max: number },
   scale: RangeFieldProps['scale'],
   values: (number | undefined)[],

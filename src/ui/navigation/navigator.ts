@@ -12,7 +12,6 @@ export interface Place {
   key: string;
   View: ComponentType<Record<string, unknown>>;
   props: object;
-  title?: string;
   /** The address that "Back" leads to; without one, "Back" leaves the app unless the page has a rule of its own. */
   parent?: string;
 }
@@ -21,7 +20,7 @@ export function place<P extends object>(
   key: string,
   View: ComponentType<P>,
   props: NoInfer<P>,
-  more: { title?: string; parent?: string } = {},
+  more: { parent?: string } = {},
 ): Place {
   return { key, View: View as Place['View'], props, ...more };
 }
@@ -154,10 +153,6 @@ export class AppNavigator {
     if (rule) rule();
     else if (this.canLeave(top)) this.close(top);
     else this.surroundings?.exit();
-  }
-
-  get canGoBack(): boolean {
-    return this.top !== undefined && this.canLeave(this.top);
   }
 
   /** From the bottom up, with those that are just leaving. */

@@ -86,7 +86,7 @@ export const BackwardTimes = observer(function BackwardTimes({ from, to, width, 
 const units = { ru: ['д', 'ч', 'мин', 'с'], en: ['d', 'h', 'min', 's'] };
 
 /** "14:05" for the end itself, else "−4 h 48 min". */
-export function timeAgo(duration: number, end: number): string {
+function timeAgo(duration: number, end: number): string {
   const seconds = Math.trunc(duration / 1000);
   if (!seconds) return clockText(toDisplayTime(new Date(end)));
   const counts = [seconds / 86_400, (seconds / 3600) % 24, (seconds / 60) % 60, seconds % 60].map(Math.trunc);

@@ -10,7 +10,7 @@ const exact = (value: number) => Number(value.toPrecision(12));
 const intervals = ({ min, max, step }: ScaleRange) => Math.round((max - min) / step);
 
 /** The next of 1, 2, 5, 10, 20 … */
-export function niceStep(wanted: number): number {
+function niceStep(wanted: number): number {
   if (!(wanted > 0)) return 1;
   const power = 10 ** Math.floor(Math.log(wanted) / Math.LN10);
   const factor = [1, 2, 5].find((nice) => exact(wanted / power) <= nice) ?? 10;

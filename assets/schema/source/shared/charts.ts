@@ -7,7 +7,7 @@ export const stateLine = 1;
 export const objectState = text('global.objectState', 'Состояние', 'State');
 
 /** The lane of states that nearly every chart begins with. */
-export const stateBand = { caption: objectState, line: stateLine };
+const stateBand = { caption: objectState, line: stateLine };
 
 /** A chart of states alone. */
 export const stateGraph = { bands: [stateBand] };

@@ -68,8 +68,8 @@ export const select = (
   ...more,
 });
 
-export const lowerLimit = text('settings.list.lowerThreshold', 'Нижняя граница', 'Lower limit');
-export const upperLimit = text('settings.list.upperThreshold', 'Верхняя граница', 'Upper limit');
+const lowerLimit = text('settings.list.lowerThreshold', 'Нижняя граница', 'Lower limit');
+const upperLimit = text('settings.list.upperThreshold', 'Верхняя граница', 'Upper limit');
 
 /** Outside these limits the object raises an alarm. */
 export const alarmLimits = (unit: Source, limits: Limits) =>

@@ -16,7 +16,6 @@ export interface SampleTarget {
 export interface LocalCommand {
   readonly id: string;
   readonly objectId: number;
-  readonly kind: number;
   readonly command: number;
   readonly payload: JsonMap;
   readonly updates: readonly PatchOperation[];
@@ -64,7 +63,7 @@ export class LocalCommands {
     if (this.isClosed) throw new Error('Catalog transport is disposed');
     const object = this.objects.get(objectId);
     if (!object || typeCode(Number(object.json.type)).kind !== kind) throw new Error('Object is outside this catalog');
-    const sent = this.record(object.json, objectId, kind, command, payload);
+    const sent = this.record(object.json, objectId, command, payload);
     const answer = new Promise<JsonMap>((resolve, reject) => {
       const timer = setTimeout(() => this.giveUp(sent), timeout);
       this.settling.set(sent.id, { resolve, reject, timer });
@@ -73,18 +72,11 @@ export class LocalCommands {
     return answer;
   };
 
-  private record(
-    json: ReadonlyJsonMap,
-    objectId: number,
-    kind: number,
-    command: number,
-    payload: JsonMap,
-  ): LocalCommand {
+  private record(json: ReadonlyJsonMap, objectId: number, command: number, payload: JsonMap): LocalCommand {
     const sent: LocalCommand = observable.object(
       {
         id: `catalog-${++this.count}`,
         objectId,
-        kind,
         command,
         payload: deepCopyJson(payload),
         updates: reportedChanges(json as JsonMap, command, payload),
