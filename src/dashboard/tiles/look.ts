@@ -61,7 +61,7 @@ const shades = {
 
 /**
  * The colours of a tile beside those of the theme: --back and --rim of the frame, --tone for what tells the state, and
- * --good, --bad, --warm, --idle.
+ * --good, --bad, --idle.
  */
 export function tileColours(object: CloudObject, isDark: boolean, isPlain = false, preset?: number): CSSProperties {
   const tone = tileTone(object, preset);
@@ -85,7 +85,6 @@ export function tileColours(object: CloudObject, isDark: boolean, isPlain = fals
     '--tone': accents[tone],
     '--good': good,
     '--bad': bad,
-    '--warm': warm,
     '--idle': idle,
   };
 }

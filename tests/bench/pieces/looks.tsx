@@ -1,6 +1,5 @@
 import { Logo, LogoName } from '../../../src/ui/theme/Logo';
 import { brandOf } from '../../../src/ui/theme/brands';
-import text from '../../../src/ui/theme/text.module.css';
 
 const colours = ['page', 'grouped', 'card', 'picker', 'fill', 'quiet', 'tile', 'edge', 'round', 'line', 'accent'];
 
@@ -15,19 +14,6 @@ export function Colours() {
           {name}
         </div>
       ))}
-    </div>
-  );
-}
-
-export function Texts() {
-  return (
-    <div style={{ padding: 15, background: 'var(--card)' }}>
-      {Object.entries(text).map(([name, style]) => (
-        <p key={name} className={style}>
-          {name}: Котёл греет до 21,5 °C
-        </p>
-      ))}
-      <p style={{ fontFamily: 'var(--code-font)' }}>0x1003 Журнал</p>
     </div>
   );
 }
