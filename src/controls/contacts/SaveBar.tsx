@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import styles from './contacts.module.css';
 import type { ContactsDraft } from './contactsDraft';
@@ -9,7 +10,7 @@ export const SaveBar = observer(function SaveBar({ draft }: { draft: ContactsDra
   return (
     <div className={styles.saveBar}>
       {draft.error && <p role="alert">{draft.error}</p>}
-      {draft.hasProblem && <p role="alert">Проверьте номера телефонов в контактах</p>}
+      {draft.hasProblem && <p role="alert">{translate('Проверьте номера телефонов в контактах')}</p>}
       <Button
         label={catalogText('app.save')}
         isBusy={draft.isBusy}

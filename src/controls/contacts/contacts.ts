@@ -1,6 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { decodeCharacters } from '../../core/texts/characters';
+import { translate } from '../../core/texts/translate';
 import { limitText } from '../../ui/fields/inputFilters';
 
 /** Someone whom a controller calls and texts by itself. */
@@ -56,6 +57,6 @@ function digitsOf(phone: string): string {
 export const storedPhone = (phone: string) => digitsOf(phone) && `+${digitsOf(phone)}`;
 
 export function phoneProblem({ name, phone }: Contact): string | undefined {
-  if (phone.trim()) return digitsOf(phone).length < 11 ? 'Введите номер телефона полностью' : undefined;
-  return name.trim() ? 'Укажите номер телефона' : undefined;
+  if (phone.trim()) return digitsOf(phone).length < 11 ? translate('Введите номер телефона полностью') : undefined;
+  return name.trim() ? translate('Укажите номер телефона') : undefined;
 }

@@ -2,6 +2,7 @@ import { compareStructural as isEqual, makeAutoObservable, observableRef, reacti
 import { bindControl } from '../../core/catalog/binding/controlBinding';
 import type { ContactsControl } from '../../core/catalog/controls';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
 import { type Contact, phoneProblem, readContacts, writeContacts } from './contacts';
 
 const isSame = (one: readonly Contact[], other: readonly Contact[]) =>
@@ -123,6 +124,6 @@ export class ContactsDraft {
   }
 
   private fail(): void {
-    this.error = 'Ошибка при сохранении';
+    this.error = translate('Ошибка при сохранении');
   }
 }
