@@ -97,7 +97,9 @@ export default observer(function PeriodPage(props: PeriodPageProps) {
               <Row
                 key={name}
                 title={<span data-locked={isLocked || undefined}>{translate(name)}</span>}
-                trailing={mark && <Icon name={mark} size={20} />}
+                trailing={
+                  mark && <Icon name={mark} size={20} label={isLocked ? translate('tariff.premium') : undefined} />
+                }
                 hidesChevron
                 isSelected={isChosen}
                 onPress={() => choose(index, isLocked)}
