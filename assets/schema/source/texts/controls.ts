@@ -17,7 +17,6 @@ export default [
     setpointStepWholeHint: ['По градусу: 21 — 22 — 23', 'A whole degree: 21, 22, 23'],
     setpointTargetLine: ['Регулируется {target}', 'Regulated: {target}'],
     otcCustomShared: ['Своя кривая одна на все контуры', 'All circuits share one own curve'],
-    orderHandle: ['Переместить {name}', 'Move {name}'],
     objectMissing: ['Объект не найден', 'Object not found'],
     objectMissingHint: ['Возможно, его удалили', 'It may have been deleted'],
     balanceRefresh: ['Запросить баланс', 'Ask for the balance'],

@@ -36,6 +36,5 @@ export default [
     sessionUnknown: ['Неизвестное устройство', 'Unknown device'],
     sessionInstaller: ['Монтажник {name}', 'Installer {name}'],
     sessionInstallerUnknown: ['Монтажник', 'Installer'],
-    copySupportData: ['Скопировать данные для поддержки', 'Copy the data for support'],
   }),
 ];

@@ -22,6 +22,5 @@ export default [
     moveElementFail: ['Не удалось передвинуть', 'Could not move it'],
     deleteElement: ['Убрать с проекта?', 'Remove it from the project?'],
     deleteElementFail: ['Не удалось убрать', 'Could not remove it'],
-    mapViewFail: ['Не удалось сохранить место на карте', 'Could not save the place on the map'],
   }),
 ];
