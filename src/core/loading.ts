@@ -1,5 +1,4 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { BackgroundFailure } from './api/errors';
 import { type Turn, Turns } from './turns';
 
 /** One answer for one page: in progress, then a value or a failure. A failure keeps the last value. */
@@ -48,6 +47,14 @@ export class Loading<T> {
   /** What is still on its way is dropped. */
   close(): void {
     this.turns.stop();
+  }
+}
+
+/** The app isn't in front; nothing was sent, and there is nobody to tell. Whoever still wants it asks when it is back. */
+export class BackgroundFailure extends Error {
+  override readonly name = 'BackgroundFailure';
+  constructor(readonly whenActive: () => Promise<void>) {
+    super();
   }
 }
 

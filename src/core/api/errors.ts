@@ -70,14 +70,6 @@ export class StateFailure extends Error {
   override readonly name = 'StateFailure';
 }
 
-/** The app isn't in front; nothing was sent, and there is nobody to tell. Whoever still wants it asks when it is back. */
-export class BackgroundFailure extends Error {
-  override readonly name = 'BackgroundFailure';
-  constructor(readonly whenActive: () => Promise<void>) {
-    super();
-  }
-}
-
 /** The short error code of an answer. */
 export function apiErrorCode(answer: JsonMap): number | undefined {
   const code = answer.error ?? (answer.code === 200 ? undefined : answer.code);

@@ -1,5 +1,6 @@
 import { buildSettings } from '../../platform/buildSettings';
 import type { JsonMap } from '../json/json';
+import { BackgroundFailure } from '../loading';
 import { maskSecrets } from '../log/mask';
 import { requestLanguage } from '../texts/language';
 import { translate } from '../texts/translate';
@@ -8,7 +9,6 @@ import type { Access } from './access';
 import { readBytes, readJson, readRaw } from './answers';
 import { failureWords, type CallName } from './callTexts';
 import {
-  BackgroundFailure,
   ConnectionFailure,
   failureDetails,
   GatewayFailure,

@@ -6,18 +6,12 @@ import { ApiKey } from '../../features/apiKey/apiKey';
 import type { Http, HttpRequest } from '../../platform/http';
 import type { JsonMap } from '../json/json';
 import { InvitationList, SentHistory } from '../lists/oldNotifications';
+import { BackgroundFailure } from '../loading';
 import { OperationLog } from '../log/operationLog';
 import { StaleAnswer } from '../turns';
 import { Billing } from './billing';
 import { buildLegacyCommand, Commands, legacyCommandCode } from './commands';
-import {
-  AccountMovedFailure,
-  BackgroundFailure,
-  FormatFailure,
-  ServerFailure,
-  SessionFailure,
-  TimeoutFailure,
-} from './errors';
+import { AccountMovedFailure, FormatFailure, ServerFailure, SessionFailure, TimeoutFailure } from './errors';
 import { failureText } from './errorTexts';
 import { OldBackups } from './oldBackups';
 import { OldCabinetClient } from './oldCabinet';

@@ -1,5 +1,6 @@
 import type { HttpRequest } from '../../platform/http';
 import type { JsonMap } from '../json/json';
+import { BackgroundFailure } from '../loading';
 import { maskSecrets } from '../log/mask';
 import { writeDateText } from '../texts/dateText';
 import { translate } from '../texts/translate';
@@ -9,7 +10,6 @@ import { readLegacy } from './answers';
 import { failureWords, paramsText, type CallName } from './callTexts';
 import {
   AccountMovedFailure,
-  BackgroundFailure,
   ConnectionFailure,
   errorCodes,
   failureDetails,
