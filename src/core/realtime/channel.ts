@@ -1,9 +1,10 @@
 import { runInAction } from 'mobx';
-import { BackgroundFailure, failureDetails, failureName } from '../api/errors';
+import { failureDetails, failureName } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
 import { readJsonPath } from '../json/read';
+import { BackgroundFailure } from '../loading';
 import { logLine } from '../log/logLine';
 import { StaleAnswer } from '../turns';
 import { IdList, type ListRequest, type ObjectDocumentCache, type Watcher } from './documents';
