@@ -1,6 +1,8 @@
+import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Icon } from '../ui/icons/Icon';
 import { ModeIcon } from '../ui/icons/ModeIcon';
+import { wordWidth } from '../ui/theme/textWidth';
 import type { Indicator } from './indicators';
 import styles from './Indicators.module.css';
 
@@ -9,7 +11,7 @@ interface IndicatorsProps {
 }
 
 /** Icons with a word below, in one row or two of equal chips. */
-export function IndicatorChips({ indicators }: IndicatorsProps): ReactNode {
+export const IndicatorChips = observer(function IndicatorChips({ indicators }: IndicatorsProps) {
   if (!indicators.length) return null;
   const { length } = indicators;
   return (
@@ -23,12 +25,14 @@ export function IndicatorChips({ indicators }: IndicatorsProps): ReactNode {
           title={text}
         >
           {kind === 'mode' ? <ModeIcon name={icon} isActive={isActive} size={26} /> : <Icon name={icon} size={26} />}
-          <span className={styles.label}>{label}</span>
+          <span className={styles.label} style={{ '--em': wordWidth(label, 500) }}>
+            {label}
+          </span>
         </li>
       ))}
     </ul>
   );
-}
+});
 
 interface IndicatorIconsProps extends IndicatorsProps {
   /** Begins the identifier of each: "dashboard.tile.33.indicator". */
