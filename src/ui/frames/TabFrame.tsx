@@ -96,8 +96,15 @@ function TabButton({ tab, isSelected, onPress }: TabButtonProps) {
 function FittedLabel({ text, short }: { text: string; short?: string }) {
   const place = useRef<HTMLSpanElement>(null);
   const full = useRef<HTMLSpanElement>(null);
+  const brief = useRef<HTMLSpanElement>(null);
   const [fits, setFits] = useState(true);
-  const measure = () => setFits(full.current!.offsetWidth <= place.current!.clientWidth);
+  const [isFading, setFading] = useState(false);
+  const measure = () => {
+    const fitsIn = (label: HTMLElement) => label.offsetWidth <= place.current!.clientWidth;
+    setFits(fitsIn(full.current!));
+    setFading(!fitsIn(brief.current ?? full.current!));
+  };
+  useLayoutEffect(measure, [fits, short]);
   useSizeChange(place, measure);
   // Changes when the font has come.
   useSizeChange(full, measure);
@@ -106,10 +113,10 @@ function FittedLabel({ text, short }: { text: string; short?: string }) {
       ref={place}
       className={styles.label}
       data-cut={(!fits && Boolean(short)) || undefined}
-      data-fading={!fits || undefined}
+      data-fading={isFading || undefined}
     >
       <span ref={full}>{text}</span>
-      {!fits && short}
+      {!fits && short && <span ref={brief}>{short}</span>}
     </span>
   );
 }
