@@ -67,11 +67,10 @@ export const HistoryBody = observer(function HistoryBody({
   isFull?: boolean;
 }) {
   const { theme, foreground } = useApp();
-  const { isActive } = foreground;
   const [moment, look] = useState<number>();
   const { picture } = history;
   const painted = useMemo(() => picture && paint(picture, theme.isDark), [picture, theme.isDark]);
-  useEffect(() => (isActive ? history.follow() : undefined), [history, isActive]);
+  useEffect(() => history.follow(foreground), [history, foreground]);
   return (
     <div className={styles.body} data-full={isFull || undefined}>
       <HistoryLegend history={history} moment={moment} />

@@ -22,6 +22,8 @@ import { type Held, type LocalEdit, LocalEdits } from './localEdits';
 import type { ObjectStore } from './objectStore';
 import { StoredObject } from './storedObject';
 
+type HeldByPath = (path: string) => Held | undefined;
+
 const followTime = 10_000;
 /** So long nothing may come before what is shown counts as old. */
 const lossTime = 60_000;
@@ -191,13 +193,14 @@ export class ObjectHolder extends StoredObject {
    * told, and the result is false. After the sign-out it does nothing: pages that close still call it.
    * @param values by their dotted paths in the object
    * @param params several go out one by one, each once the one before was taken
+   * @param held for all values, or by their paths
    */
   change(
     values: Readonly<Record<string, Json>>,
     command: string,
     params: JsonMap | readonly JsonMap[],
     version?: 0 | 1,
-    held?: Held,
+    held?: Held | HeldByPath,
   ): Promise<boolean> {
     const send = (one: JsonMap) => this.services.commands.sendCommand(this.view, command, one, version);
     const [first, ...others] = [params].flat();
@@ -210,7 +213,11 @@ export class ObjectHolder extends StoredObject {
   }
 
   /** The same for what is changed by another request. */
-  changeBy(values: Readonly<Record<string, Json>>, send: () => Promise<unknown>, held?: Held): Promise<boolean> {
+  changeBy(
+    values: Readonly<Record<string, Json>>,
+    send: () => Promise<unknown>,
+    held?: Held | HeldByPath,
+  ): Promise<boolean> {
     return this.changeAtOnce(values, () => this.inOrder(Object.keys(values), send), held);
   }
 
@@ -218,10 +225,13 @@ export class ObjectHolder extends StoredObject {
   async changeAtOnce(
     values: Readonly<Record<string, Json>>,
     send: () => Promise<unknown>,
-    held?: Held,
+    held?: Held | HeldByPath,
   ): Promise<boolean> {
     if (this.isClosed) return false;
-    const edits = Object.entries(values).map(([path, value]) => this.edits.set(this.map, path, value, true, held));
+    const heldAt = typeof held === 'function' ? held : () => held;
+    const edits = Object.entries(values).map(([path, value]) =>
+      this.edits.set(this.map, path, value, true, heldAt(path)),
+    );
     this.changed();
     try {
       await send();

@@ -117,6 +117,8 @@ test('a chosen mode shows with its temperature, unless only the controller can k
   selectMode(holder, 'Economy');
   expect(shown()).toEqual(['Economy', 18]);
   selectMode(holder, 'Standart');
+  const early = { ...structuredClone(holder.json), state: { value: 0 } };
+  holder.take(early);
   expect(shown()).toEqual(['Standart', null]);
   await sent();
   setOffset(holder, -1.5);

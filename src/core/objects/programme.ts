@@ -141,10 +141,12 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   const target = isOpen ? undefined : presetValue(record, mode);
   // A programme over all circuits doesn't hold the temperatures of its presets.
   const holdsPreset = programmeSort(record) !== 'global';
-  if (holdsPreset && target === undefined) holder.setValue('state.value', null, { copies: 0 });
-  if (holdsPreset && target !== undefined) values['state.value'] = target;
+  if (holdsPreset) values['state.value'] = target ?? null;
   const params: JsonMap[] = [...(isReset ? [{ set_relative: 0 }] : []), { mode: code }];
-  void holder.change(values, 'set_prog_therm', params, 1);
+  // The first copy from after the change tells what isn't known here.
+  void holder.change(values, 'set_prog_therm', params, 1, (path) =>
+    values[path] === null ? { copies: 0 } : undefined,
+  );
 }
 
 function codeOf(programme: ObjectRecord, mode: HeatingMode): number | undefined {

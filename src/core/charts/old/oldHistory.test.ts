@@ -1,4 +1,6 @@
+import { observable, runInAction } from 'mobx';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { Foreground } from '../../api/foreground';
 import type { JsonMap } from '../../json/json';
 import { parseObjectRecord } from '../../model/records/parse';
 import type { ObjectHolder } from '../../objects/objectHolder';
@@ -136,10 +138,14 @@ test('news are added, a line with its first reading too; a failed refresh change
     return { 7: { charts } };
   });
   await history.load();
-  const stop = history.follow();
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect([history.state, legend(history)]).toEqual(['loaded', ['Coolant: 40']]);
-  await vi.advanceTimersByTimeAsync(10_000);
+  const lifecycle = observable({ isActive: true });
+  const stop = history.follow(new Foreground(lifecycle));
+  await vi.advanceTimersByTimeAsync(5000);
+  runInAction(() => (lifecycle.isActive = false));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([history.state, legend(history), asked.length]).toEqual(['loaded', ['Coolant: 40'], 2]);
+  runInAction(() => (lifecycle.isActive = true));
+  await vi.advanceTimersByTimeAsync(0);
   expect(legend(history)).toEqual(['Coolant: 42', 'DHW: 50']);
   expect(history.picture!.lines[0]!.points.map(({ value }) => value)).toEqual([40, 42]);
   expect(asked.at(-1)!.timestamp_raraz).toBe(noon - 20 * minute);

@@ -1,4 +1,5 @@
 import { compareStructural, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import type { Foreground } from '../../api/foreground';
 import type { OldCabinetClient } from '../../api/oldCabinet';
 import { readJsonPath } from '../../json/read';
 import { logLine } from '../../log/logLine';
@@ -133,9 +134,8 @@ export class OldHistory {
   }
 
   /** Adds what is new from time to time, until the returned function is called. */
-  follow(): () => void {
-    const timer = setInterval(() => void this.refresh(), this.plan.pause);
-    return () => clearInterval(timer);
+  follow(foreground: Pick<Foreground, 'every'>): () => void {
+    return foreground.every(this.plan.pause, () => void this.refresh());
   }
 
   /** As much again before what is drawn, at most two weeks. Fails as its request does; the next one asks for the same. */
