@@ -23,7 +23,7 @@ export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: B
   const tabs = pages.filter(({ hasTab }) => hasTab);
   if (!tabs.length) return null;
   return (
-    <nav ref={row} className={styles.tabs} data-sideways data-testid="board.tabs">
+    <nav ref={row} className={styles.tabs} aria-label={translate('Systems')} data-sideways data-testid="board.tabs">
       {tabs.map(({ key, title }) => (
         <Pressable
           key={key}

@@ -36,7 +36,8 @@ test('the step decides the decimals, on pages of limits in a way of its own', ()
 test.each([
   [0, 100, [0, 25, 50, 75, 100]],
   [5, 30, [5, 15, 25, 30]],
-  [-40, 100, [-40, 10, 60, 100]],
+  [-40, 100, [-40, 0, 50, 100]],
+  [-900, 900, [-900, -500, 0, 500, 900]],
   [0, 1, [0, 0.25, 0.5, 0.75, 1]],
 ])('prints round distances between %s and %s', (min, max, marks) => {
   expect(scaleMarks(min, max)).toEqual(marks);

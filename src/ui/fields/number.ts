@@ -36,13 +36,14 @@ export function withUnit(text: string, unit: string | undefined): string {
   return unit ? `${text} ${unit}` : text;
 }
 
-/** The numbers to print along a scale: both ends, and round distances between them. */
+/** The numbers to print along a scale: both ends, and round distances between them, counted from 0 if it is inside. */
 export function scaleMarks(min: number, max: number): number[] {
   const quarter = (max - min) / 4;
   const power = 10 ** Math.floor(Math.log10(quarter));
   const distance = [1, 2, 2.5, 5, 10].find((size) => quarter <= size * power * 1.000001)! * power;
-  const marks = Array.from({ length: 4 }, (_, at) => roundTo(min + at * distance, 5));
-  return [...marks.filter((mark) => mark < max - distance / 3), max];
+  const first = min < 0 && max > 0 ? Math.ceil(min / distance) * distance : min + distance;
+  const marks = Array.from({ length: 4 }, (_, at) => roundTo(first + at * distance, 5));
+  return [min, ...marks.filter((mark) => mark > min + distance / 2 && mark < max - distance / 3), max];
 }
 
 /** Where plus and minus change a number, the size of the step tells its decimals. */
