@@ -11,6 +11,7 @@ import { EmptyState } from '../states/EmptyState';
 import { ErrorBox } from '../states/ErrorBox';
 import { ProgressLine } from '../states/ProgressLine';
 import { Skeleton } from '../states/Skeleton';
+import { useWhenConnected } from '../useWhenConnected';
 import { TitleBar } from './TitleBar';
 
 const followTime = 3000;
@@ -46,6 +47,9 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
     });
   }, [answer, foreground, isUnderWay, isTop]);
   const retry = () => void answer.load();
+  useWhenConnected(() => {
+    if (answer.state === 'failed' && !isEdited) retry();
+  });
   const bar = (
     <>
       <TitleBar title={title} action={save && value !== undefined && <SaveButton save={save} />} />

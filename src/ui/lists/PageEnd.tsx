@@ -6,6 +6,7 @@ import { useApp } from '../appContext';
 import { EmptyState } from '../states/EmptyState';
 import { ErrorBox } from '../states/ErrorBox';
 import { ProgressLine } from '../states/ProgressLine';
+import { useWhenConnected } from '../useWhenConnected';
 import styles from './PageEnd.module.css';
 import { ReachedEnd } from './ReachedEnd';
 
@@ -29,6 +30,9 @@ interface PageEndProps {
 export const PageEnd = observer(function PageEnd({ list, distance, failureTitle, retryId, children }: PageEndProps) {
   const { access } = useApp();
   const { items, isLoading, isLoadingMore, hasMore, failure } = list;
+  useWhenConnected(() => {
+    if (list.failure) void list.retry();
+  });
   if (failure) {
     const reason = access.failureText(failure);
     const retry = () => void list.retry();

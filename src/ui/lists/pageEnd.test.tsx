@@ -1,9 +1,10 @@
+import { observable, runInAction } from 'mobx';
 import { beforeAll, expect, test } from 'vitest';
 import type { App } from '../../core/app';
 import { type Page, PagedList } from '../../core/lists/pagedList';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext } from '../appContext';
+import { AppContext, ConnectionContext } from '../appContext';
 import { draw, press, step, texts } from '../navigation/testStage';
 import { PageEnd } from './PageEnd';
 import { holdSight } from './testSight';
@@ -19,13 +20,17 @@ async function drawEnd() {
   );
   const give = (items: string[]) => step(() => asked.at(-1)!.give({ items, hasMore: true }));
   const refuse = () => step(() => asked.at(-1)!.refuse(new Error('Offline')));
+  const connection = observable({ isLost: false, lastHeard: 0 });
+  const lose = (isLost: boolean) => step(() => runInAction(() => (connection.isLost = isLost)));
   const access = { failureText: (error: Error) => error.message };
   await draw(
     <AppContext value={{ access } as unknown as App}>
-      <PageEnd list={list} retryId="retry" />
+      <ConnectionContext value={connection}>
+        <PageEnd list={list} retryId="retry" />
+      </ConnectionContext>
     </AppContext>,
   );
-  return { list, reachEnd, give, refuse, pages: () => asked.map(({ page }) => page) };
+  return { list, reachEnd, give, refuse, lose, pages: () => asked.map(({ page }) => page) };
 }
 
 test('whoever reaches the end while the list is loaded anew gets further rows after that', async () => {
@@ -54,4 +59,16 @@ test('a refused part is asked for again by hand alone', async () => {
   await press('Refresh');
   await give(['b']);
   expect([list.items, texts('[role=alert]'), pages()]).toEqual([['a', 'b'], [], [1, 1, 2, 2]]);
+});
+
+test('what a lost connection has kept away comes once it is back', async () => {
+  const { list, reachEnd, give, refuse, lose, pages } = await drawEnd();
+  await step(() => list.refresh());
+  await give(['a']);
+  await reachEnd();
+  await lose(true);
+  await refuse();
+  expect(pages()).toEqual([1, 2]);
+  await lose(false);
+  expect(pages()).toEqual([1, 2, 2]);
 });
