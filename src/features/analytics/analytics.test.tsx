@@ -1,8 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
+import type { App } from '../../core/app';
 import { Notices } from '../../core/notices';
 import { setTimezone } from '../../core/texts/displayTime';
 import type { JsonMap } from '../../core/json/json';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { AnalyticsList } from './analytics';
 import AnalyticsPage from './AnalyticsPage';
@@ -118,25 +120,37 @@ test('a report that is finished between two pages leaves each there once, the ne
   expect([list.entries.length, list.ticked]).toEqual([2, []]);
 });
 
+/** Leaves a page while the cloud's answer to what was pressed there is on its way. */
+async function leaveEarly({ newCabinet }: App, navigator: AppNavigator, pressed: string) {
+  let answer = () => {};
+  const isLeft = new Promise<void>((resolve) => (answer = resolve));
+  const call = newCabinet.v3Call.bind(newCabinet);
+  const calls = vi
+    .spyOn(newCabinet, 'v3Call')
+    .mockImplementationOnce((...request) => isLeft.then(() => call(...request)));
+  await press(pressed);
+  await step(() => navigator.back());
+  answer();
+  return calls;
+}
+
 test('who has left is told what failed, and no new template opens', async () => {
-  const { app, cloud, navigator, sent } = await open();
+  const { app, cloud, navigator } = await open();
   const name = document.querySelector('[data-testid="analytics.tick.1"] input')!.getAttribute('aria-labelledby')!;
   expect(document.getElementById(name)?.textContent).toBe('Warm enough?');
   await press('analytics.open.1');
   await expect.poll(() => texts('[data-testid="analytics.rename"]')).toHaveLength(1);
   cloud.fail('DELETE analytics/analytics/:id/bindings', { error: 13022 });
   await press('analytics.tab.objects');
-  cloud.delay = 100;
-  await press('analytics.bind.33.1');
-  await step(() => navigator.back());
+  const calls = await leaveEarly(app, navigator, 'analytics.bind.33.1');
   await expect.poll(() => app.notices.current?.title).toBe('Warm enough?: Value zone ranges overlap');
 
   await expect.poll(() => isOff('analytics.create')).toBe(false);
-  await press('analytics.create');
-  await step(() => navigator.back());
-  await expect.poll(() => sent().at(-1)?.[0]).toBe('POST');
-  cloud.delay = 0;
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  calls.mockRestore();
+  const { mock } = await leaveEarly(app, navigator, 'analytics.create');
+  await expect.poll(() => mock.calls.map(([, method]) => method)).toEqual(['POST', 'GET']);
+  await Promise.all(mock.results.map(({ value }) => value));
+  await step(() => {});
   expect(navigator.entries).toHaveLength(0);
 });
 
