@@ -30,7 +30,7 @@ async function loseNetwork(page: Page, value: string, name: string, rename: (nam
   rename(`${name} 2`);
   await page.context().setOffline(false);
   await expect.poll(() => seen(page, `${name} 2`).count(), atOnce).toBe(1);
-  expect([await note.count(), await clarityOf(page, value)]).toEqual([0, 1]);
+  await expect.poll(async () => [await note.count(), await clarityOf(page, value)], atOnce).toEqual([0, 1]);
   rename(name);
 }
 
