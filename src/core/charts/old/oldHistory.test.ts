@@ -140,7 +140,7 @@ test('news are added, a line with its first reading too; a failed refresh change
   await history.load();
   const lifecycle = observable({ isActive: true });
   const stop = history.follow(new Foreground(lifecycle));
-  await vi.advanceTimersByTimeAsync(5000);
+  await vi.advanceTimersByTimeAsync(10_000);
   runInAction(() => (lifecycle.isActive = false));
   await vi.advanceTimersByTimeAsync(60_000);
   expect([history.state, legend(history), asked.length]).toEqual(['loaded', ['Coolant: 40'], 2]);

@@ -66,6 +66,7 @@ export class OldHistory {
   private hidden: ReadonlySet<string> = new Set();
   private drawn: Drawn | undefined = undefined;
   private isRefreshing = false;
+  private askedAt = 0;
   private readonly turns = new Turns();
 
   constructor(
@@ -135,7 +136,11 @@ export class OldHistory {
 
   /** Adds what is new from time to time, until the returned function is called. */
   follow(foreground: Pick<Foreground, 'every'>): () => void {
-    return foreground.every(this.plan.pause, () => void this.refresh());
+    const { pause } = this.plan;
+    return foreground.every(pause, () => {
+      // There is no news yet of what was loaded a moment ago.
+      if (Date.now() - this.askedAt > pause / 2) void this.refresh();
+    });
   }
 
   /** As much again before what is drawn, at most two weeks. Fails as its request does; the next one asks for the same. */
@@ -236,6 +241,7 @@ export class OldHistory {
   }
 
   private ask(from: number, to: number): Promise<RecordedLine[]> {
+    this.askedAt = Date.now();
     const { source, tables, isSmall } = this.plan;
     const question = { objects: [...tables.keys()], from, to };
     return source === 'samples'
