@@ -82,7 +82,7 @@ function TabButton({ tab, isSelected, onPress }: TabButtonProps) {
       aria-current={isSelected ? 'page' : undefined}
       onPress={onPress}
     >
-      <span className={styles.icon}>
+      <span className={styles.icon} aria-hidden>
         <Icon name={icon} />
         {attention > 0 && <span className={styles.count}>{attention}</span>}
         {hasNews && <span className={styles.dot} data-testid="tabs.more.notification" />}
