@@ -45,3 +45,15 @@ test.each(looks)('titles, tabs and readings stay whole on $name', async (look) =
   expect([boxes.length, new Set(boxes).size]).toEqual([4, 1]);
   for (const reading of await readings.all()) expect(await isWhole(reading)).toBe(true);
 });
+
+test('with the largest letters a choice ends within the screen', async () => {
+  const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
+  await page.getByTestId('tabs.more').click();
+  await page.getByRole('button', { name: /^Друзья/ }).click();
+  const endOf = async (place: Locator) => {
+    const { x, width } = (await place.boundingBox())!;
+    return x + width;
+  };
+  // The page slides in.
+  await expect.poll(() => endOf(page.getByTestId('access.kind.technicians'))).toBeLessThan(390);
+});
