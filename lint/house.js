@@ -3,14 +3,14 @@
 import path from 'node:path';
 
 const houses = ['platform', 'core', 'ui', 'controls', 'screens', 'app'];
-const screens = ['dashboard', 'devices', 'charts', 'features'];
+const screens = ['features', 'old'];
 const floors = [
   ['json', 'turns', 'loading', 'work', 'bound', 'notices', 'log', 'settings', 'texts', 'model'],
   ['api', 'catalog'],
   ['auth', 'realtime'],
   ['objects'],
   ['lists', 'catalog/binding'],
-  ['board', 'charts'],
+  ['board', 'charts', 'sharing', 'projects', 'migration'],
   ['menuCondition', 'app', 'hub'],
 ];
 const openToCatalog = ['json', 'turns', 'log', 'texts', 'model', 'catalog'];
@@ -21,12 +21,13 @@ function place(file) {
   const top = parts[0];
   const inside = parts[1]?.replace(/\.\w+$/, '');
   const house = screens.includes(top) ? 'screens' : top;
-  const screen = top === 'features' ? `features/${inside}` : top;
+  const screen = `${top}/${inside}`;
   const part = inside === 'catalog' && parts[2] === 'binding' ? 'catalog/binding' : inside;
   return {
     house,
     level: houses.indexOf(house),
     screen,
+    isOld: top !== 'core' && parts.slice(0, -1).includes('old'),
     part,
     floor: floors.findIndex((names) => names.includes(part)),
   };
@@ -36,8 +37,10 @@ function whyForbidden(from, to, isLazy) {
   if (from.level < 0 || to.level < 0) return undefined;
   if (from.house === 'screens' && to.house === 'screens' && from.screen !== to.screen && !isLazy)
     return `${from.screen} opens ${to.screen} through the navigator, by a lazy import`;
+  if (to.isOld && !from.isOld && from.house !== 'app' && !isLazy)
+    return 'folders "old" go with the old cabinet: only they and app take from them, others open their pages lazily';
   // What every screen opens is opened by one file below the screens.
-  if (isLazy && from.house === 'controls' && /^show[A-Z]/.test(from.part)) return undefined;
+  if (isLazy && from.house === 'controls' && /^(show[A-Z]|visit$)/.test(from.part)) return undefined;
   if (to.level > from.level) return `${from.house} stands below ${to.house}`;
   if (from.house === 'ui' && to.house === 'core' && !openToUi.includes(to.part))
     return `ui knows only ${openToUi.join(', ')} of core`;
@@ -87,7 +90,8 @@ const noReactInCore = {
 
 const decodesCloudJson = {
   create(context) {
-    if (!/[\\/]src[\\/]core[\\/](api|realtime|lists|objects)[\\/]/.test(context.filename)) return {};
+    if (!/[\\/]src[\\/]core[\\/](api|realtime|lists|objects|sharing|projects|migration)[\\/]/.test(context.filename))
+      return {};
     return {
       MemberExpression(node) {
         if (node.object.name === 'JSON' && node.property.name === 'parse')

@@ -1,4 +1,5 @@
 import type { Plugin } from 'vite';
+import { requireModules } from './requireModules.ts';
 
 /**
  * The kit's library asks the browser for its language and direction as soon as it is loaded. On a slow phone that first
@@ -19,5 +20,12 @@ export function oneWayTexts(): Plugin {
     apply: 'build',
     enforce: 'pre',
     load: (id) => modules.find(([end]) => id.endsWith(end))?.[1],
+    buildEnd(failure) {
+      if (!failure)
+        requireModules(
+          this,
+          modules.map(([end]) => end),
+        );
+    },
   };
 }

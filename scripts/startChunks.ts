@@ -1,6 +1,7 @@
 import type { Plugin, Rolldown } from 'vite';
 import { accountKey } from '../src/core/settings/accountKey.ts';
 import { withContentPolicy } from './contentPolicy.ts';
+import { requireModules } from './requireModules.ts';
 
 const roots = {
   start: ['src/main.tsx'],
@@ -9,9 +10,9 @@ const roots = {
   settled: [
     'src/app/home/begin/',
     'src/controls/migration/MigrationChips.tsx',
-    'src/dashboard/SearchButton.tsx',
-    'src/dashboard/board/CloudMark.tsx',
-    'src/dashboard/board/UpdateBanner.tsx',
+    'src/controls/SearchButton.tsx',
+    'src/features/board/CloudMark.tsx',
+    'src/features/board/UpdateBanner.tsx',
   ],
 };
 
@@ -51,7 +52,9 @@ export function startChunks(): Plugin {
     configResolved(config) {
       base = config.base;
     },
-    buildEnd() {
+    buildEnd(failure) {
+      if (failure) return;
+      requireModules(this, Object.values(roots).flat());
       const needed = (names: string[]) => reach(this, names);
       const signIn = needed(roots.signIn);
       for (const id of needed(roots.home)) (signIn.has(id) ? start : home).add(id);

@@ -116,7 +116,7 @@ export class WidgetFeed {
   private async readFavourites(): Promise<WidgetRow[]> {
     const { app, hub } = this.services;
     const [{ OldObjectList }, { DeviceRecord }] = await Promise.all([
-      import('../core/lists/oldObjectList'),
+      import('../core/lists/old/oldObjectList'),
       import('../core/model/records/devices'),
     ]);
     const list = new OldObjectList({ oldCabinet: app.oldCabinet, objects: hub.objects }, 'favourites');

@@ -61,9 +61,9 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
   const ofAccount = <P extends object>(load: () => Promise<{ default: ComponentType<P> }>) =>
     lazy(async () => (await Promise.all([load(), hub.load()]))[0]);
   const HomePage = ofAccount(() => import('./home/HomePage'));
-  const ObjectPage = ofAccount(() => import('../dashboard/object/ObjectPage'));
+  const ObjectPage = ofAccount(() => import('../features/object/ObjectPage'));
   const SearchPage = ofAccount(() => import('../features/search/SearchPage'));
-  const SectionPage = ofAccount(() => import('../dashboard/object/SectionPage'));
+  const SectionPage = ofAccount(() => import('../features/object/SectionPage'));
   const ProjectPage = ofAccount(() => import('../features/projects/ProjectPage'));
 
   return (address) => {

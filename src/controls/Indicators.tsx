@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Icon } from '../ui/icons/Icon';
-import { ModeIcon } from '../ui/icons/ModeIcon';
+import { ModeIcon } from './modes/ModeIcon';
 import { wordWidth } from '../ui/theme/textWidth';
 import type { Indicator } from './indicators';
 import styles from './Indicators.module.css';

@@ -3,7 +3,7 @@ import { translate } from '../core/texts/translate';
 import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';
 
-const AccessRightsPage = lazy(() => import('../features/trustedUsers/AccessRightsPage'));
+const AccessRightsPage = lazy(() => import('../old/trustedUsers/AccessRightsPage'));
 
 /** Opens who may use an object or project of the old cabinet; ends when the page is left. */
 export async function showAccess(navigator: AppNavigator, target: AccessTarget): Promise<void> {

@@ -9,7 +9,7 @@ export interface HolderProps {
   holder: ObjectHolder;
 }
 
-const ObjectWindow = lazy(() => import('../devices/ObjectWindow'));
+const ObjectWindow = lazy(() => import('../old/devices/ObjectWindow'));
 
 /** Opens the window of an object of the old cabinet; ends when it is left. */
 export async function showRecord(

@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { makeClients } from './api/testClients';
-import { OldProjectList } from './lists/oldLists';
+import { OldProjectList } from './lists/old/oldLists';
 import { Loading } from './loading';
 
 test('what an app asks for behind another comes once it is back, unless nobody waits any more', async () => {

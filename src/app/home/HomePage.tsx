@@ -38,7 +38,7 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
   const news = {
     attention,
     more: Boolean(access.friends || access.technicians || hub.cloudMigration.count) || app.update.isAvailable,
-    openAttention: async () => (await import('../../dashboard/attention/openAttention')).openAttention(navigator, hub),
+    openAttention: async () => (await import('../../features/attention/openAttention')).openAttention(navigator, hub),
   };
   const tabs = catalogTabs(app.catalogs.current.menu, (word) => menuCondition(app, word), news);
   const select = (key: string) => navigator.go(`/${key}`);

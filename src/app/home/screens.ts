@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import type { MenuTab } from '../../core/catalog/menu';
-import DashboardPage from '../../dashboard/board/DashboardPage';
+import DashboardPage from '../../features/board/DashboardPage';
 import { lazy } from '../../ui/navigation/lazy';
 import { StubPage } from './StubPage';
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openHome } from '../../../tests/home';
 import { holdSight } from '../../ui/lists/testSight';
 import { press, step, texts } from '../../ui/navigation/testStage';
-import JournalPage from './JournalPage';
+import JournalPage from '../../features/access/JournalPage';
 
 async function openJournal(props: Parameters<typeof JournalPage>[0]) {
   const home = await openHome();

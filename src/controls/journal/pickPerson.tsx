@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import type { JournalPerson, JournalQuery } from '../../core/lists/journal';
-import { People, type PeopleKind, personContacts, personTitle } from '../../core/lists/people';
+import { People, type PeopleKind, personContacts, personTitle } from '../../core/sharing/people';
 import type { Hub } from '../../core/hub';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';

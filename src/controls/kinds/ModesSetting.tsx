@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { availableModes } from '../../core/catalog/binding/modes';
-import { ModeOptions } from '../../ui/fields/ModeOptions';
+import { ModeOptions } from '../modes/ModeOptions';
 import { Block } from './Block';
 import { bindSetting, type KindProps } from './kind';
 

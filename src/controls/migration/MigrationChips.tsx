@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { Migration } from '../../core/api/migration';
+import type { Migration } from '../../core/migration/migration';
 import { Button } from '../../ui/basics/Button';
 import { useNavigator } from '../../ui/navigation/page';
 import { moveText } from './moveText';

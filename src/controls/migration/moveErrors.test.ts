@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import type { MigrationKind } from '../../core/api/migration';
+import type { MigrationKind } from '../../core/migration/migration';
 import type { JsonMap } from '../../core/json/json';
 import { setTexts } from '../../core/texts/translate';
 import { describeMoveError } from './sheets';

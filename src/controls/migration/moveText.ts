@@ -1,4 +1,4 @@
-import type { MigrationKind } from '../../core/api/migration';
+import type { MigrationKind } from '../../core/migration/migration';
 import { translate } from '../../core/texts/translate';
 
 const prefixes: Readonly<Record<MigrationKind, string>> = {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import type { Migration } from '../../core/api/migration';
+import type { Migration } from '../../core/migration/migration';
 import { failureText } from '../../core/api/errorTexts';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';

@@ -1,4 +1,4 @@
-import type { MigrationEnd, MigrationKind } from '../../core/api/migration';
+import type { MigrationEnd, MigrationKind } from '../../core/migration/migration';
 import type { Notice, Notices } from '../../core/notices';
 import { moveText } from './moveText';
 

@@ -1,4 +1,4 @@
-import type { Migration, MigrationEnd, MigrationKind } from '../../core/api/migration';
+import type { Migration, MigrationEnd, MigrationKind } from '../../core/migration/migration';
 import { useApp } from '../../ui/appContext';
 import { useLateHolder } from '../useLateHolder';
 
@@ -6,7 +6,10 @@ import { useLateHolder } from '../useLateHolder';
 export function useMigration(kind: MigrationKind, onEnd: (end: MigrationEnd) => void): Migration | null | undefined {
   const { newCabinet, foreground, notices } = useApp();
   return useLateHolder(async () => {
-    const [{ Migration }, { tellMove }] = await Promise.all([import('../../core/api/migration'), import('./tellMove')]);
+    const [{ Migration }, { tellMove }] = await Promise.all([
+      import('../../core/migration/migration'),
+      import('./tellMove'),
+    ]);
     return new Migration(kind, newCabinet, foreground, (end) => {
       tellMove(notices, kind, end);
       onEnd(end);

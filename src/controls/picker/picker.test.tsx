@@ -6,8 +6,8 @@ import { namedRecord } from '../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickObject } from './pickObject';
-import { pickRecord, type RecordQuestion } from './pickRecord';
-import { pickSystem } from './pickSystem';
+import { pickRecord, type RecordQuestion } from '../old/pickRecord';
+import { pickSystem } from '../old/pickSystem';
 
 /** The end of each list is always in sight. */
 class Sight {

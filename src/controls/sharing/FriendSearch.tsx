@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
-import { type ObjectUser, personTitle } from '../../core/lists/people';
-import type { Sharing } from '../../core/lists/sharingCalls';
+import { type ObjectUser, personTitle } from '../../core/sharing/people';
+import type { Sharing } from '../../core/sharing/sharingCalls';
 import { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
 import { SearchField } from '../../ui/fields/SearchField';

@@ -1,6 +1,6 @@
 import { observable } from 'mobx';
-import { type ObjectUser, personTitle } from '../../core/lists/people';
-import { type AccessLevel, scopeOf, type Sharing } from '../../core/lists/sharingCalls';
+import { type ObjectUser, personTitle } from '../../core/sharing/people';
+import { type AccessLevel, scopeOf, type Sharing } from '../../core/sharing/sharingCalls';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { ChoiceList } from '../../ui/choices/ChoiceList';

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import type { App } from '../../core/app';
-import type { ObjectUser } from '../../core/lists/people';
+import type { ObjectUser } from '../../core/sharing/people';
 import { Notices } from '../../core/notices';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { loadTexts } from '../../core/texts/translate';

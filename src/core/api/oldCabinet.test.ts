@@ -1,11 +1,11 @@
 import { runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { refuseOld } from '../../../cloud/answers';
-import { MeterSearch } from '../../devices/adding/meterSearch';
+import { MeterSearch } from '../../old/devices/adding/meterSearch';
 import { ApiKey } from '../../features/apiKey/apiKey';
 import type { Http, HttpRequest } from '../../platform/http';
 import type { JsonMap } from '../json/json';
-import { InvitationList, SentHistory } from '../lists/oldNotifications';
+import { InvitationList, SentHistory } from '../lists/old/oldNotifications';
 import { BackgroundFailure } from '../loading';
 import { OperationLog } from '../log/operationLog';
 import { StaleAnswer } from '../turns';

@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { makeClients } from '../api/testClients';
 import { Foreground } from '../api/foreground';
-import { EventHistory, ObjectPages, OldProjectList, SystemsPager } from './oldLists';
+import { EventHistory, ObjectPages, OldProjectList, SystemsPager } from './old/oldLists';
 import { PagedList, type PageStart } from './pagedList';
 
 /** A list whose pages the test hands out. */

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { settle, versions } from '../realtime/testStreams';
 import { accountJournal, Journal } from './journal';
-import { fetchObjectUsers, fetchPerson, People } from './people';
+import { fetchObjectUsers, fetchPerson, People } from '../sharing/people';
 import { Telemetry } from './telemetry';
 import { startLists } from './testLists';
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { type Person, personTitle, statusCodes } from '../../core/lists/people';
-import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { type Person, personTitle, statusCodes } from '../../core/sharing/people';
+import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -21,7 +21,7 @@ import { Relation } from './relation';
 import { Request } from './Request';
 
 const GrantsPage = lazy(() => import('./GrantsPage'));
-const JournalPage = lazy(() => import('../../controls/journal/JournalPage'));
+const JournalPage = lazy(() => import('./JournalPage'));
 const aliasFilter = limitText({ characters: 128 });
 
 interface FriendPageProps {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type PeopleKind, type Person, personContacts, personTitle } from '../../core/lists/people';
+import { type PeopleKind, type Person, personContacts, personTitle } from '../../core/sharing/people';
 import type { Selection } from '../../ui/lists/selection';
 import { onHold } from '../../ui/lists/onHold';
 import { CheckRow } from '../../ui/rows/CheckRow';

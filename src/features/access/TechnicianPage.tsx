@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { type Person, personContacts, personTitle, phoneText, statusCodes } from '../../core/lists/people';
-import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { type Person, personContacts, personTitle, phoneText, statusCodes } from '../../core/sharing/people';
+import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';

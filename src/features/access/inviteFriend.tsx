@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { isEmail } from '../../core/auth/credentials';
-import type { Sharing } from '../../core/lists/sharingCalls';
+import type { Sharing } from '../../core/sharing/sharingCalls';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';

@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import type { Hub } from '../../core/hub';
-import { People, type PeopleQuery, type Person } from '../../core/lists/people';
-import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { People, type PeopleQuery, type Person } from '../../core/sharing/people';
+import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { Selection } from '../../ui/lists/selection';

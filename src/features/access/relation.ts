@@ -1,7 +1,7 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import type { Hub } from '../../core/hub';
-import { fetchPerson, type PeopleKind, type Person, statusCodes } from '../../core/lists/people';
-import type { PeopleAnswer } from '../../core/lists/sharingCalls';
+import { fetchPerson, type PeopleKind, type Person, statusCodes } from '../../core/sharing/people';
+import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
 import { Loading } from '../../core/loading';
 import { Work } from '../../core/work';
 

@@ -10,7 +10,7 @@ import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Segments } from '../../ui/choices/Segments';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { IconStyle } from '../../ui/icons/ModeIcon';
+import { IconStyle } from '../../controls/modes/ModeIcon';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -21,7 +21,7 @@ import { SampleControls } from './SampleControls';
 import { type IconStyleName, TileGallery } from './tileGallery';
 import styles from './tileGallery.module.css';
 
-const TileLanes = lazy(() => import('../../dashboard/board/TileLanes'));
+const TileLanes = lazy(() => import('../board/TileLanes'));
 
 /** For developers: every look of every tile on sample objects, without a cloud. */
 export default observer(function TileGalleryPage() {

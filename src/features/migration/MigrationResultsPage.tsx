@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { showObject } from '../../controls/showObject';
-import type { CloudMigration } from '../../core/api/cloudMigration';
-import type { SettingFate, SettingReport, SystemReport } from '../../core/api/migrationReports';
+import type { CloudMigration } from '../../core/migration/cloudMigration';
+import type { SettingFate, SettingReport, SystemReport } from '../../core/migration/migrationReports';
 import { typeCode } from '../../core/model/typeCode';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { openHome } from '../../../tests/home';
 import type { PhonePushes } from '../../platform/pushes';
 import { press, step, texts } from '../../ui/navigation/testStage';
-import OldMorePage from './OldMorePage';
+import OldMorePage from './old/OldMorePage';
 
 const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 

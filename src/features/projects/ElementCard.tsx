@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ProjectTile } from '../../core/lists/projectBoard';
+import type { ProjectTile } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
 import { elementName } from './element';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { objectStatusText } from '../../core/catalog/binding/status';
-import type { ProjectTile } from '../../core/lists/projectBoard';
+import type { ProjectTile } from '../../core/projects/projectBoard';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';

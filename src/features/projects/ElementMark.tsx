@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { statusColour } from '../../controls/tones';
 import { objectStatus } from '../../core/catalog/binding/status';
-import type { ProjectTile } from '../../core/lists/projectBoard';
+import type { ProjectTile } from '../../core/projects/projectBoard';
 import { useApp } from '../../ui/appContext';
 import { elementIcon, elementName } from './element';
 import { Mark } from './plan/Mark';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { askForObjects } from '../../controls/picker/pickObject';
 import { PickList } from '../../controls/picker/PickList';
 import type { ListKind } from '../../core/lists/objectLists';
-import type { Place, ProjectBoard } from '../../core/lists/projectBoard';
+import type { Place, ProjectBoard } from '../../core/projects/projectBoard';
 import { type NamedRecord, RecordList } from '../../core/lists/tables';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';

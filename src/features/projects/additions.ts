@@ -1,4 +1,4 @@
-import type { Place, ProjectBoard } from '../../core/lists/projectBoard';
+import type { Place, ProjectBoard } from '../../core/projects/projectBoard';
 import { logLine } from '../../core/log/logLine';
 import { catalogText } from '../../core/texts/catalogTexts';
 

@@ -4,7 +4,7 @@ import { Button as Pressable } from 'react-aria-components/Button';
 import { hasMaps } from '../../controls/map/mapStyle';
 import { PlaceField } from '../../controls/map/PlaceField';
 import { bind } from '../../core/bound';
-import type { ProjectBoard } from '../../core/lists/projectBoard';
+import type { ProjectBoard } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';

@@ -1,5 +1,5 @@
 import { runningCatalog } from '../../core/catalog/catalog';
-import type { ProjectTile } from '../../core/lists/projectBoard';
+import type { ProjectTile } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 
 export const elementName = ({ name }: ProjectTile): string =>

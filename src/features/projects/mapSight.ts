@@ -1,6 +1,6 @@
 import type { Json } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
-import type { Place } from '../../core/lists/projectBoard';
+import type { Place } from '../../core/projects/projectBoard';
 import type { Position } from '../../ui/fields/position';
 import { sideBySide } from './plan/planView';
 

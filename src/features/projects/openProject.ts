@@ -1,7 +1,7 @@
 import { makeObservable, observable, observableRef, runInAction, when } from 'mobx';
 import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
-import { ProjectBoard, type ProjectTile } from '../../core/lists/projectBoard';
+import { ProjectBoard, type ProjectTile } from '../../core/projects/projectBoard';
 
 /** The project of a page: its board, and the element that the user has selected. */
 export class OpenProject {

@@ -1,9 +1,9 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import type { Foreground } from '../../core/api/foreground';
-import type { Projects } from '../../core/api/projects';
+import type { Projects } from '../../core/projects/projects';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
-import type { ProjectBoard } from '../../core/lists/projectBoard';
+import type { ProjectBoard } from '../../core/projects/projectBoard';
 import { logLine } from '../../core/log/logLine';
 import { catalogText } from '../../core/texts/catalogTexts';
 import type { Position } from '../../ui/fields/position';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { Place, ProjectTile } from '../../core/lists/projectBoard';
+import type { Place, ProjectTile } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';

@@ -1,5 +1,5 @@
 import { showObject } from '../../controls/showObject';
-import type { ProjectTile } from '../../core/lists/projectBoard';
+import type { ProjectTile } from '../../core/projects/projectBoard';
 import { lazy } from '../../ui/navigation/lazy';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import type { OpenProject } from './openProject';

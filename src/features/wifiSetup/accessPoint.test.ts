@@ -7,7 +7,7 @@ import { joinedNetwork } from '../../platform/joinedNetwork';
 import { postRaw } from '../../platform/rawHttp';
 import type { PhoneWifi } from '../../platform/wifi';
 import { handOver } from './accessPoint';
-import { AccessPointRun } from './guide/accessPointRun';
+import { AccessPointRun } from './old/accessPointRun';
 import { checksumOf, readFrame, registerIds, buildFrame } from './registers';
 
 const cloud = createCloud([]);

@@ -6,7 +6,7 @@ import { Description } from '../../../src/ui/fields/Description';
 import { editLimits } from '../../../src/ui/fields/editLimits';
 import { editNumber } from '../../../src/ui/fields/editNumber';
 import { phoneNumber } from '../../../src/ui/fields/inputFilters';
-import { ModeOptions } from '../../../src/ui/fields/ModeOptions';
+import { ModeOptions } from '../../../src/controls/modes/ModeOptions';
 import { NumberEditor } from '../../../src/ui/fields/NumberEditor';
 import { pickNumber } from '../../../src/ui/fields/pickNumber';
 import { PointField } from '../../../src/ui/fields/PointField';

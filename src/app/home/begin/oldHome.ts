@@ -8,7 +8,7 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
   if (access.cabinet !== 'old') return;
   let isOver = false;
   const begin = async () => {
-    const { remindOfBatteries } = await import('../../../controls/batteries/remindOfBatteries');
+    const { remindOfBatteries } = await import('../../../controls/old/remindOfBatteries');
     if (!isOver) await remindOfBatteries({ app, navigator });
     const isDue = await prompts.isDue('newCabinet', { isDemo: session.isDemo, hasPaidTariff: false });
     const { moveUrl } = settings.current;

@@ -1,1 +1,1 @@
-export { default } from '../../../dashboard/lists/DevicesPage';
+export { default } from '../../../features/lists/DevicesPage';

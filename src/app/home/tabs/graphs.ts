@@ -1,1 +1,1 @@
-export { default } from '../../../charts/boards/GraphBoardsPage';
+export { default } from '../../../features/graphs/GraphBoardsPage';

@@ -1,1 +1,1 @@
-export { default } from '../../../dashboard/lists/ProgrammesPage';
+export { default } from '../../../features/lists/ProgrammesPage';

@@ -5,7 +5,7 @@ import { Button } from '../../../ui/basics/Button';
 import { lazy } from '../../../ui/navigation/lazy';
 import type { Services } from '../../../ui/services';
 
-const NotificationsPage = lazy(() => import('../../notifications/NotificationsPage'));
+const NotificationsPage = lazy(() => import('../../../old/notifications/NotificationsPage'));
 
 export default ({ app: { pushes }, navigator }: Services): ItemHandler => ({
   // Guests and plain browsers have nothing to allow.

@@ -1,5 +1,5 @@
 import type { ItemHandler } from '../../../controls/settingsForm/form';
-import { StepSample } from '../../../controls/stepping/StepSample';
+import { StepSample } from '../StepSample';
 import { catalogText } from '../../../core/texts/catalogTexts';
 
 const hints: Readonly<Record<string, string>> = { '0.1': 'Tenth', '0.5': 'Half', '1': 'Whole' };

@@ -1,4 +1,4 @@
-import { IncomingMark } from '../../../controls/IncomingMark';
+import { IncomingMark } from '../IncomingMark';
 import type { ItemHandler } from '../../../controls/settingsForm/form';
 import { lazy } from '../../../ui/navigation/lazy';
 import type { Services } from '../../../ui/services';

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { pickProject } from '../../../controls/picker/pickProject';
-import { pickRecord } from '../../../controls/picker/pickRecord';
+import { pickProject } from './pickProject';
+import { pickRecord } from '../../../controls/old/pickRecord';
 import type { JsonMap } from '../../../core/json/json';
-import { onMap } from '../../../core/lists/oldPlan';
-import type { OldProject } from '../../../core/lists/oldProject';
-import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import { onMap } from '../../../core/projects/oldPlan';
+import type { OldProject } from '../../../core/projects/oldProject';
+import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { translate } from '../../../core/texts/translate';
 import { type MenuEntry, PopupMenu } from '../../../ui/choices/PopupMenu';

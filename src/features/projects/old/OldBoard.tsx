@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { hasMaps } from '../../../controls/map/mapStyle';
-import { onMap, onPicture, type OldPlace } from '../../../core/lists/oldPlan';
-import type { OldProject } from '../../../core/lists/oldProject';
-import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import { onMap, onPicture, type OldPlace } from '../../../core/projects/oldPlan';
+import type { OldProject } from '../../../core/projects/oldProject';
+import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { onGrid } from '../../../core/lists/oldPlan';
+import { onGrid } from '../../../core/projects/oldPlan';
 import { OldDraft } from './oldDraft';
 
 test('a project that was made before its settings were refused gets what is written since', async () => {

@@ -3,8 +3,15 @@ import { failureText } from '../../../core/api/errorTexts';
 import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { readJsonPath } from '../../../core/json/read';
-import { onMap, onPicture, type OldPlan, readOldPlan, writeNewPlan, writeOldPlan } from '../../../core/lists/oldPlan';
-import type { OldProject } from '../../../core/lists/oldProject';
+import {
+  onMap,
+  onPicture,
+  type OldPlan,
+  readOldPlan,
+  writeNewPlan,
+  writeOldPlan,
+} from '../../../core/projects/oldPlan';
+import type { OldProject } from '../../../core/projects/oldProject';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { logLine } from '../../../core/log/logLine';
 

@@ -2,7 +2,7 @@ import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { makeClients } from '../../../core/api/testClients';
 import type { App } from '../../../core/app';
 import type { Hub } from '../../../core/hub';
-import { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { Notices } from '../../../core/notices';
 import { type ObjectServices, ObjectStore } from '../../../core/objects/objectStore';
 import { loadTexts } from '../../../core/texts/translate';

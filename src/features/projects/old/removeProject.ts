@@ -1,5 +1,5 @@
 import { failureText } from '../../../core/api/errorTexts';
-import type { ProjectBrowser } from '../../../core/lists/projectBrowser';
+import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { translate } from '../../../core/texts/translate';
 import { confirm } from '../../../ui/frames/confirm';

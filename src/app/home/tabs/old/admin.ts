@@ -1,1 +1,1 @@
-export { default } from '../../../../features/admin/OldAdminTab';
+export { default } from '../../../../features/admin/old/OldAdminTab';

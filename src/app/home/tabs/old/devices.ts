@@ -1,1 +1,1 @@
-export { default } from '../../../../dashboard/oldLists/OldDevicesPage';
+export { default } from '../../../../old/lists/OldDevicesPage';

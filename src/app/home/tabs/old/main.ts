@@ -1,1 +1,1 @@
-export { default } from '../../../../dashboard/favourites/OldMainPage';
+export { default } from '../../../../old/home/OldMainPage';

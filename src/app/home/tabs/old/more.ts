@@ -1,1 +1,1 @@
-export { default } from '../../../../features/more/OldMorePage';
+export { default } from '../../../../features/more/old/OldMorePage';

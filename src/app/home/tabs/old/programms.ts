@@ -1,1 +1,1 @@
-export { default } from '../../../../dashboard/oldLists/OldProgrammesPage';
+export { default } from '../../../../old/lists/OldProgrammesPage';

@@ -1,0 +1,34 @@
+import { observer } from 'mobx-react-lite';
+import { ObjectRecord } from '../../core/model/records/objectRecord';
+import type { AccessTarget } from '../../core/model/trustedUser';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { translate } from '../../core/texts/translate';
+import { Icon } from '../../ui/icons/Icon';
+import { useNavigator } from '../../ui/navigation/page';
+import { Row } from '../../ui/rows/Row';
+import { showAccess } from '../showAccess';
+
+const receivedStatus = 2;
+const givenStatus = 3;
+
+type AccessRowProps = { target: AccessTarget } | { holder: ObjectHolder };
+
+/** Leads to those who may use an object or project of the old cabinet; for another's object it names the owner. */
+export const AccessRow = observer(function AccessRow(props: AccessRowProps) {
+  const navigator = useNavigator();
+  const target = 'holder' in props ? props.holder.record : props.target;
+  const record = target instanceof ObjectRecord ? target : undefined;
+  const isReceived = record?.shareStatus === receivedStatus;
+  const icon = isReceived
+    ? 'assets/icons/share_icon_down.svg'
+    : record?.shareStatus === givenStatus && 'assets/icons/share_icon_up.svg';
+  return (
+    <Row
+      title={translate('Access')}
+      value={isReceived && record.ownerEmail}
+      trailing={icon && <Icon name={icon} size={20} />}
+      onPress={() => void showAccess(navigator, target)}
+      id="object.access"
+    />
+  );
+});

@@ -1,0 +1,29 @@
+import { observer } from 'mobx-react-lite';
+import type { SystemRecord } from '../../core/model/records/systems';
+import styles from './ControllerRow.module.css';
+import { LinkIcon } from './LinkIcon';
+import { RecordRow } from './RecordRow';
+
+interface ControllerRowProps {
+  record: SystemRecord;
+  onPress: () => void;
+}
+
+const byGsmFirst = 3;
+
+/** A controller of the old cabinet in a list, with the links by which it may reach the cloud. */
+export const ControllerRow = observer(function ControllerRow({ record, onPress }: ControllerRowProps) {
+  const order = record.cloudMode === byGsmFirst ? (['gsm', 'wifi'] as const) : (['wifi', 'gsm'] as const);
+  const links = order.filter((link) => record.mayUse(link) && record.connectionBy(link).isOnline !== undefined);
+  const icons = links.map((link) => {
+    const { isOnline = false, level } = record.connectionBy(link);
+    return <LinkIcon key={link} link={link} isOnline={isOnline} level={level} />;
+  });
+  return (
+    <RecordRow
+      record={record}
+      trailing={icons.length > 0 && <span className={styles.links}>{icons}</span>}
+      onPress={onPress}
+    />
+  );
+});

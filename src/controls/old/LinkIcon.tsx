@@ -1,0 +1,22 @@
+import { Icon } from '../../ui/icons/Icon';
+import styles from './LinkIcon.module.css';
+
+interface LinkIconProps {
+  link: 'wifi' | 'gsm';
+  /** The controller reaches the cloud this way. */
+  isOnline: boolean;
+  level?: number;
+}
+
+const links = { wifi: { name: 'Wi-Fi', best: 4 }, gsm: { name: 'GSM', best: 5 } };
+
+/** How well a controller of the old cabinet hears its router or its operator. */
+export function LinkIcon({ link, isOnline, level = 0 }: LinkIconProps) {
+  const { name, best } = links[link];
+  const shown = level >= 0 && level < best ? level : best;
+  return (
+    <span className={styles.icon} data-online={isOnline || undefined}>
+      <Icon name={`assets/icons/${link}${shown}.svg`} size={22} label={`${name}: ${shown}/${best}`} />
+    </span>
+  );
+}

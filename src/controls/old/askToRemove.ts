@@ -1,0 +1,44 @@
+import { refusalOf } from '../../core/api/tellRefusal';
+import { isKind } from '../../core/model/kinds';
+import { DeviceRecord } from '../../core/model/records/devices';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { translate } from '../../core/texts/translate';
+import { confirm } from '../../ui/frames/confirm';
+import type { Services } from '../../ui/services';
+
+const inputPort = 3;
+
+/** What a controller has built in stays with it. */
+export function mayRemove({ record }: ObjectHolder): boolean {
+  return (
+    isKind(record, 'system') || isKind(record, 'programme') || (record instanceof DeviceRecord && record.isAttached)
+  );
+}
+
+/** Asks, then removes an object of the old cabinet; tells whether it is done. */
+export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHolder): Promise<boolean> {
+  const { record } = holder;
+  return confirm(navigator, {
+    title: questionFor(holder),
+    message: holder.name,
+    confirmText: translate('Remove'),
+    isDestructive: true,
+    id: 'record.remove',
+    run: async () => {
+      if (record instanceof DeviceRecord && record.port === inputPort) {
+        // The input itself stays; its controller forgets which sensor it had.
+        const devices = [{ channel_index: record.channelIndex ?? null, type: 0 }];
+        const params = { id_system: record.systemId ?? null, devices };
+        await app.oldCabinet.legacyRequest('task/send_for_3x_system_sensor_types', { params, quiet: true });
+      }
+      await hub.removal.deleteObject(record);
+    },
+    errorText: (failure) => refusalOf(failure).title,
+  });
+}
+
+function questionFor({ record }: ObjectHolder): string {
+  if (isKind(record, 'system')) return translate('Remove system?');
+  if (isKind(record, 'circuit')) return translate('Remove circuit?');
+  return translate(isKind(record, 'programme') ? 'Remove programm?' : 'Remove device?');
+}

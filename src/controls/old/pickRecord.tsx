@@ -1,0 +1,99 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { JsonMap } from '../../core/json/json';
+import { ObjectPages } from '../../core/lists/old/oldLists';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { RecordRow } from './RecordRow';
+import { PickList } from '../picker/PickList';
+
+export interface RecordQuestion {
+  /** Which list of the old cabinet: what follows "objects/". */
+  list: string;
+  params?: JsonMap;
+  title?: string;
+  emptyText?: string;
+  /** What stands above the list; also records that no cloud knows. */
+  first?: readonly ObjectRecord[];
+  chosen?: readonly ObjectRecord[];
+  isMultiple?: boolean;
+  /** The label of a button that chooses nothing: the answer is an empty list. */
+  clear?: string;
+}
+
+/** Lets the user choose objects of the old cabinet; undefined when he leaves without a choice. */
+export function pickRecord(navigator: AppNavigator, question: RecordQuestion): Promise<ObjectRecord[] | undefined> {
+  return navigator.push(RecordPicker, question);
+}
+
+const keyOf = ({ id, name }: ObjectRecord) => (id < 0 ? name : id);
+
+type PickerProps = RecordQuestion & { close: (records?: ObjectRecord[]) => void };
+
+const RecordPicker = observer(function RecordPicker(props: PickerProps) {
+  const { list: name, params = {}, title, emptyText, first = [], chosen = [], isMultiple, clear, close } = props;
+  const { oldCabinet } = useApp();
+  const { list } = useHolder(() => {
+    const pinned = chosen.filter((record) => record.id >= 0 && !first.includes(record));
+    const list = new ObjectPages(
+      oldCabinet,
+      name,
+      params,
+      pinned.map(({ json }) => json),
+    );
+    return { list, open: () => void list.refresh(), close: () => list.close() };
+  });
+  const [marked, setMarked] = useState(() => new Map(chosen.map((record) => [keyOf(record), record])));
+
+  const press = (record: ObjectRecord) => {
+    if (!isMultiple) return close([record]);
+    const next = new Map(marked);
+    if (!next.delete(keyOf(record))) next.set(keyOf(record), record);
+    setMarked(next);
+  };
+  const rows = (records: readonly ObjectRecord[]) => (
+    <Section look="card">
+      {records.map((record) => (
+        <RecordRow
+          key={keyOf(record)}
+          record={record}
+          isChosen={isMultiple ? marked.has(keyOf(record)) : undefined}
+          isSelected={(!isMultiple && marked.has(keyOf(record))) || undefined}
+          onPress={() => press(record)}
+        />
+      ))}
+    </Section>
+  );
+  return (
+    <PageFrame bar={<TitleBar title={title ?? translate('Select device')} />}>
+      <PickList
+        list={list}
+        items={list.visible}
+        onRetry={() => list.retry()}
+        textOf={(json) => parseObjectRecord(json).name}
+        emptyText={emptyText ?? translate('No suitable object')}
+        first={first.length > 0 && rows(first)}
+        footer={
+          (isMultiple || clear) && (
+            <>
+              {clear && <Button kind="plain" label={clear} onPress={() => close([])} id="picker.clear" />}
+              {isMultiple && (
+                <Button label={translate('Save')} onPress={() => close([...marked.values()])} id="picker.save" />
+              )}
+            </>
+          )
+        }
+      >
+        {(found) => rows(found.map((json) => parseObjectRecord(json)))}
+      </PickList>
+    </PageFrame>
+  );
+});

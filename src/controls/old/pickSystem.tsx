@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite';
+import type { JsonMap } from '../../core/json/json';
+import { ObjectPages } from '../../core/lists/old/oldLists';
+import { SystemRecord } from '../../core/model/records/systems';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { StatusDot } from '../../ui/basics/StatusDot';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { ConnectionLegend } from './ConnectionLegend';
+import { PickList } from '../picker/PickList';
+
+/**
+ * Lets the user choose a controller of the old cabinet and goes on with `next`. When that gives nothing, he is back at
+ * the choice.
+ */
+export async function pickSystem<T>(
+  navigator: AppNavigator,
+  next: (system: SystemRecord) => Promise<T | undefined>,
+): Promise<T | undefined> {
+  const answer = await navigator.push(SystemPicker, { next });
+  return answer as T | undefined;
+}
+
+interface SystemPickerProps {
+  next: (system: SystemRecord) => Promise<unknown>;
+  close: (answer?: unknown) => void;
+}
+
+/** Which objects are controllers that the user sees. */
+export const systemsQuery: JsonMap = { local_id_object_type: [0], local_id_object_group: [0], is_hidden: false };
+
+const SystemPicker = observer(function SystemPicker({ next, close }: SystemPickerProps) {
+  const { oldCabinet } = useApp();
+  const { list } = useHolder(() => {
+    const list = new ObjectPages(oldCabinet, 'list', systemsQuery);
+    return { list, open: () => void list.refresh(), close: () => list.close() };
+  });
+  const choose = async (system: SystemRecord) => {
+    const answer = await next(system);
+    if (answer !== undefined) close(answer);
+  };
+  return (
+    <PageFrame bar={<TitleBar title={translate('Select system')} />}>
+      <PickList
+        list={list}
+        onRetry={() => list.retry()}
+        isOffered={(json) => json.is_hidden !== true}
+        textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
+        emptyText={translate('No suitable object')}
+        first={<ConnectionLegend />}
+      >
+        {(found) => (
+          <Section look="card">
+            {found
+              .map((json) => new SystemRecord(json))
+              .map((system) => (
+                <Row
+                  key={system.id}
+                  leading={<StatusDot state={system.connectionStatus === 1 ? 'online' : 'offline'} />}
+                  title={system.name}
+                  description={system.ident}
+                  onPress={() => void choose(system)}
+                  id={`system.${system.id}`}
+                />
+              ))}
+          </Section>
+        )}
+      </PickList>
+    </PageFrame>
+  );
+});

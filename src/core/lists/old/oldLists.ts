@@ -1,0 +1,137 @@
+import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { FormatFailure } from '../../api/errors';
+import type { OldCabinetClient } from '../../api/oldCabinet';
+import { isJsonMap, type Json, type JsonMap } from '../../json/json';
+import { readJsonPath } from '../../json/read';
+import { logLine } from '../../log/logLine';
+import { PagedList } from '../pagedList';
+import { QueriedList } from '../queriedList';
+import type { NamedRecord } from '../tables';
+
+const projectsPerPage = 40;
+const systemsPerPage = 100;
+const eventsPerPage = 1000;
+const objectsPerPage = 20;
+
+/** The account's controllers in the old cabinet, with their count. Whoever shows them tells a failure. */
+export class SystemsPager extends PagedList<JsonMap> {
+  /** With hidden ones. Undefined until all are known; later ones take their place at once. */
+  all: readonly JsonMap[] | undefined = undefined;
+  private readonly counted;
+
+  constructor(oldCabinet: OldCabinetClient) {
+    const counted = observable.box<{ count?: number; offline?: number }>({}, { deep: false });
+    super(async ({ count: start }) => {
+      const page = oldCabinet.legacyListItems('objects/list_systems', {
+        start,
+        amount: systemsPerPage,
+        isRepeated: true,
+      });
+      const [items, summary] = await Promise.all([page, oldCabinet.systemsSummary()]);
+      counted.set(summary);
+      return { items, hasMore: items.length >= systemsPerPage };
+    });
+    this.counted = counted;
+    makeObservable(this, { all: observableRef });
+  }
+
+  /** Never fails: what was known stays. */
+  async loadAll(): Promise<void> {
+    await this.refresh();
+    while (this.hasMore && !this.failure) await this.loadMore();
+    if (this.failure) return logLine(`Controllers not loaded: ${this.failure}`);
+    if (this.isLoaded && !this.isLoading) runInAction(() => (this.all = this.items));
+  }
+
+  get summary(): { count?: number; offline?: number } {
+    return this.counted.get();
+  }
+}
+
+export interface HistoryEvent {
+  text: string;
+  timestamp: number;
+}
+
+/** A programme's events, or those of a system: all of them, chosen kinds, or its devices' alone. */
+export interface HistoryQuery {
+  from: Date;
+  to: Date;
+  programId?: number;
+  systemId?: number;
+  deviceIds?: number[];
+  callSms?: Json;
+  mail?: Json;
+  systemEvent?: Json;
+}
+
+/** The old cabinet's journal. */
+export class EventHistory extends QueriedList<HistoryQuery, HistoryEvent> {
+  constructor(oldCabinet: OldCabinetClient, query: HistoryQuery) {
+    super(async (asked, { count }) => {
+      const { path, params } = historyRequest(asked);
+      const answer = await oldCabinet.legacyRequest(path, {
+        params: { ...params, list_raraz: count, list_amount: eventsPerPage },
+        alwaysNotify: true,
+        notifyOnTimeout: true,
+      });
+      if (!Array.isArray(answer.events)) throw new FormatFailure('No events in the answer');
+      const items = answer.events.map((event) => ({
+        text: readJsonPath(['text'], event, 'text') ?? '',
+        timestamp: readJsonPath(['timestamp'], event, 'integer') ?? 0,
+      }));
+      return { items, hasMore: items.length > 0 };
+    }, query);
+  }
+}
+
+function historyRequest(query: HistoryQuery): { path: string; params: JsonMap } {
+  const { from, to, programId, systemId, deviceIds, callSms, mail, systemEvent } = query;
+  const period = { timestamp_raraz: from.getTime(), timestamp_end: to.getTime() };
+  if (programId !== undefined) return { path: 'history/program_events', params: { ...period, program_id: programId } };
+  const kinds =
+    systemId === undefined ? {} : { system_id: systemId, call_sms: callSms, mail, system_event: systemEvent };
+  const wanted = Object.entries({ ...kinds, device_ids: deviceIds }).filter(([, value]) => value !== undefined);
+  return { path: 'history/events_history', params: { ...period, ...(Object.fromEntries(wanted) as JsonMap) } };
+}
+
+/** Objects of the old cabinet for pickers: those already chosen first, then what the cloud lists. */
+export class ObjectPages extends QueriedList<JsonMap, JsonMap> {
+  /** @param kind what stands after "objects/", such as "list" */
+  constructor(
+    oldCabinet: OldCabinetClient,
+    kind: string,
+    query: JsonMap,
+    private readonly pinned: readonly JsonMap[] = [],
+  ) {
+    super(async (filter, { count: start }) => {
+      const page = { start, amount: objectsPerPage, filter };
+      const items = await oldCabinet.legacyListItems(`objects/${kind}`, page);
+      return { items, hasMore: items.length > 0 };
+    }, query);
+    makeObservable(this, { visible: computed });
+  }
+
+  get visible(): readonly JsonMap[] {
+    const ids = new Set(this.pinned.map(({ id }) => id));
+    return [...this.pinned, ...this.items.filter(({ id }) => !ids.has(id))];
+  }
+}
+
+/** The account's projects in the old cabinet. */
+export class OldProjectList extends PagedList<NamedRecord> {
+  constructor(oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>) {
+    super(async ({ count: start }) => {
+      const params = { list_raraz: start, list_amount: projectsPerPage };
+      const answer = await oldCabinet.legacyRequest('projects/get_projects', { params });
+      const total = readJsonPath(['item_count'], answer, 'integer') ?? Infinity;
+      // Asked for what lies beyond the last one, the cloud repeats the list.
+      const list = start < total ? (readJsonPath(['list'], answer, 'list') ?? []) : [];
+      const items = list.filter(isJsonMap).map((json) => ({
+        id: readJsonPath(['id'], json, 'integer') ?? -1,
+        name: readJsonPath(['name'], json, 'text') ?? '',
+      }));
+      return { items, hasMore: items.length > 0 && start + items.length < total };
+    });
+  }
+}

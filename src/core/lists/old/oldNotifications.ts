@@ -1,0 +1,96 @@
+import { makeObservable, observable, runInAction } from 'mobx';
+import { FormatFailure } from '../../api/errors';
+import type { OldCabinetClient } from '../../api/oldCabinet';
+import { isJsonMap, type Json, type JsonMap } from '../../json/json';
+import { readJsonPath } from '../../json/read';
+import type { ObjectRecord } from '../../model/records/objectRecord';
+import { parseObjectRecord } from '../../model/records/parse';
+import { PagedList } from '../pagedList';
+import { QueriedList } from '../queriedList';
+
+const perPage = 40;
+
+type Client = Pick<OldCabinetClient, 'legacyRequest'>;
+
+/** What the old cabinet has told the account's phones and addresses, over a time; newest first. */
+export class SentHistory extends QueriedList<{ from: Date; to: Date }, JsonMap> {
+  constructor(oldCabinet: Client, period: { from: Date; to: Date }) {
+    super(async ({ from, to }, { count }) => {
+      const params = {
+        list_amount: perPage,
+        list_raraz: count,
+        timestamp_raraz: Math.floor(from.getTime() / 1000),
+        timestamp_end: Math.floor(to.getTime() / 1000),
+      };
+      const options = { version: 1, method: 'GET', params, quiet: true } as const;
+      const { notifications } = await oldCabinet.legacyRequest('v1/notifications/history', options);
+      const items = mapsIn(notifications);
+      return { items, hasMore: items.length > 0 };
+    }, period);
+  }
+}
+
+/** The latest news of the service; older ones can't be had. */
+export class NewsList extends PagedList<JsonMap> {
+  constructor(oldCabinet: Client) {
+    super(async () => {
+      const params = { list_raraz: 0, list_amount: perPage, news_for_all: 1 };
+      const { list } = await oldCabinet.legacyRequest('news/list_news', { params, quiet: true });
+      return { items: mapsIn(list), hasMore: false };
+    });
+  }
+}
+
+/** Those who would like to be trusted by the user. */
+export class InvitationList extends PagedList<JsonMap> {
+  /** Who is being answered; one at a time. */
+  answering: number | undefined = undefined;
+
+  constructor(private readonly oldCabinet: Client) {
+    super(async () => {
+      const options = { version: 1, method: 'GET', quiet: true } as const;
+      const { invites } = await oldCabinet.legacyRequest('v1/notifications/friend_invites', options);
+      return { items: mapsIn(invites), hasMore: false };
+    });
+    makeObservable(this, { answering: observable });
+  }
+
+  /** Undefined when he hasn't invited the user, or has been answered. */
+  inviterBy(email: string): number | undefined {
+    return this.items.map(inviterOf).find((inviter) => inviter.email === email)?.id;
+  }
+
+  /** Who has been answered leaves the list. Another answer meanwhile is dropped: the result is false. */
+  async answer(inviter: number, isAccepted: boolean): Promise<boolean> {
+    if (this.answering !== undefined) return false;
+    runInAction(() => (this.answering = inviter));
+    const path = isAccepted ? 'user/confirm_add_friendly_user' : 'user/avoidance_from_add_friendly_user';
+    try {
+      await this.oldCabinet.legacyRequest(path, { params: { id_user: inviter }, quiet: true });
+      runInAction(() => (this.items = this.items.filter((invitation) => inviterOf(invitation).id !== inviter)));
+      return true;
+    } finally {
+      runInAction(() => (this.answering = undefined));
+    }
+  }
+}
+
+export function inviterOf(invitation: JsonMap): { id?: number; email: string } {
+  return {
+    id: readJsonPath(['data', 'id_user'], invitation, 'integer'),
+    email: readJsonPath(['data', 'email'], invitation, 'text') ?? '',
+  };
+}
+
+/** The object that a notification tells of. When it doesn't name the controller's id, the name has to do. */
+export function notifiedObject({ data }: JsonMap, systems: readonly ObjectRecord[]): ObjectRecord {
+  const told = parseObjectRecord(isJsonMap(data) ? data : {});
+  if (told.systemId !== undefined) return told;
+  const system = systems.find(({ name }) => name === told.systemName);
+  return system ? parseObjectRecord({ ...told.json, id_system: system.systemId ?? system.id }) : told;
+}
+
+function mapsIn(list: Json | undefined): JsonMap[] {
+  if (!Array.isArray(list)) throw new FormatFailure('Expected a list in response');
+  return list.filter(isJsonMap);
+}

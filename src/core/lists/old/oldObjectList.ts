@@ -1,0 +1,186 @@
+import { action, makeObservable, runInAction } from 'mobx';
+import type { OldCabinetClient } from '../../api/oldCabinet';
+import type { JsonMap } from '../../json/json';
+import { isKind } from '../../model/kinds';
+import { DeviceRecord } from '../../model/records/devices';
+import type { ObjectRecord } from '../../model/records/objectRecord';
+import { parseObjectRecord } from '../../model/records/parse';
+import { ScriptReferenceRecord } from '../../model/records/programmes';
+import { holderOf, type ObjectHolder } from '../../objects/objectHolder';
+import type { ObjectStore } from '../../objects/objectStore';
+import { PagedList } from '../pagedList';
+
+export interface OldListServices {
+  oldCabinet: Pick<OldCabinetClient, 'legacyListItems'>;
+  objects: Pick<ObjectStore, 'forHolders'>;
+}
+
+export interface OldListOptions {
+  /** Only what belongs to this controller. */
+  systemId?: number;
+  /** What comes first, in the cloud's words. */
+  sort?: readonly string[];
+}
+
+const attached: JsonMap = { is_hidden: false, local_id_object_type: [2, 0], local_id_object_group: [0, 1, 2] };
+/** Only the second channels of thermostats. */
+const secondChannels: JsonMap = { ...attached, local_id_object_type: [2], branch: '12' };
+
+export type OldListKind = 'systems' | 'devices' | 'programmes' | 'favourites';
+
+/** Of each kind of list, where it is asked for and how many rows come at a time. */
+const lists: Record<OldListKind, { path: string; filter: JsonMap; step: number }> = {
+  // With hidden ones: nowhere else could they be shown again.
+  systems: { path: 'objects/list_systems', filter: {}, step: 100 },
+  devices: { path: 'objects/list', filter: attached, step: 200 },
+  programmes: {
+    path: 'objects/list_objects_with_more_info',
+    filter: { is_hidden: false, local_id_object_group: [10] },
+    step: 80,
+  },
+  favourites: { path: 'objects/list_favorite_objects', filter: { is_hidden: false }, step: Infinity },
+};
+
+interface Question {
+  limit: number;
+  options: OldListOptions;
+}
+
+/**
+ * Controllers alone or with their devices, programmes, or favourites of the old cabinet. Every load begins with the first row,
+ * so that it also brings what has changed. A thermostat that measures on two channels is one row, that of the first.
+ */
+export class OldObjectList extends PagedList<ObjectHolder> {
+  private readonly question: Question;
+  private readonly step: number;
+
+  constructor(services: OldListServices, kind: OldListKind, options: OldListOptions = {}) {
+    const { step } = lists[kind];
+    const question = { limit: step, options };
+    const withoutId = new Map<string | number, ObjectHolder>();
+    super(async () => {
+      const askedAt = performance.now();
+      const { all, others, hasMore } = await fetchObjects(services.oldCabinet, kind, question);
+      const hold = (record: ObjectRecord) => {
+        const key = rowKey(record);
+        const holder = withoutId.get(key) ?? holderOf(services.objects, record);
+        if (record.id < 0) withoutId.set(key, holder);
+        holder.take(record.json, askedAt);
+        return holder;
+      };
+      return runInAction(() => {
+        const hidden = new Set(others.values());
+        const items = all.filter((record) => !hidden.has(record)).map(hold);
+        for (const item of items) {
+          const other = others.get(item.id);
+          if (other) item.join(hold(other));
+        }
+        return { items, hasMore };
+      });
+    });
+    this.question = question;
+    this.step = step;
+    makeObservable(this, { drop: action });
+  }
+
+  /** Back to the first rows. */
+  override refresh(): Promise<void> {
+    this.question.limit = this.step;
+    return super.refresh();
+  }
+
+  /** As many rows as before. */
+  reload(): Promise<void> {
+    return super.refresh();
+  }
+
+  override async loadMore(): Promise<void> {
+    if (this.isLoading || !this.hasMore || this.failure) return;
+    this.question.limit += this.step;
+    await super.refresh();
+  }
+
+  setSort(sort: readonly string[]): Promise<void> {
+    this.question.options = { ...this.question.options, sort };
+    return this.refresh();
+  }
+
+  /** Deleted objects go at once, with all that belongs to a deleted controller. */
+  drop(ids: readonly number[]): void {
+    const dropped = this.items.filter(({ id }) => ids.includes(id));
+    const systems = dropped.flatMap(({ record }) => (isKind(record, 'system') ? (record.systemId ?? []) : []));
+    this.items = this.items.filter((item) => !dropped.includes(item) && !systems.includes(item.record.systemId ?? -1));
+    // An answer on its way may still have them.
+    if (this.isLoading) void this.reload();
+  }
+}
+
+/** What tells an object from all others of a list: a user's own programme may have no id but its controller's. */
+export const rowKey = ({ id, systemId, localId }: Pick<ObjectRecord, 'id' | 'systemId' | 'localId'>) =>
+  id < 0 ? `${systemId}.${localId}` : id;
+
+type Client = OldListServices['oldCabinet'];
+
+interface Found {
+  all: ObjectRecord[];
+  /** Second channels, which needn't be among them, by the id of the first. */
+  others: ReadonlyMap<number, ObjectRecord>;
+  hasMore: boolean;
+}
+
+async function fetchObjects(
+  oldCabinet: Client,
+  kind: OldListKind,
+  { limit, options: { systemId, sort = [] } }: Question,
+): Promise<Found> {
+  const { path, filter } = lists[kind];
+  const page = Number.isFinite(limit) ? { start: 0, amount: limit } : {};
+  const items = await oldCabinet.legacyListItems(path, {
+    ...page,
+    isRepeated: true,
+    filter: {
+      ...filter,
+      ...(systemId !== undefined && { id_system: systemId }),
+      ...((kind === 'devices' || sort.length) && { sort: [...sort] }),
+    },
+  });
+  const records = readRecords(items);
+  const all = kind === 'programmes' ? records.filter((record) => isKind(record, 'programme')) : records;
+  const others = kind === 'devices' ? await findSecondChannels(oldCabinet, all) : new Map();
+  return { all, others, hasMore: items.length >= limit };
+}
+
+async function findSecondChannels(oldCabinet: Client, all: ObjectRecord[]): Promise<Map<number, ObjectRecord>> {
+  const pairs = pairsIn(all, all);
+  if (!all.some((record) => isFirstChannel(record) && !pairs.has(record.id))) return pairs;
+  const items = await oldCabinet.legacyListItems('objects/list', {
+    start: 0,
+    amount: 100,
+    filter: secondChannels,
+    isRepeated: true,
+  });
+  return new Map([...pairs, ...pairsIn(all, readRecords(items))]);
+}
+
+/** Without those that the cloud has only left a gap for. */
+const readRecords = (items: JsonMap[]) =>
+  items
+    .map((item) => parseObjectRecord(item))
+    .filter((record) => record.id >= 0 || (record instanceof ScriptReferenceRecord && record.localId !== undefined));
+
+const isThermostat = (record: ObjectRecord) => record instanceof DeviceRecord && isKind(record, 'modbusThermostat');
+const channelOf = (record: ObjectRecord) => (record instanceof DeviceRecord ? record.channelIndex : undefined) ?? 0;
+const isFirstChannel = (record: ObjectRecord) => isThermostat(record) && channelOf(record) === 1;
+/** Both channels of a thermostat stand at one address. */
+const placeOf = (record: ObjectRecord) => `${record.systemId} ${record instanceof DeviceRecord ? record.address : ''}`;
+
+function pairsIn(all: readonly ObjectRecord[], others: readonly ObjectRecord[]): Map<number, ObjectRecord> {
+  const seconds = others.filter((record) => isThermostat(record) && channelOf(record) > 1);
+  const byPlace = new Map(seconds.map((record) => [placeOf(record), record]));
+  const pairs = new Map<number, ObjectRecord>();
+  for (const record of all.filter(isFirstChannel)) {
+    const other = byPlace.get(placeOf(record));
+    if (other) pairs.set(record.id, other);
+  }
+  return pairs;
+}

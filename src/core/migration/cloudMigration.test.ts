@@ -1,0 +1,80 @@
+import { expect, test, vi } from 'vitest';
+import type { Json, JsonMap } from '../json/json';
+import { CloudMigration } from './cloudMigration';
+import { readReports } from './migrationReports';
+import { makeClients } from '../api/testClients';
+
+const setting = (id: string, code: string): JsonMap => ({ id, code, name: '' });
+
+test('reads reports by their worst settings, and leaves out what names nothing', () => {
+  const codes = ['invalid_unit', 'scale_precision_reduced', 'x', 'existing_value_preserved'];
+  const [report, ...others] = readReports([
+    { system_id: 12.5 },
+    { system_id: '12' },
+    7,
+    {
+      system_id: 12,
+      system_name: 'House &amp; sauna',
+      status: 'waiting',
+      report: [...codes.map((code) => setting(code, code)), { id: 5 }],
+    },
+  ]);
+  expect(others).toEqual([]);
+  expect(report).toMatchObject({ systemId: 12, name: 'House & sauna', isRunning: true });
+  expect(report!.settings.map(({ id }) => id)).toEqual(['x', 'invalid_unit', 'scale_precision_reduced', codes[3]]);
+  expect(readReports(null)).toEqual([]);
+  expect(() => readReports({})).toThrow('Expected cloud migration list');
+  expect(() => readReports(undefined)).toThrow('Missing cloud report');
+});
+
+/** A cloud whose list is what the test says, and the ids that it was told to hide. */
+function begin(answer: () => Json, refusedPart?: number) {
+  const { access, foreground, newCabinet, lifecycle } = makeClients('new');
+  const hidden: number[] = [];
+  let asked = 0;
+  const accountRequest = async (path: string, { params }: { params?: JsonMap } = {}): Promise<JsonMap> => {
+    if (path.endsWith('/hide')) {
+      if (hidden.push((params!.ids as Json[]).length) === refusedPart) throw new Error('refused');
+      return {};
+    }
+    asked++;
+    return { content: answer() };
+  };
+  const migration = new CloudMigration({
+    access,
+    foreground,
+    newCabinet: { version: newCabinet.version, accountRequest },
+  });
+  return { migration, hidden, lifecycle, asked: () => asked };
+}
+
+test('asks each minute while the cloud is at it and the app in front, and never after a failure', async () => {
+  vi.useFakeTimers();
+  let status: Json = 'processing';
+  const { migration, asked, lifecycle } = begin(() => (status === 'broken' ? 5 : [{ system_id: 1, status }]));
+  migration.start();
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(asked()).toBe(1);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(asked()).toBe(2);
+  lifecycle.isActive = false;
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(asked()).toBe(2);
+  status = 'broken';
+  lifecycle.isActive = true;
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(asked()).toBe(3);
+  vi.useRealTimers();
+});
+
+test.each([
+  [undefined, true, [500, 500, 200], 0],
+  [2, false, [500, 500], 700],
+])('hides 500 at a time, and keeps what part %s leaves when it is refused', async (refused, isDone, parts, left) => {
+  const report = Array.from({ length: 1200 }, (_, at) => setting(String(at), 'x'));
+  const { migration, hidden } = begin(() => [{ system_id: 1, status: 'done', report }], refused);
+  migration.start();
+  await vi.waitFor(() => expect(migration.count).toBe(1200));
+  expect(await migration.hide()).toBe(isDone);
+  expect([hidden, migration.count, migration.hasHidingFailed]).toEqual([parts, left, !isDone]);
+});

@@ -1,0 +1,105 @@
+import { expect, test, vi } from 'vitest';
+import type { Json, JsonMap } from '../json/json';
+import { ConnectionFailure } from '../api/errors';
+import { Migration, type MigrationKind } from './migration';
+
+/** Answers by the end of the path; what a test puts in later counts from then on. */
+function begin(kind: MigrationKind, answers: Record<string, Json | Error>) {
+  const calls: string[] = [];
+  const ends: string[] = [];
+  const accountRequest = async (path: string, { method, params }: { method?: string; params?: JsonMap } = {}) => {
+    const call = `${method} ${path.replace(`${kind}/ze2_migration`, '')}`;
+    calls.push(params ? `${call} ${JSON.stringify(params)}` : call);
+    const answer = answers[call] ?? [];
+    if (answer instanceof Error) throw answer;
+    return (Array.isArray(answer) ? { content: answer } : answer) as JsonMap;
+  };
+  const migration = new Migration(kind, { accountRequest }, { whenActive: async () => {} }, (end) => ends.push(end));
+  return { migration, calls, ends };
+}
+const systems: Json = [{ id: 1, name: 'House', serial_number: 7 }, { id: 2 }, { id: '3' }, { name: 'x' }];
+const tasks = (...statuses: string[]) => statuses.map((status) => ({ status }));
+
+test.each([
+  [['completed', 'completed'], 'done'],
+  [['failed', 'failed'], 'failed'],
+  [['completed', 'failed'], 'doneErrors'],
+])('a move that was begun elsewhere is followed: %j is "%s"', async (statuses, end) => {
+  vi.useFakeTimers();
+  const answers: Record<string, Json> = { 'GET /systems': { systems, projects: true }, 'GET /tasks': tasks('pending') };
+  const { migration, ends } = begin('projects', answers);
+  await migration.load();
+  expect([migration.isRunning, migration.isOffered]).toEqual([true, false]);
+  answers['GET /tasks'] = tasks(...statuses);
+  answers['GET /alerts'] = [{ id: 1 }];
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([migration.isRunning, migration.hasErrors, ends]).toEqual([false, true, [end]]);
+  vi.useRealTimers();
+});
+
+test('tiles have their tasks and errors in pages', async () => {
+  const hundred = tasks(...Array.from({ length: 100 }, () => 'completed'));
+  const { migration, calls, ends } = begin('widgets', {
+    'GET /systems': { systems, widgets: true },
+    'GET /tasks': hundred,
+  });
+  await migration.load();
+  expect(calls.filter((call) => call.includes('tasks'))).toHaveLength(10);
+  expect(calls.at(-1)).toBe('GET /alerts {"offset":0,"limit":2}');
+  expect([ends, migration.hasErrors]).toEqual([[], false]);
+});
+
+test('begins with what was chosen, goes on through lost answers, and offers again what the cloud refused', async () => {
+  vi.useFakeTimers();
+  const answers: Record<string, Json | Error> = {
+    'GET /systems': { systems, monitoring: false },
+    'POST ': new ConnectionFailure('Gone'),
+  };
+  const { migration, calls, ends } = begin('monitoring', answers);
+  await migration.load();
+  expect(migration.systems).toEqual([
+    { id: 1, name: 'House', serial: '7' },
+    { id: 2, name: '2', serial: '' },
+  ]);
+  await migration.begin([]);
+  await expect(migration.begin([2])).rejects.toThrow(ConnectionFailure);
+  expect(calls.filter((call) => call.startsWith('POST'))).toEqual(['POST  {"system_ids":[2]}']);
+  expect([migration.isOffered, migration.isBusy]).toEqual([true, false]);
+
+  answers['GET /tasks'] = new ConnectionFailure('Gone');
+  answers['POST '] = {};
+  await migration.begin([1, 2]);
+  await vi.advanceTimersByTimeAsync(7000);
+  expect([migration.isRunning, migration.isOffered]).toEqual([true, false]);
+  answers['GET /tasks'] = tasks('completed', 'completed');
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([migration.isRunning, ends]).toEqual([false, ['done']]);
+  vi.useRealTimers();
+});
+
+test('what can be brought over is offered once the cloud has told it', async () => {
+  vi.useFakeTimers();
+  const answers: Record<string, Json | Error> = { 'GET /systems': new ConnectionFailure('Gone') };
+  const { migration, calls } = begin('widgets', answers);
+  await migration.load();
+  expect([migration.isLoaded, migration.isOffered]).toEqual([true, false]);
+  answers['GET /systems'] = { systems, widgets: false };
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([migration.isOffered, calls.length]).toEqual([true, 2]);
+  vi.useRealTimers();
+});
+
+test('only shared access can be left behind, and only for good', async () => {
+  const { migration, calls } = begin('sharing', {
+    'GET /systems': { systems, sharing: false },
+    'GET /tasks': tasks('failed'),
+    'GET /alerts': [{ id: 1 }],
+    'POST /decline': {},
+  });
+  await migration.load();
+  expect(migration.hasErrors).toBe(true);
+  await migration.decline();
+  expect(calls.at(-1)).toBe('POST /decline');
+  expect([migration.isOffered, migration.hasErrors, migration.systems]).toEqual([false, false, []]);
+  await expect(begin('widgets', {}).migration.decline()).rejects.toThrow('This migration cannot be declined');
+});

@@ -1,0 +1,223 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { logLine } from '../log/logLine';
+import { attempt } from '../settings/storing';
+import { Turns, type Turn } from '../turns';
+import { AnswerFailure, FormatFailure, GatewayFailure, StateFailure } from '../api/errors';
+import type { Foreground } from '../api/foreground';
+import type { NewCabinetClient } from '../api/newCabinet';
+
+/** Also the first part of its requests' paths. */
+export type MigrationKind = 'widgets' | 'projects' | 'monitoring' | 'sharing';
+export type MigrationEnd = 'done' | 'failed' | 'doneErrors';
+
+export interface MovableSystem {
+  id: number;
+  name: string;
+  serial: string;
+}
+
+const pause = 3000;
+const retryPause = 30_000;
+const pageSize = 100;
+const mostTasks = 1000;
+const unknown = 'The end of a move is known in part: ';
+
+/** Brings one kind of data over from the old cabinet, controller by controller. The cloud goes on by itself once it has begun. */
+export class Migration {
+  /** What could be brought over. */
+  systems: readonly MovableSystem[] = [];
+  isLoaded = false;
+  isRunning = false;
+  /** The cloud has been asked to begin, or to never offer it again. */
+  isBusy = false;
+  hasErrors = false;
+  /** Undefined where the cloud doesn't say. */
+  private isMoved: boolean | undefined = undefined;
+  /** Its end is news: it was begun or found running here. */
+  private isAwaited = false;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly turns = new Turns();
+
+  constructor(
+    readonly kind: MigrationKind,
+    private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
+    private readonly foreground: Pick<Foreground, 'whenActive'>,
+    private readonly onEnd: (end: MigrationEnd) => void,
+  ) {
+    makeAutoObservable<
+      Migration,
+      'isAwaited' | 'mayHaveBegun' | 'timer' | 'turns' | 'newCabinet' | 'foreground' | 'onEnd'
+    >(this, {
+      systems: observableRef,
+      kind: false,
+      isAwaited: false,
+      mayHaveBegun: false,
+      timer: false,
+      turns: false,
+      newCabinet: false,
+      foreground: false,
+      onEnd: false,
+    });
+  }
+
+  get isOffered(): boolean {
+    return this.isMoved === false && !this.isRunning && this.systems.length > 0;
+  }
+
+  open(): void {
+    void this.load();
+  }
+
+  close(): void {
+    this.turns.stop();
+    clearTimeout(this.timer);
+  }
+
+  /** Asks what can be brought over, and whether that is under way. */
+  async load(): Promise<void> {
+    const turn = this.turns.next();
+    clearTimeout(this.timer);
+    this.isRunning = this.hasErrors = this.isAwaited = false;
+    this.isMoved = undefined;
+    try {
+      await this.readSystems(turn);
+      if (!turn.isOver && this.mayHaveBegun) await this.follow(turn);
+    } catch (failure) {
+      logLine(`${this.kind}: nothing known of what can be brought over: ${failure}`);
+      const isRefused = failure instanceof AnswerFailure && !(failure instanceof GatewayFailure);
+      if (!turn.isOver && !isRefused) this.timer = setTimeout(() => void this.load(), retryPause);
+    }
+    if (!turn.isOver) runInAction(() => (this.isLoaded = true));
+  }
+
+  async begin(ids: readonly number[]): Promise<void> {
+    if (this.isBusy || !this.isOffered || !ids.length) return;
+    await this.ask(async () => {
+      try {
+        await this.request('', 'POST', { system_ids: [...ids] });
+      } catch (failure) {
+        // The answer alone may have been lost.
+        await this.load();
+        if (failure instanceof AnswerFailure || !(this.isRunning || this.isMoved)) throw failure;
+        return;
+      }
+      const turn = this.turns.next();
+      runInAction(() => {
+        this.hasErrors = false;
+        this.isMoved = this.isRunning = this.isAwaited = true;
+      });
+      void this.follow(turn);
+    });
+  }
+
+  /** Only shared access can be left behind for good. */
+  async decline(): Promise<void> {
+    if (this.kind !== 'sharing') throw new StateFailure('This migration cannot be declined');
+    if (this.isBusy || !this.isOffered) return;
+    await this.ask(async () => {
+      await this.request('/decline', 'POST');
+      this.close();
+      runInAction(() => {
+        this.isMoved = true;
+        this.hasErrors = false;
+        this.systems = [];
+      });
+    });
+  }
+
+  /** What has gone wrong, from a place of the list on; less than a hundred are the last. */
+  async errors(from: number, count = pageSize): Promise<JsonMap[]> {
+    if (this.kind === 'widgets') return this.list('/alerts', { offset: from, limit: count });
+    return (await this.list('/alerts')).slice(from, from + count);
+  }
+
+  /** Tiles count as moved from the beginning, shared access only at the end. */
+  private get mayHaveBegun(): boolean {
+    const { kind, isMoved = false } = this;
+    const isPossible = this.systems.length > 0;
+    if (kind === 'widgets') return isMoved;
+    return kind === 'sharing' ? !isMoved && isPossible : isMoved || isPossible;
+  }
+
+  private async ask(work: () => Promise<void>): Promise<void> {
+    this.isBusy = true;
+    try {
+      await work();
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  private async readSystems(turn: Turn): Promise<void> {
+    const { systems, [this.kind]: isMoved } = await this.request('/systems', 'GET');
+    if (turn.isOver) return;
+    runInAction(() => {
+      this.systems = (Array.isArray(systems) ? systems : []).flatMap(systemFrom);
+      this.isMoved = typeof isMoved === 'boolean' ? isMoved : undefined;
+    });
+  }
+
+  /** Looks every three seconds until all tasks have ended. */
+  private async follow(turn: Turn): Promise<void> {
+    const goOn = () => {
+      if (turn.isOver) return;
+      this.isRunning = true;
+      this.timer = setTimeout(() => void this.follow(turn), pause);
+    };
+    let tasks: JsonMap[];
+    try {
+      tasks = await this.tasks(turn);
+    } catch (failure) {
+      logLine(`${this.kind}: the move was not asked for: ${failure}`);
+      return runInAction(goOn);
+    }
+    if (turn.isOver) return;
+    const isActive = tasks.some(({ status }) => status === 'pending' || status === 'processing');
+    if (isActive) this.isAwaited = true;
+    if (isActive || (!tasks.length && this.isAwaited)) return runInAction(goOn);
+
+    if (this.kind === 'sharing' && this.isAwaited) await attempt(unknown, () => this.readSystems(turn));
+    const errors = this.kind === 'sharing' && this.isMoved ? [] : await attempt(unknown, () => this.errors(0, 2));
+    if (turn.isOver) return;
+    runInAction(() => {
+      this.isRunning = false;
+      this.hasErrors = Boolean(errors?.length);
+    });
+    if (!this.isAwaited) return;
+    this.isAwaited = false;
+    const count = (wanted: string) => tasks.filter(({ status }) => status === wanted).length;
+    this.onEnd(
+      count('completed') === tasks.length ? 'done' : count('failed') === tasks.length ? 'failed' : 'doneErrors',
+    );
+  }
+
+  private async tasks(turn: Turn): Promise<JsonMap[]> {
+    if (this.kind !== 'widgets') return this.list('/tasks');
+    const tasks: JsonMap[] = [];
+    for (let offset = 0; offset < mostTasks && !turn.isOver; offset += pageSize) {
+      const page = await this.list('/tasks', { offset, limit: pageSize });
+      tasks.push(...page);
+      if (page.length < pageSize) break;
+    }
+    return tasks;
+  }
+
+  private async list(path: string, params?: JsonMap): Promise<JsonMap[]> {
+    const { content } = await this.request(path, 'GET', params);
+    if (!Array.isArray(content)) throw new FormatFailure('Expected migration list');
+    return content.filter(isJsonMap);
+  }
+
+  private async request(path: string, method: string, params?: JsonMap): Promise<JsonMap> {
+    await this.foreground.whenActive();
+    const options = { method, params, quiet: true, anyContent: method === 'GET' };
+    return this.newCabinet.accountRequest(`${this.kind}/ze2_migration${path}`, options);
+  }
+}
+
+function systemFrom(json: Json): MovableSystem[] {
+  if (!isJsonMap(json) || !Number.isInteger(json.id)) return [];
+  const { id, name, serial_number: serial } = json;
+  return [{ id: Number(id), name: typeof name === 'string' && name ? name : String(id), serial: String(serial ?? '') }];
+}

@@ -1,0 +1,67 @@
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { decodeCharacters } from '../texts/characters';
+import { FormatFailure } from '../api/errors';
+
+/** What became of a setting, the worst first. */
+const settingFates = ['failed', 'defaults', 'rounded', 'preserved'] as const;
+export type SettingFate = (typeof settingFates)[number];
+
+/** A setting that didn't come through unchanged. */
+export interface SettingReport {
+  id: string;
+  fate: SettingFate;
+  /** The object, where the cloud tells which. */
+  objectId?: number;
+  objectType?: number;
+  name: string;
+  /** Where the setting stands in the object. */
+  path?: string;
+}
+
+/** What the cloud says of one controller that it has moved. */
+export interface SystemReport {
+  systemId: number;
+  systemType?: number;
+  name: string;
+  isRunning: boolean;
+  settings: readonly SettingReport[];
+}
+
+const fates: Readonly<Record<string, SettingFate>> = {
+  scale_precision_reduced: 'rounded',
+  invalid_scale: 'defaults',
+  invalid_unit: 'defaults',
+  invalid_sensor_identity: 'defaults',
+  ambiguous_sensor_identity: 'defaults',
+  existing_value_preserved: 'preserved',
+  existing_tariffs_preserved: 'preserved',
+};
+
+/** Reads the cloud's list; entries that name no controller or setting are left out. */
+export function readReports(content: Json | undefined): SystemReport[] {
+  if (content === undefined) throw new FormatFailure('Missing cloud report');
+  if (content === null) return [];
+  if (!Array.isArray(content)) throw new FormatFailure('Expected cloud migration list');
+  return content.filter(isJsonMap).flatMap((json) => {
+    const systemId = idIn(json.system_id);
+    if (systemId === undefined) return [];
+    const all = (Array.isArray(json.report) ? json.report : []).filter(isJsonMap).flatMap(readSetting);
+    return {
+      systemId,
+      systemType: idIn(json.system_type),
+      name: nameIn(json.system_name),
+      isRunning: json.status === 'waiting' || json.status === 'processing',
+      settings: settingFates.flatMap((fate) => all.filter((one) => one.fate === fate)),
+    };
+  });
+}
+
+function readSetting({ id, code, object_id, object_type, name, path }: JsonMap): SettingReport[] {
+  if (typeof id !== 'string' || !id) return [];
+  const fate = typeof code === 'string' && Object.hasOwn(fates, code) ? fates[code]! : 'failed';
+  const object = { objectId: idIn(object_id), objectType: idIn(object_type), name: nameIn(name) };
+  return [{ id, fate, ...object, path: typeof path === 'string' ? path : undefined }];
+}
+
+const idIn = (value: Json | undefined) => (Number.isInteger(value) && Number(value) > 0 ? Number(value) : undefined);
+const nameIn = (value: Json | undefined) => (typeof value === 'string' ? decodeCharacters(value) : '');

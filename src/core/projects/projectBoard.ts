@@ -1,0 +1,256 @@
+import { computed, makeObservable, observableRef, runInAction } from 'mobx';
+import { FormatFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { entriesInOrder, putMember, removeMember } from '../json/order';
+import { parsePatchPath } from '../json/patches';
+import { readJsonPath } from '../json/read';
+import { Loading } from '../loading';
+import type { CloudObject } from '../objects/cloudObject';
+import type { Feeds, FeedSource } from '../lists/feeds';
+import { ObjectBoard, type ObjectOpener } from '../lists/objectBoard';
+import { integerIn, rootOf } from '../lists/pictureContent';
+
+const pictureLimit = 20_000;
+const onMap = 2;
+
+export interface Project {
+  id: number;
+  name: string;
+  /** 1: on a picture, 2: on a map. */
+  type: number;
+  /** The file name of its picture. */
+  background: string;
+  json: JsonMap;
+}
+
+/** In pixels of the picture; on a map x is the longitude and y the latitude. */
+export interface Place {
+  x: number;
+  y: number;
+}
+
+/** Shows an object, or leads to another project. */
+export interface ProjectTile {
+  id: number;
+  /** Its own name, else that of what it shows; may be empty. */
+  name: string;
+  objectId: number | undefined;
+  object: CloudObject | undefined;
+  projectId: number | undefined;
+  x: number;
+  y: number;
+}
+
+/** One project: objects on a plan or a map. Its items are the objects of its tiles. */
+export class ProjectBoard extends ObjectBoard {
+  project: Project | undefined = undefined;
+  tiles: readonly ProjectTile[] = [];
+  readonly picture: Loading<Blob>;
+  private download = new AbortController();
+  /** Tiles for whose objects the stream was opened anew. */
+  private readonly asked = new Set<number>();
+  /** By tile, where the user has put it last while its moves are on their way. */
+  private readonly moves = new Map<number, Place>();
+
+  constructor(
+    feeds: Feeds,
+    store: ObjectOpener,
+    readonly id: number,
+    private readonly newCabinet: Pick<NewCabinetClient, 'version' | 'download' | 'v3Call'>,
+  ) {
+    super(feeds, store, ['projects', 'tiles']);
+    this.picture = new Loading(() => this.fetchPicture());
+    makeObservable(this, { project: observableRef, tiles: observableRef, hasPicture: computed, plan: computed });
+  }
+
+  /** Whether there is a plan to show. */
+  get hasPicture(): boolean {
+    return this.project !== undefined && this.project.type !== onMap && this.project.background !== '';
+  }
+
+  /** The plan to show. An old one doesn't stand in for one that can't be had. */
+  get plan(): Blob | undefined {
+    return this.hasPicture && this.picture.state !== 'failed' ? this.picture.value : undefined;
+  }
+
+  /** The page can't draw the plan. */
+  refusePlan(): void {
+    this.picture.refuse(new FormatFailure('The plan is no picture'));
+  }
+
+  /** Puts an object or another project on the plan; the tile comes by the stream. */
+  async add(
+    tile: { name: string; x: number; y: number } & ({ object_id: number } | { project_id: number }),
+  ): Promise<void> {
+    await this.newCabinet.v3Call(`projects/${this.id}/`, 'POST', tile);
+  }
+
+  /**
+   * Puts a tile elsewhere. One request is on its way at a time; of the places that the tile is given meanwhile only the
+   * last is sent, also after the board was closed. A refused move leaves the tile where it is.
+   */
+  async move(tile: number, place: Place, tellFailure: (failure: unknown) => void): Promise<void> {
+    const isRunning = this.moves.has(tile);
+    this.put(tile, place);
+    if (isRunning) return;
+    let sent: Place;
+    do {
+      sent = this.moves.get(tile)!;
+      await this.newCabinet.v3Call(`projects/${this.id}/${tile}/`, 'PATCH', { ...sent }).catch(tellFailure);
+    } while (this.moves.get(tile) !== sent);
+    this.put(tile, sent);
+    this.moves.delete(tile);
+  }
+
+  /** Takes tiles off the plan; they go when the stream tells it. */
+  async remove(ids: number[]): Promise<void> {
+    await this.newCabinet.v3Call(`projects/${this.id}/`, 'DELETE', { ids });
+  }
+
+  /** Changes the project itself: its name, type and settings, or what its map shows. */
+  async change(news: { name: string; type: number; settings: JsonMap } | { zoom: JsonMap }): Promise<void> {
+    await this.newCabinet.v3Call(`projects/${this.id}/`, 'PATCH', { ...news });
+    const updates = Object.entries(news).map(([jsonpath, value]) => ({ ...this.itself, jsonpath, value }));
+    this.apply('update', { updates });
+  }
+
+  override close(): void {
+    super.close();
+    this.picture.close();
+    this.download.abort();
+  }
+
+  override apply(type: string, body: JsonMap): void {
+    if (this.isClosed) return;
+    const updates = Array.isArray(body.updates) ? body.updates : isJsonMap(body.updates) ? [body.updates] : [];
+    const projects = body.projects ?? (isJsonMap(body.project) ? { [this.id]: body.project } : undefined);
+    super.apply(type, {
+      ...body,
+      updates: updates.map((update) => this.readdress(update)),
+      ...(projects && { projects }),
+      ...(type === 'add' && isJsonMap(body.tiles) && { tiles: this.newOnes(body.tiles) }),
+    });
+  }
+
+  protected source(): FeedSource {
+    return { path: `projects/${this.id}/` };
+  }
+
+  protected arrange(type: string, body: JsonMap): void {
+    const { project: before, content } = this;
+    const projects = new Map(Array.from(content.records('projects'), ([id, json]) => [id, readProject(id, json)]));
+    const objects = new Map(content.objects.map((object) => [object.id, object]));
+    this.project = projects.get(this.id) ?? before;
+    this.tiles = Array.from(content.records('tiles'), ([id, json]) => {
+      const projectId = nestedProjectOf(json);
+      const objectId = projectId === undefined ? integerIn(json, 'object_id') : undefined;
+      const object = objects.get(objectId ?? -1);
+      const project = projects.get(projectId ?? -1);
+      const name = readJsonPath(['name'], json, 'text') || object?.name || project?.name || '';
+      // The cloud still tells of the moves before the last.
+      const { x, y } = this.moves.get(id) ?? { x: numberIn(json, 'x'), y: numberIn(json, 'y') };
+      return { id, name, objectId, object, projectId, x, y };
+    });
+    this.publish(
+      this.tiles.flatMap(({ object }) => object ?? []),
+      false,
+    );
+    const isOther = before?.type !== this.project?.type || before?.background !== this.project?.background;
+    const isDue = isOther || (type === 'create' && this.picture.state === 'failed') || this.hasNewPicture(body);
+    if (isDue && this.hasPicture) void this.picture.load();
+    if (type === 'add' && this.newCabinet.version === 'v3') this.askForObjects();
+  }
+
+  /** A v3 stream needn't bring the objects of new tiles, but a new one does. */
+  private askForObjects() {
+    const lacking = this.tiles.filter(
+      ({ id, objectId, object }) => !object && objectId !== undefined && !this.asked.has(id),
+    );
+    for (const { id } of lacking) this.asked.add(id);
+    if (lacking.length) queueMicrotask(() => void this.reload());
+  }
+
+  /** The file name may be the same as before. */
+  private hasNewPicture({ updates }: JsonMap): boolean {
+    return (readJsonPath([], updates, 'list') ?? []).some(
+      (update) =>
+        isJsonMap(update) &&
+        rootOf(update) === 'projects' &&
+        readJsonPath(['instance', 'id'], update, 'integer') === this.id &&
+        memberOf(update) === 'background',
+    );
+  }
+
+  private get itself() {
+    return { instance: { root: 'projects', id: this.id } };
+  }
+
+  private put(tile: number, { x, y }: Place) {
+    const record = this.content.records('tiles').get(tile);
+    this.moves.set(tile, { x, y });
+    if (!record) return;
+    Object.assign(record, { x, y });
+    runInAction(() => this.arrange('update', {}));
+  }
+
+  /** A tile that is there already stays as it is. */
+  private newOnes(tiles: JsonMap): JsonMap {
+    const held = this.content.records('tiles');
+    const found: JsonMap = {};
+    for (const [key, tile] of entriesInOrder(tiles))
+      if (!held.has(readJsonPath(['id'], tile, 'integer') ?? Number(key))) putMember(found, key, tile);
+    return found;
+  }
+
+  /** The cloud names a moved tile as if it were a project, and some records only in the path. */
+  private readdress(update: Json): Json {
+    const root = rootOf(update);
+    if (!isJsonMap(update) || (root !== 'projects' && root !== 'tiles')) return update;
+    const [first, ...path] = parsePatchPath(String(update.jsonpath ?? ''));
+    const named = readJsonPath(['instance', 'id'], update, 'integer');
+    if (named === undefined && !path.length)
+      return root === 'tiles' ? this.replaceTile(update, Number(first ?? update.key)) : null;
+    const id = named ?? Number(first);
+    const jsonpath = named === undefined ? path.join('.') : (update.jsonpath ?? null);
+    const change = { ...update, jsonpath, instance: { root, id } };
+    if (root === 'tiles' || !this.content.records('tiles').has(id)) return change;
+    const isTile = ['x', 'y'].includes(memberOf(change)) || !this.content.records('projects').has(id);
+    return isTile ? { ...change, instance: { root: 'tiles', id } } : change;
+  }
+
+  /** What the new tile lacks is gone. */
+  private replaceTile(update: JsonMap, id: number): JsonMap {
+    const held = this.content.records('tiles').get(id);
+    if (held && isJsonMap(update.value)) for (const key of Object.keys(held)) removeMember(held, key);
+    return update;
+  }
+
+  private async fetchPicture(): Promise<Blob> {
+    this.download.abort();
+    this.download = new AbortController();
+    const { signal } = this.download;
+    const options = { signal, quiet: true, timeout: pictureLimit };
+    const { bytes } = await this.newCabinet.download(`projects/${this.id}/image`, undefined, options);
+    // Pixels tell their format themselves.
+    return new Blob([bytes], { type: /\.svg$/i.test(this.project?.background ?? '') ? 'image/svg+xml' : '' });
+  }
+}
+
+const memberOf = ({ jsonpath, key = '' }: JsonMap) => parsePatchPath(String(jsonpath))[0] ?? String(key);
+
+const numberIn = (json: JsonMap, key: string) => readJsonPath([key], json, 'number') ?? 0;
+
+/** The project that a tile leads to. */
+const nestedProjectOf = (tile: JsonMap) => {
+  const id = integerIn(tile, 'project_id') ?? 0;
+  return id >= 1 ? id : undefined;
+};
+
+const readProject = (id: number, json: JsonMap): Project => ({
+  id,
+  name: readJsonPath(['name'], json, 'text') ?? '',
+  type: integerIn(json, 'type') ?? 1,
+  background: readJsonPath(['background'], json, 'text') ?? '',
+  json,
+});

@@ -1,0 +1,98 @@
+import type { JsonMap } from '../json/json';
+import { ObjectRecord } from '../model/records/objectRecord';
+import { type AccessTarget, isOwnTarget, readTrustedUser, type TrustedUser } from '../model/trustedUser';
+import type { LegacyOptions, OldCabinetClient } from '../api/oldCabinet';
+
+const usersAtOnce = 40;
+const projectUsersAtOnce = 50;
+
+export interface TrustedUsersPage {
+  users: readonly TrustedUser[];
+  /** Where the next page begins; undefined after the last one. */
+  next: number | undefined;
+}
+
+/** Whom an account of the old cabinet trusts, and what they may use. Whoever changes something tells the failures. */
+export class OldSharing {
+  constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'legacyListItems'>) {}
+
+  trustedUsers(start = 0): Promise<TrustedUsersPage> {
+    return this.page('user/get_friendly_users', {}, start, usersAtOnce);
+  }
+
+  /** They become trusted once they have agreed. */
+  async invite(email: string, message: string): Promise<void> {
+    await this.send('user/set_request_for_add_friendly_user', { email: email.trim(), message });
+  }
+
+  /** Takes back all their rights as well. */
+  async remove(userId: number): Promise<void> {
+    await this.send('user/delete_friendly_user', { id_user: userId });
+  }
+
+  async rename(userId: number, alias: string): Promise<void> {
+    const params = { alias, friend_id: String(userId) };
+    await this.send('v1/users/edit_friendly_users_alias', params, { method: 'PUT', version: 1 });
+  }
+
+  /** Who may use an object, all at once, or a project, page by page. */
+  async usersOf(target: AccessTarget, start = 0): Promise<TrustedUsersPage> {
+    if (!(target instanceof ObjectRecord))
+      return this.page('projects/list_project_users', { id_project: target.projectId }, start, projectUsersAtOnce);
+    const list = await this.oldCabinet.legacyListItems('objects/list_object_users', {
+      filter: { id_object: target.id },
+    });
+    return { users: usersIn(list), next: undefined };
+  }
+
+  /** To a project all get the same rights. */
+  async grant(userIds: readonly number[], target: AccessTarget, level: 'read' | 'full' = 'read'): Promise<void> {
+    if (target instanceof ObjectRecord) {
+      const right = { id_object: target.id, security: level === 'full' ? 'x' : 'r' };
+      const data = userIds.map((id_user) => ({ id_user, ...right }));
+      return this.sendAll('objects/set_objects_security_for_users', data);
+    }
+    const data = userIds.map((id_user) => ({ id_user, id_project: target.projectId, security: 'rwx' }));
+    await this.sendAll('projects/set_project_security_for_user', data);
+  }
+
+  /** Lets them look at a project's objects. Whoever may use one already keeps the level that he has. */
+  async grantObjects(userIds: readonly number[], objects: readonly ObjectRecord[]): Promise<void> {
+    const data = await Promise.all(
+      objects.map(async (object) => {
+        const known = new Set((await this.usersOf(object)).users.map(({ id }) => id));
+        const others = userIds.filter((id) => !known.has(id));
+        return others.map((id_user) => ({ id_user, id_object: object.id, security: 'r' }));
+      }),
+    );
+    await this.sendAll('objects/set_objects_security_for_users', data.flat());
+  }
+
+  /** A project goes together with the rights on its objects, whichever of both the cloud refuses. */
+  async revoke(userId: number, target: AccessTarget): Promise<void> {
+    const isObject = target instanceof ObjectRecord;
+    const objects = isObject ? [target] : target.objects.filter(isOwnTarget);
+    const data = objects.map(({ id }) => ({ id_user: userId, id_object: id }));
+    const params = isObject ? undefined : { id_user: userId, id_project: target.projectId };
+    const results = await Promise.allSettled([
+      this.sendAll('objects/remove_objects_from_users', data),
+      params && this.send('projects/remove_project_from_user', params),
+    ]);
+    for (const result of results) if (result.status === 'rejected') throw result.reason;
+  }
+
+  private async sendAll(path: string, data: JsonMap[]): Promise<void> {
+    if (data.length) await this.send(path, { data });
+  }
+
+  private async send(path: string, params: JsonMap, options?: LegacyOptions): Promise<void> {
+    await this.oldCabinet.legacyRequest(path, { ...options, params, quiet: true });
+  }
+
+  private async page(path: string, filter: JsonMap, start: number, amount: number): Promise<TrustedUsersPage> {
+    const list = await this.oldCabinet.legacyListItems(path, { start, amount, filter });
+    return { users: usersIn(list), next: list.length < amount ? undefined : start + list.length };
+  }
+}
+
+const usersIn = (list: readonly JsonMap[]) => list.map(readTrustedUser).filter((user) => user !== undefined);

@@ -1,0 +1,166 @@
+import { computed, makeObservable } from 'mobx';
+import { FormatFailure } from '../api/errors';
+import type { Foreground } from '../api/foreground';
+import type { NewCabinetClient } from '../api/newCabinet';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { entriesInOrder } from '../json/order';
+import { readJsonPath, valueIn } from '../json/read';
+import { peoplePaths } from './peoplePaths';
+import { contentOf, hasNextPage, QueriedList } from '../lists/queriedList';
+
+const pageSize = 25;
+export const statusCodes = { incoming: 0, accepted: 1, rejected: 2, outgoing: 3 };
+
+export type PeopleKind = keyof typeof peoplePaths;
+/** How things stand between the user and someone. */
+export type PeopleStatus = keyof typeof statusCodes;
+
+export interface PeopleQuery {
+  kind: PeopleKind;
+  status: PeopleStatus;
+  /** By name; the cloud's own order when undefined. */
+  order?: 'asc' | 'desc';
+  text?: string;
+}
+
+export interface Person {
+  /** Of what is between the user and them. */
+  id: number;
+  /** Of their account: what grants name. */
+  userId: number;
+  name: string;
+  /** What the user calls them. */
+  alias: string;
+  email: string;
+  phone: string;
+  /** What they wrote with their request. */
+  message: string;
+  description: string;
+  /** How a technician describes the own work. */
+  profile: string;
+  /** A technician who is the user. */
+  isOwnAccount: boolean;
+  status: number | undefined;
+  json: JsonMap;
+}
+
+/** The user's friends or technicians, page by page; they are read again when the user returns to the app. */
+export class People extends QueriedList<PeopleQuery, Person> {
+  constructor(newCabinet: Pick<NewCabinetClient, 'v3Call'>, query: PeopleQuery, foreground?: Foreground) {
+    super(
+      async ({ kind, status, order, text = '' }, { page }) => {
+        const search = text.trim();
+        const answer = await newCabinet.v3Call(peoplePaths[kind], 'GET', {
+          statuses: statusCodes[status],
+          page,
+          per_page: pageSize,
+          ...(search && { text: search }),
+          ...(order && { order_by: 'name', order }),
+        });
+        const content = contentOf(answer);
+        const found = valuesIn(content[kind]);
+        const items = found.map((json) => readPerson(json, kind)).filter((person) => person !== undefined);
+        return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
+      },
+      query,
+      foreground,
+    );
+    makeObservable(this, { people: computed });
+  }
+
+  /** Each once: who comes on a later page again keeps the first place and takes the newer data. */
+  get people(): readonly Person[] {
+    return [...new Map(this.items.map((person) => [person.id, person])).values()];
+  }
+}
+
+/** One of them as the cloud knows them now. */
+export async function fetchPerson(
+  newCabinet: Pick<NewCabinetClient, 'v3Call'>,
+  kind: PeopleKind,
+  id: number,
+): Promise<Person> {
+  const person = readPerson(contentOf(await newCabinet.v3Call(`${peoplePaths[kind]}/${id}`, 'GET')), kind);
+  if (!person) throw new FormatFailure('A person without an id');
+  return person;
+}
+
+/** Who may use an object, with the level that each has on it. */
+export interface ObjectUsers {
+  users: readonly ObjectUser[];
+  owner: ObjectUser | undefined;
+}
+
+export interface ObjectUser {
+  id: number;
+  name: string;
+  alias: string;
+  email: string;
+  permission: number;
+}
+
+export async function fetchObjectUsers(
+  newCabinet: Pick<NewCabinetClient, 'v3Call'>,
+  objectId: number,
+): Promise<ObjectUsers> {
+  const content = contentOf(await newCabinet.v3Call(`sharing/${objectId}/info`, 'GET'));
+  return { users: readUsers(content.users), owner: isJsonMap(content.owner) ? readUser(content.owner) : undefined };
+}
+
+/** Without those who have no id: no grant could name them. */
+export const readUsers = (found: Json | undefined): ObjectUser[] =>
+  valuesIn(found)
+    .filter(isJsonMap)
+    .map(readUser)
+    .filter(({ id }) => id >= 0);
+
+/** How someone is called everywhere: as the user calls them, else by their own name. */
+export const personTitle = ({ alias, name, email, id }: Pick<Person, 'alias' | 'name' | 'email' | 'id'>): string =>
+  alias.trim() || name.trim() || email || `#${id}`;
+
+/** Where they can be reached. */
+export const personContacts = ({ email, phone }: Person): string =>
+  [email, phoneText(phone)].filter(Boolean).join(' · ');
+
+/** The cloud leaves the plus out as often as not. */
+export const phoneText = (phone: string): string => phone && `+${phone.replace(/^\+/, '')}`;
+
+const valuesIn = (found: Json | undefined): Json[] =>
+  Array.isArray(found) ? found : isJsonMap(found) ? entriesInOrder(found).map(([, value]) => value) : [];
+
+const textIn = (json: JsonMap, ...keys: string[]) => {
+  const found = keys.map((key) => valueIn(json, key));
+  const texts = found.map((value) => (typeof value === 'string' || typeof value === 'number' ? `${value}`.trim() : ''));
+  return texts.find(Boolean) ?? '';
+};
+
+/** Technicians go by their full names, friends by what they call themselves. */
+function readPerson(json: Json, kind: PeopleKind): Person | undefined {
+  const id = readJsonPath(['id'], json, 'integer') ?? readJsonPath(['id_user'], json, 'integer');
+  if (!isJsonMap(json) || id === undefined) return undefined;
+  const parts = [['surname', 'second_name'], ['first_name'], ['patronymic', 'middle_name']];
+  const fullName = parts.map((keys) => textIn(json, ...keys)).filter(Boolean);
+  const name = kind === 'technicians' ? fullName.join(' ') : textIn(json, 'name');
+  return {
+    id,
+    userId: readJsonPath(['user_id'], json, 'integer') ?? id,
+    name,
+    alias: textIn(json, 'alias'),
+    email: textIn(json, 'email'),
+    phone: textIn(json, 'phone'),
+    message: textIn(json, 'message'),
+    description: textIn(json, 'description'),
+    profile: textIn(json, 'technician_description'),
+    isOwnAccount: kind === 'technicians' && json.is_own_account === true,
+    status: readJsonPath(['status'], json, 'integer'),
+    json,
+  };
+}
+
+const readUser = (json: JsonMap): ObjectUser => ({
+  id: readJsonPath(['user_id'], json, 'integer') ?? readJsonPath(['id'], json, 'integer') ?? -1,
+  name: textIn(json, 'name'),
+  alias: textIn(json, 'alias'),
+  email: textIn(json, 'email'),
+  permission: readJsonPath(['permission'], json, 'integer') ?? 0,
+});

@@ -1,7 +1,0 @@
-import { ObjectChart } from '../../../controls/charts/ObjectChart';
-import type { TabProps } from '../contents';
-
-/** The object's chart. */
-export default function Graph({ object }: TabProps) {
-  return <ObjectChart object={object} />;
-}

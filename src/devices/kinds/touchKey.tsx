@@ -1,7 +1,0 @@
-import type { HolderProps } from '../../controls/showRecord';
-import { DeviceFacts } from '../parts/DeviceFacts';
-
-/** A touch-memory key, which has nothing to set. */
-export default function TouchKey({ holder }: HolderProps) {
-  return <DeviceFacts holder={holder} />;
-}

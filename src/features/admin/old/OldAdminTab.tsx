@@ -1,0 +1,85 @@
+import { observer } from 'mobx-react-lite';
+import { tellFailure } from '../../../controls/tellFailure';
+import { readJsonPath } from '../../../core/json/read';
+import { QueriedList } from '../../../core/lists/queriedList';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { SearchField } from '../../../ui/fields/SearchField';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
+import { PageEnd } from '../../../ui/lists/PageEnd';
+import { useHolder } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { EmptyState } from '../../../ui/states/EmptyState';
+import { Skeleton } from '../../../ui/states/Skeleton';
+import styles from '../admin.module.css';
+
+const pageSize = 40;
+
+interface User {
+  id: number;
+  /** The e-mail; who has signed up without one is known by the id. */
+  name: string;
+}
+
+/** The old cabinet's users. The administrator can see the whole app as one of them does. */
+export default observer(function OldAdminTab() {
+  const { admin } = useApp();
+  const { visitedUser } = admin;
+  if (visitedUser === undefined) return <Users />;
+  return (
+    <PageFrame bar={<TitleBar title="Admin" back={null} />}>
+      <div className={styles.visit}>
+        <p>User: {visitedUser}</p>
+        <Button label={translate('admin.leave')} onPress={() => admin.useOwnToken()} id="admin.leave" />
+      </div>
+    </PageFrame>
+  );
+});
+
+const Users = observer(function Users() {
+  const { admin, notices, oldCabinet } = useApp();
+  const { list } = useHolder(() => {
+    const list = new QueriedList<{ text: string }, User>(
+      async ({ text }, { count: start }) => {
+        const items = await oldCabinet.legacyListItems('qelvo4_users/list', {
+          start,
+          amount: pageSize,
+          search: text || undefined,
+        });
+        const users = items.flatMap((json): User[] => {
+          const id = readJsonPath(['id_user'], json, 'integer');
+          return id === undefined ? [] : [{ id, name: readJsonPath(['email'], json, 'text') || String(id) }];
+        });
+        return { items: users, hasMore: items.length > 0 };
+      },
+      { text: '' },
+    );
+    return { list, open: () => void list.refresh(), close: () => list.close() };
+  });
+  const { items, failure, hasMore, isLoaded } = list;
+  const visit = ({ id, name }: User) =>
+    admin.useUserToken(id, name).catch((reason: unknown) => tellFailure(notices, reason));
+  return (
+    <PageFrame bar={<TitleBar title="Admin" back={null} />}>
+      <PullToRefresh onRefresh={() => list.refresh()}>
+        <div className={styles.search}>
+          <SearchField onSubmit={(text) => void list.setQuery({ text: text.trim() })} id="admin.search" />
+        </div>
+        {items.length > 0 && (
+          <Section look="card">
+            {items.map((user) => (
+              <Row key={user.id} title={user.name} onPress={() => visit(user)} id={`admin.user.${user.id}`} />
+            ))}
+          </Section>
+        )}
+        {!failure && !isLoaded && <Skeleton kind="list" />}
+        {isLoaded && !hasMore && !items.length && <EmptyState icon="search" title={translate('lists.empty')} />}
+        <PageEnd list={list} />
+      </PullToRefresh>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,75 @@
+import { observer } from 'mobx-react-lite';
+import { tellFailure } from '../../controls/tellFailure';
+import type { Migration } from '../../core/migration/migration';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { lazy } from '../../ui/navigation/lazy';
+import { useBack } from '../../ui/navigation/page';
+import { useDashboard } from './useDashboard';
+import styles from './DashboardBar.module.css';
+import { workspaceTitle } from './workspaceTitle';
+
+const nothing = () => null;
+
+// The first tile doesn't wait for what stands beside the title.
+const CloudMark = lazy(() => import('./CloudMark'), nothing);
+const SearchButton = lazy(() => import('../../controls/SearchButton'), nothing);
+const MigrationChips = lazy(() => import('../../controls/migration/MigrationChips'), nothing);
+
+const ActionsMenu = lazy(
+  () => import('./ActionsMenu'),
+  () => <Button kind="round" icon="qci-sliders" label={translate('Settings')} />,
+);
+const ViewMenu = lazy(
+  () => import('./ViewMenu'),
+  () => <Button kind="round" icon="assets/icons/mainFormList.svg" label={translate('Widgets view')} />,
+);
+const TitleMenu = lazy(
+  async () => ({ default: (await import('./ViewMenu')).TitleMenu }),
+  observer(function Title() {
+    const { board, workspace } = useDashboard();
+    return workspace && workspaceTitle(workspace, board.workspaces);
+  }),
+);
+
+/** Names the workspace, and opens the menus of what can be done with it and how it shows. */
+export const DashboardBar = observer(function DashboardBar({ migration }: { migration?: Migration }) {
+  const { board, isEditing } = useDashboard();
+  return (
+    <div className={styles.bar}>
+      <TitleBar
+        title={<h1 className={styles.title}>{board.workspaces.length > 1 && <TitleMenu />}</h1>}
+        back={isEditing ? <SaveButton /> : <ActionsMenu />}
+        action={
+          !isEditing && (
+            <>
+              <CloudMark />
+              {migration && <MigrationChips migration={migration} id="dashboard.migration" />}
+              <SearchButton id="dashboard.search" />
+              <ViewMenu />
+            </>
+          )
+        }
+      />
+    </div>
+  );
+});
+
+const SaveButton = observer(function SaveButton() {
+  const dashboard = useDashboard();
+  const { notices } = useApp();
+  const save = () => dashboard.save().catch((failure: unknown) => tellFailure(notices, failure));
+  useBack(() => dashboard.stopEditing());
+  return (
+    <Button
+      kind="pill"
+      label={translate('Save')}
+      isSelected
+      isBusy={dashboard.isSaving}
+      onPress={() => void save()}
+      id="dashboard.actions"
+    />
+  );
+});

@@ -1,0 +1,106 @@
+import { observer } from 'mobx-react-lite';
+import { type RefObject, useEffect, useRef } from 'react';
+import { tellFailure } from '../../controls/tellFailure';
+import { useLateHolder } from '../../controls/useLateHolder';
+import { TimeoutFailure } from '../../core/api/errors';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { lazy } from '../../ui/navigation/lazy';
+import { useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { useDashboard } from './useDashboard';
+import { DashboardBar } from './DashboardBar';
+import styles from './DashboardPage.module.css';
+import { TileGrid } from './TileGrid';
+import type { TileMove } from './tileMove';
+
+const nothing = () => null;
+const UpdateBanner = lazy(() => import('./UpdateBanner'), nothing);
+const EmptyBoard = lazy(() => import('./EmptyBoard'), nothing);
+// Its code comes right after the first tiles, and so before the connection can be lost.
+const OfflineNote = lazy(async () => {
+  const { OfflineNote } = await import('../../ui/states/OfflineNote');
+  return { default: OfflineNote };
+}, nothing);
+
+const patience = 20_000;
+
+/** The home's first page: the user's workspaces, one at a time. */
+export default observer(function DashboardPage() {
+  const dashboard = useDashboard();
+  const { board, workspace, isList } = dashboard;
+  const app = useApp();
+  const { lists } = useHub();
+  const navigator = useNavigator();
+  const scroller = useRef<HTMLDivElement>(null);
+  const move = useLateHolder(async () => {
+    // Few have anything to bring over, so the first tiles are drawn before its code comes.
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    const { TileMove } = await import('./tileMove');
+    return new TileMove(app, dashboard, navigator);
+  });
+
+  useEffect(() => {
+    if (!board.isLoaded && !board.isLoading) void board.refresh();
+    return () => dashboard.stopEditing();
+  }, [dashboard, board]);
+
+  const refresh = async () => {
+    const late = new Promise((resolve) => setTimeout(resolve, patience, new TimeoutFailure(patience)));
+    // The lists on the other tabs are brought up to date with it.
+    const reload = Promise.all([board.reload(), lists.reloadOpened()]);
+    const failure = await Promise.race([reload.then(([, ofLists]) => board.failure ?? ofLists), late]);
+    if (failure) tellFailure(app.notices, failure, translate('Refresh'));
+  };
+  return (
+    <PageFrame
+      isWide
+      bar={
+        <>
+          <DashboardBar migration={move?.migration} />
+          <OfflineNote isShown={board.isLost} />
+          <UpdateBanner />
+        </>
+      }
+    >
+      {/* Each begins at its top. */}
+      <div
+        key={`${workspace?.id} ${isList}`}
+        ref={scroller}
+        className={styles.scroller}
+        data-board={!isList || undefined}
+        data-sideways
+      >
+        <PullToRefresh onRefresh={refresh} id="widgets.refresh">
+          <Content scroller={scroller} move={move} />
+        </PullToRefresh>
+      </div>
+    </PageFrame>
+  );
+});
+
+interface ContentProps {
+  scroller: RefObject<HTMLElement | null>;
+  move: TileMove | null | undefined;
+}
+
+const Content = observer(function Content({ scroller, move }: ContentProps) {
+  const dashboard = useDashboard();
+  const { board, workspace, tiles } = dashboard;
+  // Until the cloud has sent the board, the tiles of the last time stand here without their readings.
+  if (!board.isLoaded && !tiles.length)
+    return board.isLost ? (
+      <EmptyState
+        icon="qelvo-icon-cloud-slash"
+        title={translate('dashboardEmpty.loadFailed')}
+        hint={translate('dashboardEmpty.loadFailedHint')}
+      />
+    ) : (
+      <Skeleton kind="board" />
+    );
+  if (!workspace || !tiles.length) return <EmptyBoard move={move} />;
+  return <TileGrid scroller={scroller} />;
+});

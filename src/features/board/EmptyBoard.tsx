@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite';
+import { moveText } from '../../controls/migration/moveText';
+import { translate } from '../../core/texts/translate';
+import { useNavigator } from '../../ui/navigation/page';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { useDashboard } from './useDashboard';
+import { createWorkspace } from './nameWorkspace';
+import type { TileMove } from './tileMove';
+
+/** In place of tiles: what the old cabinet still has of them, else how to get the first. Undefined until that is known. */
+export default observer(function EmptyBoard({ move }: { move: TileMove | null | undefined }) {
+  const dashboard = useDashboard();
+  const navigator = useNavigator();
+  if (move === undefined || (move && !move.migration.isLoaded)) return null;
+  if (move?.isUnderWay)
+    return (
+      <EmptyState
+        icon="qelvo-icon-rotate"
+        title={moveText('widgets', 'running')}
+        hint={moveText('widgets', 'waitHint')}
+      />
+    );
+  if (move?.migration.isOffered || move?.migration.isBusy) {
+    const { migration } = move;
+    const offer = async () => {
+      const { offerMove } = await import('../../controls/migration/sheets');
+      await offerMove(navigator, migration);
+    };
+    return (
+      <EmptyState
+        icon="assets/icons/update_app.svg"
+        title={moveText('widgets', 'offerTitle')}
+        hint={moveText('widgets', 'offerHint')}
+        action={{ label: moveText('widgets', 'move'), onPress: () => void offer(), id: 'dashboard.migration' }}
+      />
+    );
+  }
+  if (!dashboard.workspace)
+    return (
+      <EmptyState
+        icon="qci-widgets"
+        title={translate('dashboardEmpty.noWorkspaces')}
+        hint={translate('dashboardEmpty.noWorkspacesHint')}
+        action={{
+          id: 'dashboard.empty.createWorkspace',
+          label: translate('dashboardEmpty.createWorkspace'),
+          onPress: () => void createWorkspace(navigator, dashboard),
+        }}
+      />
+    );
+  return (
+    <EmptyState
+      icon="assets/icons/grid.svg"
+      title={translate('dashboardEmpty.noTiles')}
+      hint={translate('dashboardEmpty.noTilesHint')}
+      action={{
+        id: 'dashboard.empty.addWidget',
+        label: translate('Add widget'),
+        onPress: () => void import('./addTile').then(({ addTile }) => addTile(navigator)),
+      }}
+    />
+  );
+});

@@ -1,0 +1,25 @@
+import { observer } from 'mobx-react-lite';
+import { largestColumnCount } from '../../core/board/dashboard';
+import { translate } from '../../core/texts/translate';
+import { SizeSlider } from '../../ui/choices/SizeSlider';
+import { useDashboard } from './useDashboard';
+import styles from './ScaleSlider.module.css';
+
+/** The size of the board's tiles: further right they are larger, and the columns fewer. */
+export default observer(function ScaleSlider() {
+  const dashboard = useDashboard();
+  const { columns } = dashboard;
+  return (
+    <div className={styles.row}>
+      <SizeSlider
+        label={translate('Size of widgets')}
+        min={1}
+        max={largestColumnCount}
+        value={largestColumnCount + 1 - columns}
+        onChange={(size) => dashboard.setColumns(largestColumnCount + 1 - size)}
+        id="widgetsViewSwitcher.scaleSlider"
+      />
+      <span className={styles.count}>{columns}</span>
+    </div>
+  );
+});

@@ -1,0 +1,98 @@
+import { observer } from 'mobx-react-lite';
+import { type RefObject, useEffect, useRef } from 'react';
+import { listColumns, type Span } from '../../core/board/layout';
+import { useTileTextScale } from './tiles/look';
+import { useDashboard } from './useDashboard';
+import { useNewest } from '../../ui/motion/useNewest';
+import { boxOf, type Cell, cellOf, gridMargin } from './cell';
+import { PlacedTile } from './PlacedTile';
+import { pinchColumns } from './pinchColumns';
+import styles from './TileGrid.module.css';
+import { useTileDrag } from './useTileDrag';
+import { useViewSize } from './useViewSize';
+
+/** Free cells below and beside all tiles of the board. */
+const spare = 3;
+/** Free pixels below the list. */
+const listEnd = 40;
+
+/** The tiles of the workspace. It knows ids and places only: what an object reports redraws its tile alone. */
+export const TileGrid = observer(function TileGrid({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
+  const dashboard = useDashboard();
+  const { isList, isEditing, tiles } = dashboard;
+  const view = useViewSize(scroller);
+  const columns = isList ? listColumns : dashboard.columns;
+  const cell = cellOf(view.width, columns, useTileTextScale());
+  const grid = useRef<HTMLDivElement>(null);
+  const { drag, press, steer } = useTileDrag(grid, scroller, cell);
+  const { layout, extent } = drag;
+  const newest = layout.get(dashboard.newest ?? -1);
+  const framed = drag.landing ?? newest;
+  const frame = useRef<HTMLDivElement>(null);
+  useNewest(frame, newest !== undefined, () => dashboard.point());
+
+  useEffect(() => (isList ? undefined : pinchColumns(scroller.current!, dashboard)), [isList, scroller, dashboard]);
+
+  const width = isList ? view.width : (extent.columns + spare) * cell.width + 2 * gridMargin;
+  const height = isList
+    ? (extent.rows + Number(drag.tile !== undefined)) * cell.height + listEnd
+    : (extent.rows + spare) * cell.height;
+  return (
+    <div
+      ref={grid}
+      className={styles.grid}
+      style={{ width, height }}
+      data-editing={isEditing || undefined}
+      // A long press would open the browser's own menu.
+      onContextMenu={(event) => event.preventDefault()}
+    >
+      {!isList && (
+        <Stops
+          columns={Math.floor((width - view.width) / cell.width)}
+          rows={Math.floor((height - view.height) / cell.height)}
+          cell={cell}
+        />
+      )}
+      {tiles.map((tile) => {
+        const place = layout.get(tile.id);
+        return (
+          place && (
+            <PlacedTile
+              key={tile.id}
+              tile={tile}
+              preset={dashboard.presetOf(tile)}
+              {...place}
+              cellWidth={cell.width}
+              cellHeight={cell.height}
+              isHeld={drag.tile === tile.id}
+              isDropped={drag.dropped === tile.id}
+              onPress={press}
+              onKey={steer}
+            />
+          )
+        );
+      })}
+      {framed && (
+        <div ref={frame} className={styles.landing} style={{ ...boxOf(framed, cell), '--scale': 2 / columns }} />
+      )}
+    </div>
+  );
+});
+
+/**
+ * Where the scrolling board comes to rest: at the borders of columns and rows. None lies further than the board can be
+ * scrolled, else the browser would take it for the one it rests at, and go there as soon as the board grows.
+ */
+function Stops({ columns, rows, cell }: Span & { cell: Cell }) {
+  const borders = (count: number) => Array.from({ length: Math.max(count, 0) + 1 }, (_, at) => at);
+  return (
+    <>
+      {borders(columns).map((at) => (
+        <i key={`column ${at}`} className={styles.column} style={{ left: at * cell.width }} />
+      ))}
+      {borders(rows).map((at) => (
+        <i key={`row ${at}`} className={styles.row} style={{ top: at * cell.height }} />
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,84 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useMemo, useRef } from 'react';
+import { tileSpan } from '../../core/board/layout';
+import type { TilePreset } from '../../core/catalog/widgets';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { cellHeight, useTileTextScale } from './tiles/look';
+import { Tile } from './tiles/Tile';
+import { gridMargin } from './cell';
+import { toLanes } from './lanes';
+import styles from './TileLanes.module.css';
+import { useViewSize } from './useViewSize';
+
+export interface CaptionedTile {
+  object: CloudObject;
+  preset: TilePreset;
+  title: string;
+  details: string;
+  hint: string;
+}
+
+interface TileLanesProps {
+  tiles: readonly CaptionedTile[];
+  /** Tells which objects are on screen, from the top. */
+  onSight: (ids: readonly number[]) => void;
+}
+
+const narrowest = 191;
+
+/** Tiles that belong to no workspace, each in its own size with a caption above. */
+export default observer(function TileLanes({ tiles, onSight }: TileLanesProps) {
+  const list = useRef<HTMLDivElement>(null);
+  const room = useViewSize(list).width - 2 * gridMargin;
+  const count = Math.max(2, Math.floor(room / narrowest));
+  const height = cellHeight(useTileTextScale());
+  const lanes = useMemo(() => toLanes(tiles, ({ preset }) => tileSpan(preset.size), count), [tiles, count]);
+
+  useEffect(() => {
+    const seen = new Set<Element>();
+    const observer = new IntersectionObserver(
+      (entries) => {
+        for (const { target, isIntersecting } of entries) seen[isIntersecting ? 'add' : 'delete'](target);
+        const shown = lanes.filter((_, at) => seen.has(list.current!.children[at]!));
+        onSight([...new Set(shown.flatMap((lane) => lane.map(({ object }) => object.id)))]);
+      },
+      { root: list.current },
+    );
+    for (const lane of list.current!.children) observer.observe(lane);
+    return () => observer.disconnect();
+  }, [lanes, onSight]);
+
+  return (
+    <div ref={list} className={styles.lanes}>
+      {lanes.map((lane, at) => (
+        <div key={at} className={styles.lane}>
+          {lane.map(({ object, preset, title, details, hint }) => {
+            const { columns, rows } = tileSpan(preset.size);
+            const width = (columns * room) / count;
+            return (
+              <figure
+                key={`${object.id}.${preset.id}`}
+                style={{ width }}
+                data-testid={`gallery.preset.${object.id}.${preset.id}`}
+              >
+                <figcaption className={styles.caption} title={hint}>
+                  <strong>{title}</strong>
+                  <span>{details}</span>
+                </figcaption>
+                <Tile
+                  object={object}
+                  preset={preset}
+                  columns={columns}
+                  rows={rows}
+                  width={width}
+                  height={rows * height}
+                  mode="demo"
+                />
+              </figure>
+            );
+          })}
+        </div>
+      ))}
+    </div>
+  );
+});

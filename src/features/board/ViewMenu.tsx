@@ -1,0 +1,84 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { PopupMenu, type PopupMenuProps } from '../../ui/choices/PopupMenu';
+import { Icon } from '../../ui/icons/Icon';
+import { lazy } from '../../ui/navigation/lazy';
+import { useDashboard } from './useDashboard';
+import styles from './DashboardBar.module.css';
+import { workspaceTitle } from './workspaceTitle';
+
+const ScaleSlider = lazy(
+  () => import('./ScaleSlider'),
+  () => <div className={styles.slider} />,
+);
+
+export default observer(function ViewMenu() {
+  const { board, isList } = useDashboard();
+  return (
+    <Views
+      button={{
+        kind: 'round',
+        icon: isList ? 'assets/icons/mainFormList.svg' : 'assets/icons/grid.svg',
+        label: translate('Widgets view'),
+        isDisabled: !board.isLoaded,
+        id: 'dashboard.view',
+      }}
+    />
+  );
+});
+
+/** The name of the workspace opens the same menu. */
+export const TitleMenu = observer(function TitleMenu() {
+  const { board, workspace, isEditing } = useDashboard();
+  return (
+    <Views
+      button={
+        <Button className={styles.name!} isDisabled={!board.isLoaded || isEditing} data-testid="dashboard.title">
+          <span>{workspace && workspaceTitle(workspace, board.workspaces)}</span>
+          <Icon name="down" size={16} />
+        </Button>
+      }
+    />
+  );
+});
+
+/** Chooses the workspace, and how it shows. */
+const Views = observer(function Views({ button }: Pick<PopupMenuProps, 'button'>) {
+  const dashboard = useDashboard();
+  const { settings } = useApp();
+  const { board, workspace, isList } = dashboard;
+  const { workspaces } = board;
+  const choices = workspaces.map((one) => ({
+    id: `dashboard.view.workspace.${one.id}`,
+    label: workspaceTitle(one, workspaces),
+    isSelected: one.id === workspace?.id,
+    onPress: () => dashboard.selectWorkspace(one.id),
+  }));
+  const views = [
+    { id: 'dashboard.view.grid', label: translate('Board'), icon: 'assets/icons/grid.svg', isList: false },
+    { id: 'dashboard.view.list', label: translate('List'), icon: 'assets/icons/mainFormList.svg', isList: true },
+  ];
+  const show = (asList: boolean) => {
+    if (asList === isList) return;
+    dashboard.showAsList(asList);
+    // The boards of the old cabinet go by it.
+    void settings.change({ lineWidgetsMode: asList });
+  };
+  return (
+    <PopupMenu
+      button={button}
+      label={translate('Widgets view')}
+      groups={[
+        workspaces.length > 1 ? choices : [],
+        views.map((view) => ({
+          ...view,
+          isSelected: view.isList === isList,
+          onPress: () => show(view.isList),
+        })),
+      ]}
+      below={!isList && <ScaleSlider />}
+    />
+  );
+});

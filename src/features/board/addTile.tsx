@@ -1,0 +1,106 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { askForObjects } from '../../controls/picker/pickObject';
+import { tellFailure } from '../../controls/tellFailure';
+import { listColumns, tileSpan } from '../../core/board/layout';
+import { presetsFor } from '../../core/board/presets';
+import type { TilePreset } from '../../core/catalog/widgets';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { decide } from '../../ui/decide/decide';
+import { WideStep } from '../../ui/decide/DecisionPage';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useHolder } from '../../ui/navigation/page';
+import { useTileTextScale } from './tiles/look';
+import { Tile } from './tiles/Tile';
+import { useDashboard } from './useDashboard';
+import styles from './addTile.module.css';
+import { cellOf } from './cell';
+
+/** Asks for an object and a look, and puts a tile with both on the workspace. */
+export async function addTile(navigator: AppNavigator): Promise<void> {
+  await decide(navigator, async (ask) => {
+    const [object] = await askForObjects(ask, { title: translate('Choose') });
+    await ask<void>({
+      id: String(object!.id),
+      title: object!.name,
+      content: (step) => <Presets object={object!} onAdd={step.answer} />,
+    });
+  });
+}
+
+const Presets = observer(function Presets({ object, onAdd }: { object: CloudObject; onAdd: () => void }) {
+  const { notices } = useApp();
+  const { objects } = useHub();
+  const dashboard = useDashboard();
+  const [isBusy, setBusy] = useState(false);
+  // Lists leave out what decides on the presets, and what the previews show.
+  useHolder(() => ({ open: () => objects.openObject(object), close: () => objects.closeObject(object) }));
+
+  const add = async (preset: TilePreset) => {
+    setBusy(true);
+    try {
+      await dashboard.addTile(object, preset);
+      onAdd();
+    } catch (failure) {
+      tellFailure(notices, failure, translate('Add widget'));
+      setBusy(false);
+    }
+  };
+  const presets = presetsFor(object);
+  return (
+    <WideStep>
+      <div className={styles.presets}>
+        {presets.map((preset) => (
+          <Preset key={preset.id} object={object} preset={preset} isBusy={isBusy} onPress={() => void add(preset)} />
+        ))}
+        {presets.length === 0 && <p className={styles.none}>{translate('No available widget presets')}</p>}
+      </div>
+    </WideStep>
+  );
+});
+
+interface PresetProps {
+  object: CloudObject;
+  preset: TilePreset;
+  isBusy: boolean;
+  onPress: () => void;
+}
+
+/** A preview needs no more, however wide the screen. */
+const widest = 600;
+
+/** The tile as it would look, with its size below. */
+const Preset = observer(function Preset({ object, preset, isBusy, onPress }: PresetProps) {
+  const { screen } = useApp().platform;
+  const { columns, rows } = tileSpan(preset.size);
+  const cell = cellOf(Math.min(screen.width - 32, widest), Math.max(columns, listColumns), useTileTextScale());
+  const title = `${columns}×${rows} · ${preset.id}`;
+  const subtitle = `${translate('Cells')}: ${columns * rows}`;
+  return (
+    <div className={styles.preset}>
+      <Tile
+        object={object}
+        preset={preset}
+        columns={columns}
+        rows={rows}
+        width={columns * cell.width}
+        height={rows * cell.height}
+        mode="preview"
+      />
+      <p className={styles.size}>
+        {title}
+        <small>{subtitle}</small>
+      </p>
+      <Button
+        className={styles.choose!}
+        aria-label={`${title}, ${subtitle}`}
+        isDisabled={isBusy}
+        onPress={onPress}
+        data-testid={`widget_preset.${preset.id}`}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,91 @@
+import { makeAutoObservable, reaction, runInAction, when } from 'mobx';
+import { tellMove } from '../../controls/migration/tellMove';
+import type { App } from '../../core/app';
+import { Migration, type MigrationEnd } from '../../core/migration/migration';
+import type { Dashboard } from '../../core/board/dashboard';
+import type { Workspace } from '../../core/board/layout';
+import { translate } from '../../core/texts/translate';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { workspaceTitle } from './workspaceTitle';
+
+const patience = 30_000;
+
+/** Brings tiles over from the old cabinet. They come to a workspace of their own, which opens if an empty one is on show. */
+export class TileMove {
+  readonly migration: Migration;
+  /** The move is over, its workspace has yet to come. */
+  private isAwaited = false;
+  /** The workspaces from before the move. Nobody knows them if it was under way already. */
+  private before: ReadonlySet<number> | undefined;
+  private readonly closing = new AbortController();
+
+  constructor(
+    private readonly app: Pick<App, 'newCabinet' | 'foreground' | 'notices'>,
+    private readonly dashboard: Pick<Dashboard, 'board' | 'workspace' | 'tiles' | 'selectWorkspace'>,
+    private readonly navigator: Pick<AppNavigator, 'entries'>,
+  ) {
+    this.migration = new Migration('widgets', app.newCabinet, app.foreground, (end) => void this.finish(end));
+    makeAutoObservable<TileMove, 'app' | 'dashboard' | 'navigator' | 'before' | 'closing'>(this, {
+      migration: false,
+      app: false,
+      dashboard: false,
+      navigator: false,
+      before: false,
+      closing: false,
+    });
+  }
+
+  get isUnderWay(): boolean {
+    return this.migration.isRunning || this.isAwaited;
+  }
+
+  open(): void {
+    const { board } = this.dashboard;
+    const { signal } = this.closing;
+    when(
+      () => board.isLoaded,
+      () => this.migration.open(),
+      { signal },
+    );
+    const note = (isBusy: boolean) => {
+      if (isBusy) this.before = new Set(board.workspaces.map(({ id }) => id));
+    };
+    reaction(() => this.migration.isBusy, note, { signal });
+  }
+
+  close(): void {
+    this.closing.abort();
+    this.migration.close();
+  }
+
+  private async finish(end: MigrationEnd): Promise<void> {
+    const { dashboard, navigator } = this;
+    if (end !== 'failed') {
+      this.isAwaited = true;
+      await this.until(() => this.arrived !== undefined, patience);
+      runInAction(() => (this.isAwaited = false));
+    }
+    if (this.closing.signal.aborted) return;
+    const arrived = end === 'failed' ? undefined : this.arrived;
+    const isNew = arrived && this.before;
+    const name = isNew && translate('widgetMigration.newBoard', workspaceTitle(arrived, dashboard.board.workspaces));
+    tellMove(this.app.notices, 'widgets', end, name);
+    if (!arrived) return;
+    // Whoever has begun a workspace or adds a tile isn't disturbed.
+    const shown = dashboard.workspace?.id;
+    const hasGoneOn = () => dashboard.tiles.length > 0 || dashboard.workspace?.id !== shown;
+    await this.until(() => hasGoneOn() || navigator.entries.length === 1);
+    if (!this.closing.signal.aborted && !hasGoneOn()) dashboard.selectWorkspace(arrived.id);
+  }
+
+  /** What has come over, as far as that is known. */
+  private get arrived(): Workspace | undefined {
+    const { workspaces, tiles } = this.dashboard.board;
+    return workspaces.findLast(({ id }) => !this.before?.has(id) && tiles.some((tile) => tile.workspaceId === id));
+  }
+
+  /** Ends without a word when the page is left or the time is over. */
+  private async until(condition: () => boolean, timeout?: number): Promise<void> {
+    await when(condition, { timeout, signal: this.closing.signal }).catch(() => undefined);
+  }
+}

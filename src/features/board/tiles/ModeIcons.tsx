@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite';
+import { isModeOn, modesOf } from '../../../core/catalog/binding/metrics';
+import { objectStatus } from '../../../core/catalog/binding/status';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { ModeIcon } from '../../../controls/modes/ModeIcon';
+import { controlScale, useTileTextScale } from './look';
+import styles from './ModeIcons.module.css';
+import { type ModeIconsLook, steady, useTile } from './tile';
+
+/** An icon for each mode of the object; those that are on breathe. Of an object out of reach nobody knows. */
+export const ModeIcons = observer(function ModeIcons({ size, only, id }: ModeIconsLook) {
+  const { object } = useTile();
+  const scale = controlScale(useTileTextScale());
+  const modes = steady(() => modesShown(object, only));
+  return (
+    <span className={styles.row} data-testid={id}>
+      {modes.map(({ icon, text, isActive }) => (
+        <span key={icon} role="img" aria-label={text} title={text}>
+          <ModeIcon name={icon} isActive={isActive} size={size * scale} />
+        </span>
+      ))}
+    </span>
+  );
+});
+
+function modesShown(object: CloudObject, only: string | undefined) {
+  const isOffline = objectStatus(object).name === 'noConnection';
+  const modes = modesOf(object, 'tile').filter(({ icon }) => !only || icon === only);
+  return modes.map((mode) => {
+    const isActive = !isOffline && isModeOn(object, mode);
+    const state = isOffline ? '—' : catalogText(isActive ? 'app.modeOn' : 'app.modeOff');
+    return { icon: mode.icon, text: `${mode.caption}: ${state}`, isActive };
+  });
+}

@@ -1,0 +1,185 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useCallback, useId } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { objectIndicators } from '../../../controls/indicators';
+import { IndicatorIcons } from '../../../controls/Indicators';
+import { prepareObjectPage, showObject } from '../../../controls/showObject';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import type { TilePreset } from '../../../core/catalog/widgets';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Icon } from '../../../ui/icons/Icon';
+import { useNavigator } from '../../../ui/navigation/page';
+import { useDashboard } from '../useDashboard';
+import { ChartedFace } from './ChartedFace';
+import { faceOf } from './faces';
+import { cellHeight, controlScale, tileColours, useTileTextScale } from './look';
+import { type Face, steady, TileContext, type TileFrame, type TileMode, type TileView } from './tile';
+import styles from './Tile.module.css';
+import { TileBack } from './TileBack';
+import { TileHeader } from './TileHeader';
+import { isBesideControls, useBackSide, useTaps } from '../../../controls/turning';
+
+export interface TileProps {
+  object: CloudObject;
+  /** Without one the tile says that it can't be shown. */
+  preset: TilePreset | undefined;
+  /** In cells of the grid. */
+  columns: number;
+  rows: number;
+  /** In pixels of the screen. The face is laid out for two columns, then enlarged or reduced. */
+  width: number;
+  height: number;
+  mode?: TileMode;
+  /** The tile's id on the board. */
+  id?: number;
+  /** Offered in edit mode. */
+  onRemove?: () => void;
+}
+
+/** One object on the dashboard. A tap opens its page, two turn the tile over. */
+export const Tile = observer(function Tile(props: TileProps) {
+  const { object, preset, columns, rows, width, height, mode = 'live', id, onRemove } = props;
+  const { theme } = useApp();
+  const textScale = useTileTextScale();
+  const scale = height / (rows * cellHeight(textScale));
+  const isInert = mode === 'editing' || mode === 'preview';
+  const { isTapped, isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
+  // Most of what an object reports changes its face alone.
+  const { type, name, isSyncing } = steady(() => ({
+    type: object.type,
+    name: object.name,
+    isSyncing: !isInert && object.isSystemSyncing,
+  }));
+  const widget = currentCatalog().widgetOf(type);
+  const face = widget && faceOf(widget.kind, preset?.id);
+  const { isDark } = theme;
+  const colours = steady(() => tileColours(object, isDark, face?.isPlain, preset?.id));
+  const syncing = isSyncing ? catalogText('app.systemSyncing') : undefined;
+
+  const tile: TileFrame = {
+    object,
+    columns,
+    rows,
+    // Without the frame's line and its distance from the neighbours.
+    width: width / scale - 10,
+    height: height / scale - 14,
+    mode,
+    isCramped: (textScale * 374) / (width / scale - 8) > 1.3,
+    commandId: `dashboard.command.${object.id}.${preset?.id ?? 0}`,
+    onTap: isInert ? undefined : tap,
+  };
+  const style = {
+    width,
+    height,
+    '--scale': scale,
+    '--tile-scale': textScale,
+    '--text-scale': controlScale(textScale),
+    ...colours,
+  };
+  return (
+    <TileContext value={tile}>
+      <article className={styles.tile} style={style} aria-label={name} aria-description={syncing} title={syncing}>
+        <div
+          className={styles.card}
+          onClick={(event) => isBesideControls(event) && tile.onTap?.()}
+          data-tapped={isTapped || undefined}
+          data-live={!!tile.onTap || undefined}
+          data-turning={hasBack || undefined}
+          data-turned={isTurned || undefined}
+        >
+          <Side isInert={isInert || isTurned} id="tile.face">
+            {preset && widget && face ? (
+              <Front tile={{ ...tile, preset, widget }} face={face} />
+            ) : (
+              <>
+                <TileHeader />
+                <p className={styles.unsupported}>{catalogText('app.widgetNotSupported')}</p>
+              </>
+            )}
+          </Side>
+          {hasBack && (
+            <Side isInert={!isTurned} id="tile.back">
+              <TileBack isTurned={isTurned} turnBack={turnBack} />
+            </Side>
+          )}
+        </div>
+        {mode === 'editing' && (
+          <Button
+            className={styles.remove!}
+            onPress={onRemove}
+            aria-label={translate('Delete')}
+            data-testid={`dashboard.tile.${id}.remove`}
+          >
+            <Icon name="close" size={14} />
+          </Button>
+        )}
+      </article>
+    </TileContext>
+  );
+});
+
+/** The front or the back. */
+function Side({ isInert, id, children }: { isInert: boolean; id: string; children: ReactNode }) {
+  return (
+    <div className={styles.half} inert={isInert}>
+      <div className={styles.side} data-testid={id}>
+        {children}
+      </div>
+    </div>
+  );
+}
+
+/** The header and below it the face, where the smallest tiles also show their indicators. */
+const Front = observer(function Front({ tile, face }: { tile: TileView; face: Face }) {
+  const { object, preset, columns, rows, width, mode } = tile;
+  const isKnown = mode !== 'recalled';
+  const hasChart = isKnown && preset.sparkline && steady(() => face.hasChart?.(preset.id, object) ?? true);
+  const isSmallest = columns === 1 && rows === 1;
+  // In edit mode they leave their room empty, so that nothing moves.
+  const indicators = steady(() => (isKnown && isSmallest ? objectIndicators(object, 'tile') : []));
+  const modeIcons = steady(() => (isKnown ? face.modeIcons?.(preset.id, object) : undefined));
+  const grow = controlScale(useTileTextScale());
+  const length = indicators.length ? (24 * indicators.length - 4) * grow : 0;
+  // They stand in the corner, above the strip if there is one.
+  const hasStrip = preset.sparkline?.kind === 'status';
+  const isBeside = hasStrip || width / 2 >= length + 16;
+  const room = isBeside ? { '--beside': `${length + 16}px` } : { paddingBottom: 20 * grow + 12 };
+  return (
+    <>
+      <TileHeader isSmall={face.isSmall?.(preset.id)} modeIcons={modeIcons} />
+      <div className={styles.body} style={length ? room : undefined} data-testid="tile.body">
+        {hasChart ? <ChartedFace tile={tile} View={face.View} /> : isKnown && <face.View {...tile} />}
+      </div>
+      {length > 0 && mode !== 'editing' && (
+        <div className={styles.corner} data-strip={hasStrip || undefined}>
+          <IndicatorIcons indicators={indicators} id={`dashboard.tile.${object.id}.indicator`} />
+        </div>
+      )}
+    </>
+  );
+});
+
+const turnTime = 400;
+
+/** Waits for a second tap before it opens the object's page. */
+function useTurning(object: CloudObject, mode: TileMode) {
+  const navigator = useNavigator();
+  const { turned } = useDashboard();
+  const name = useId();
+  const isTurned = steady(() => turned.current === name);
+  const hasBack = useBackSide(isTurned, turnTime);
+  const opens = mode === 'live' || mode === 'recalled';
+  const { isTapped, tap } = useTaps({
+    onTap: () => opens && void showObject(navigator, object),
+    onSecondTap: () => mode !== 'recalled' && turned.turn(name),
+  });
+  const press = () => {
+    tap();
+    if (!isTapped && opens) prepareObjectPage();
+  };
+  const turnBack = useCallback(() => turned.turnBack(name), [turned, name]);
+  return { isTapped, isTurned, hasBack, tap: press, turnBack };
+}

@@ -1,0 +1,74 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { when } from 'mobx';
+import { connectionLabel, mainSoftware, typeTitle } from '../../../core/catalog/binding/facts';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import { typeName } from '../../../core/catalog/typeFacts';
+import { typeCode } from '../../../core/model/typeCode';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { useApp } from '../../../ui/appContext';
+import { useTileTextScale } from './look';
+import { steady, useTile } from './tile';
+import styles from './TileBack.module.css';
+import { systemOf, TileHeader } from './TileHeader';
+
+interface TileBackProps {
+  isTurned: boolean;
+  turnBack: () => void;
+}
+
+/** General facts about the object. It turns away when nobody sees it any more. */
+export const TileBack = observer(function TileBack({ isTurned, turnBack }: TileBackProps) {
+  const { object, height } = useTile();
+  const scale = useTileTextScale();
+  const { foreground } = useApp();
+  const list = useRef<HTMLDListElement>(null);
+  useEffect(() => {
+    if (!isTurned) return;
+    const stopWaiting = when(() => !foreground.isActive, turnBack);
+    const sight = new IntersectionObserver(([entry]) => entry!.isIntersecting || turnBack());
+    sight.observe(list.current!);
+    return () => {
+      stopWaiting();
+      sight.disconnect();
+      turnBack();
+    };
+  }, [isTurned, foreground, turnBack]);
+  const facts = steady(() => factsOf(object));
+  // A long value takes a second line where there is room for it.
+  const room = (height - 50 * scale) / Math.max(facts.length, 1);
+  const lines = room >= (4 + 9.6 + 2 * 14.4) * scale ? 2 : 1;
+  return (
+    <>
+      <TileHeader isOfBack />
+      <dl
+        ref={list}
+        className={styles.facts}
+        style={{ '--lines': lines }}
+        aria-label={catalogText('controllers.object.generalInformation')}
+      >
+        {facts.map(([label, value]) => (
+          <div key={label}>
+            <dt>{catalogText(label)}</dt>
+            <dd>{value ?? '—'}</dd>
+          </div>
+        ))}
+      </dl>
+    </>
+  );
+});
+
+/** A controller names its software, all others what and whose they are. */
+function factsOf(object: CloudObject): [label: string, value?: string][] {
+  if (object.isSystem) {
+    const software = mainSoftware(object);
+    return software ? [['controllers.object.softwareVersion', software]] : [];
+  }
+  const { kind, subtype } = typeCode(object.type);
+  const title = subtype > 4 ? typeTitle(object) : currentCatalog().view(object.type, typeName);
+  return [
+    kind === 2 ? ['app.type', title] : ['global.objectConnection', connectionLabel(object)],
+    ['devices.categories.system', systemOf(object)?.name],
+  ];
+}

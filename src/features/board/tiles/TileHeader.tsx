@@ -1,0 +1,52 @@
+import { observer } from 'mobx-react-lite';
+import { objectIndicators } from '../../../controls/indicators';
+import { IndicatorIcons } from '../../../controls/Indicators';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { Icon } from '../../../ui/icons/Icon';
+import { ModeIcons } from './ModeIcons';
+import { type ModeIconsLook, steady, useTile } from './tile';
+import styles from './TileHeader.module.css';
+
+interface TileHeaderProps {
+  isSmall?: boolean;
+  modeIcons?: ModeIconsLook;
+  isOfBack?: boolean;
+}
+
+/** What a tile is about: icon, name and system of the object, then its modes and links. */
+export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isOfBack }: TileHeaderProps) {
+  const { object, columns, rows, mode, onTap } = useTile();
+  const hasSigns = !isOfBack && mode !== 'editing' && mode !== 'recalled';
+  const { type, name, place, indicators } = steady(() => ({
+    type: object.type,
+    name: object.name,
+    place: systemOf(object)?.name,
+    indicators: hasSigns && (columns > 1 || rows > 1) ? objectIndicators(object, 'tile') : [],
+  }));
+  return (
+    <header className={styles.header} data-small={isSmall || undefined} data-editing={mode === 'editing' || undefined}>
+      <span className={styles.icon}>
+        <Icon name={currentCatalog().iconOf(type) ?? 'qci-cube'} size={isSmall ? 16 : 28} />
+      </span>
+      <div className={styles.texts}>
+        <h2 className={styles.name}>
+          {onTap ? (
+            <button type="button" className={styles.open} onClick={onTap}>
+              {name}
+            </button>
+          ) : (
+            name
+          )}
+        </h2>
+        {place && <p className={styles.place}>{place}</p>}
+      </div>
+      {hasSigns && modeIcons && <ModeIcons {...modeIcons} />}
+      {indicators.length > 0 && <IndicatorIcons indicators={indicators} id={`dashboard.tile.${object.id}.indicator`} />}
+    </header>
+  );
+});
+
+/** The controller that an object belongs to. */
+export const systemOf = (object: CloudObject): CloudObject | undefined =>
+  object.isSystem ? undefined : object.relatedObjects.find(({ id }) => id === object.systemId);

@@ -1,0 +1,18 @@
+import { observer } from 'mobx-react-lite';
+import { ModePicker } from '../../../controls/ModePicker';
+import { availableModes, modeControlOf } from '../../../core/catalog/binding/modes';
+import { useTile } from './tile';
+
+const orders = {
+  circuit: [1, 2, 3, 5, 4, 6, 7, 0],
+  system: [1, 2, 3, 6, 4, 0],
+};
+
+/** The choice of the working mode, if the object has one. A whole heating system knows fewer modes than a circuit. */
+export const TileModes = observer(function TileModes({ of }: { of: keyof typeof orders }) {
+  const { object, commandId } = useTile();
+  const control = modeControlOf(object);
+  const modes = control ? availableModes(object, control) : [];
+  const options = orders[of].flatMap((mode) => modes.filter(({ value }) => value === mode));
+  return <ModePicker object={object} options={options} id={commandId} />;
+});

@@ -1,0 +1,94 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { mayCommand } from '../../../../../controls/commands';
+import { TapButton } from '../../../../../controls/stepping/TapButton';
+import { useStepping } from '../../../../../controls/stepping/useStepping';
+import { bindControl } from '../../../../../core/catalog/binding/controlBinding';
+import { liveNumber } from '../../../../../core/catalog/binding/metrics';
+import type { NumberControl } from '../../../../../core/catalog/controls';
+import { useApp } from '../../../../../ui/appContext';
+import { Heard } from '../../../../../ui/basics/Heard';
+import { CommandOutline } from '../../../../../ui/motion/CommandOutline';
+import { useTile } from '../../tile';
+import { ValueBlock } from '../../values';
+import styles from './Channel.module.css';
+
+interface ChannelProps {
+  /** Begins the identifiers of its parts: "tile.dhw". */
+  id: string;
+  /** Where the boiler tells how warm it is. */
+  actual: string;
+  caption: string;
+  /** How warm it shall be. */
+  target?: ReactNode;
+  power: ReactNode;
+  /** A row below. */
+  children?: ReactNode;
+}
+
+/** One of the things that a boiler heats: how warm it is, how warm it shall be, and its switch. */
+export const Channel = observer(function Channel(props: ChannelProps) {
+  const { id, actual, caption, target, power, children } = props;
+  const { object, rows } = useTile();
+  const isTall = rows > 1;
+  return (
+    <div className={styles.channel} data-tall={isTall || undefined}>
+      <div className={styles.row}>
+        <div className={styles.actual}>
+          <ValueBlock
+            value={liveNumber(object, actual)?.toFixed(1)}
+            unit="°C"
+            size={isTall ? 44 : 22}
+            caption={caption}
+            id={`${id}.actual`}
+          />
+        </div>
+        {target}
+        <div className={styles.power}>{power}</div>
+      </div>
+      {children}
+    </div>
+  );
+});
+
+interface TargetProps {
+  control: NumberControl;
+  caption: string;
+  decimals: number;
+  isDisabled?: boolean;
+  id: string;
+}
+
+/** A temperature between the buttons that change it. */
+export const Target = observer(function Target({ control, caption, decimals, isDisabled, id }: TargetProps) {
+  const { object, commandId } = useTile();
+  const { notices } = useApp();
+  const stepping = useStepping(bindControl(object, control), {
+    range: control,
+    step: control.step,
+    pause: 3000,
+    mayStep: () => mayCommand(object, notices, { control }),
+  });
+  const button = (direction: 'down' | 'up') => (
+    <TapButton stepping={stepping} direction={direction} isDisabled={isDisabled} id={`${commandId}.setpoint`} />
+  );
+  return (
+    <div className={styles.target}>
+      <CommandOutline isAround isBusy={stepping.bound.isBusy} hasFailed={stepping.bound.hasFailed}>
+        <div className={styles.stepper}>
+          {button('down')}
+          <ValueBlock
+            value={stepping.shown?.toFixed(decimals)}
+            unit="°"
+            size={22}
+            isCentred
+            caption={caption}
+            id={`${id}.target`}
+          />
+          {button('up')}
+          <Heard>{stepping.news?.toFixed(decimals)}</Heard>
+        </div>
+      </CommandOutline>
+    </div>
+  );
+});

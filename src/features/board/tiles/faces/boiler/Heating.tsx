@@ -1,0 +1,122 @@
+import { observer } from 'mobx-react-lite';
+import { mayCommand } from '../../../../../controls/commands';
+import { bindControl } from '../../../../../core/catalog/binding/controlBinding';
+import { objectStatus } from '../../../../../core/catalog/binding/status';
+import { controlsOf } from '../../../../../core/catalog/binding/values';
+import type { ModeControl } from '../../../../../core/catalog/controls';
+import type { CloudObject } from '../../../../../core/objects/cloudObject';
+import { catalogText } from '../../../../../core/texts/catalogTexts';
+import { useApp } from '../../../../../ui/appContext';
+import { Segments } from '../../../../../ui/choices/Segments';
+import { Icon } from '../../../../../ui/icons/Icon';
+import { CommandOutline } from '../../../../../ui/motion/CommandOutline';
+import { controlScale, useTileTextScale } from '../../look';
+import { steady, useTile } from '../../tile';
+import { TileSwitch } from '../../TileSwitch';
+import { StatusFrame } from '../../values';
+import { Channel, Target } from './Channel';
+import styles from './Heating.module.css';
+import { switchAt, temperatureAt } from './settings';
+
+const power = switchAt('settings.global.coolant');
+const modePath = 'settings.coolant.mode';
+
+/** What the boiler goes by: the temperature of its water, that of the air, or the weather. */
+const water = 0;
+const air = 1;
+const weather = 2;
+
+/** The heating that a boiler does: its target, its switch, and what it goes by. */
+export const Heating = observer(function Heating({ preset }: { preset: number }) {
+  const { object, rows } = useTile();
+  const hasModes = controlsOf(object).some((control) => 'path' in control && control.path === modePath);
+  const mode = hasModes ? Number(object.valueAt(modePath)) || water : water;
+  const isAir = mode === air;
+  const section = isAir ? 'settings.air' : mode === water && 'settings.coolant';
+  const isLocked = object.isPathLocked(power.path);
+  const isDisabled = isLocked || !steady(() => isHeard(object));
+  const scale = controlScale(useTileTextScale());
+  // On a low tile the choice stands beside the status.
+  const width = rows > 1 ? undefined : (mode === weather ? 3 : 2) * 58 * scale;
+  return (
+    <StatusFrame gap={width && width + 21}>
+      <Channel
+        id="tile.boiler"
+        actual="dashboard.heating.temperature"
+        caption={catalogText(isAir ? 'app.widgetCoolantCaption' : 'controllers.widgets.circuit.actual')}
+        target={
+          section && (
+            <Target
+              key={section}
+              control={temperatureAt(object, section)}
+              caption={catalogText(isAir ? 'app.widgetAirTargetCaption' : 'controllers.widgets.circuit.target')}
+              decimals={1}
+              isDisabled={isDisabled}
+              id="tile.boiler"
+            />
+          )
+        }
+        power={
+          <TileSwitch
+            control={power}
+            label={catalogText('app.heatingChannel')}
+            isDisabled={isDisabled}
+            name="heating"
+          />
+        }
+      >
+        <div className={styles.modes} data-low={!!width || undefined} style={{ width }}>
+          {isLocked ? <Lock preset={preset} /> : hasModes && <Modes mode={mode} isDisabled={isDisabled} />}
+        </div>
+      </Channel>
+    </StatusFrame>
+  );
+});
+
+function isHeard(object: CloudObject): boolean {
+  const { code, name } = objectStatus(object);
+  return object.isControllable && !!code && name !== 'noConnection';
+}
+
+/** The weather can't be chosen here, only left. */
+const Modes = observer(function Modes({ mode, isDisabled }: { mode: number; isDisabled: boolean }) {
+  const { object, commandId } = useTile();
+  const { notices } = useApp();
+  const options = [
+    { value: water, label: catalogText('app.adapterModeCoolantShort'), conditions: [] },
+    { value: air, label: catalogText('app.adapterModeAirShort'), conditions: [] },
+  ];
+  const control: ModeControl = {
+    kind: 'modes',
+    id: modePath,
+    path: modePath,
+    payloadKey: modePath,
+    command: 0,
+    options,
+  };
+  const binding = bindControl(object, control);
+  const ofWeather = { value: weather, label: catalogText('app.adapterModePzaShort') };
+  return (
+    <CommandOutline isAround isBusy={binding.isBusy} hasFailed={binding.hasFailed}>
+      <Segments
+        label={catalogText('global.objectMode')}
+        options={mode === weather ? [...options, ofWeather] : options}
+        value={mode}
+        onChange={(chosen) => mayCommand(object, notices, { control }) && binding.set(chosen)}
+        isDisabled={isDisabled}
+        id={`${commandId}.mode`}
+      />
+    </CommandOutline>
+  );
+});
+
+/** Why nothing can be changed. */
+const Lock = observer(function Lock({ preset }: { preset: number }) {
+  const { object } = useTile();
+  return (
+    <p className={styles.lock} data-testid={`dashboard.tile.${object.id}.${preset}.lock`}>
+      <Icon name="qci-lock" size={14} />
+      {catalogText(object.isBlocked ? 'app.widgetLockedByProgram' : 'app.widgetLockedByBypass')}
+    </p>
+  );
+});

@@ -1,0 +1,26 @@
+import type { HeatSource } from '../../../../../core/catalog/binding/buderus/overview';
+import styles from './buderus.module.css';
+
+/** Each with its share of the power, or with what is wrong with it. */
+export function HeatSources({ sources }: { sources: readonly HeatSource[] }) {
+  const across = sources.length > 4 ? 2 : 1;
+  return (
+    <ul className={styles.sources} style={{ '--rows': Math.ceil(sources.length / across) }}>
+      {sources.map(({ key, label, power = 0, text, error }) => (
+        <li key={key} title={`${label}: ${error ?? text}`}>
+          <span className={styles.name}>{label}</span>
+          {error ? (
+            <span className={styles.error}>{error}</span>
+          ) : (
+            <>
+              <span className={styles.bar}>
+                <span style={{ width: `${Math.min(Math.max(power, 0), 100)}%` }} />
+              </span>
+              <span className={styles.power}>{text}</span>
+            </>
+          )}
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,157 @@
+import { observer } from 'mobx-react-lite';
+import {
+  activeFaults,
+  buderusKind,
+  type BuderusKind,
+  buderusText,
+  burnerText,
+  isReporting,
+  none,
+  numberAt,
+  runtimeText,
+} from '../../../../../core/catalog/binding/buderus/modules';
+import { heatSources, modulationText, moduleSummary } from '../../../../../core/catalog/binding/buderus/overview';
+import { objectStatus } from '../../../../../core/catalog/binding/status';
+import type { CloudObject } from '../../../../../core/objects/cloudObject';
+import { catalogText } from '../../../../../core/texts/catalogTexts';
+import { type TileView, useTile } from '../../tile';
+import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../../values';
+import styles from './buderus.module.css';
+import { HeatSources } from './HeatSources';
+
+interface Reading {
+  caption: string;
+  value?: number;
+  target?: number;
+  isPercent?: boolean;
+}
+
+/** What each kind of module measures; below the place lie "actual" and "setpoint". */
+const measured: Partial<Record<BuderusKind, readonly [caption: string, place: string, isPercent?: boolean][]>> = {
+  adapter: [
+    ['Outside', 'outside'],
+    ['InstallationSupply', 'supply'],
+  ],
+  boiler: [
+    ['Supply', 'supply'],
+    ['Modulation', 'burner.modulation', true],
+  ],
+  dhw: [['Dhw', 'dhw']],
+  circuit: [
+    ['Supply', 'supply'],
+    ['Room', 'room'],
+  ],
+  fm458: [
+    ['Supply', 'supply'],
+    ['Return', 'return'],
+  ],
+  fm447: [
+    ['Supply', 'supply'],
+    ['Return', 'return'],
+  ],
+};
+
+const readingsOf = (object: CloudObject, kind: BuderusKind): Reading[] =>
+  (measured[kind] ?? []).map(([caption, place, isPercent]) => ({
+    caption: buderusText(caption),
+    value: numberAt(object, `dashboard.${place}.${place === 'outside' ? 'raw' : 'actual'}`),
+    target: numberAt(object, `dashboard.${place}.setpoint`),
+    isPercent,
+  }));
+
+const targetCaption = () => catalogText('controllers.widgets.circuit.target');
+
+/** A module by itself: what it does, or what is wrong with it, and its temperatures. */
+export const Module = observer(function Module({ object, preset, columns, rows }: TileView) {
+  const kind = buderusKind(object.type);
+  if (!kind) return <StatusFrame />;
+  const readings = readingsOf(object, kind);
+  const [first, room] = readings;
+  const isRoom = kind === 'circuit' && room?.value !== undefined;
+  const main = isRoom ? room : first;
+  const [fault] = isReporting(object) ? activeFaults(object) : [];
+  const status = fault ?? (isReporting(object) ? doing(object, kind) : objectStatus(object).label);
+
+  if (columns === 1) {
+    const target = main?.target === undefined ? '' : `${targetCaption()} ${writeValue(main.target.toFixed(1))}°`;
+    return (
+      <div className={styles.face} data-faulty={!!fault || undefined}>
+        <StatusFrame status={status || objectStatus(object).label}>
+          <FaceRow>{main && <Value {...main} caption={target || main.caption} size={28} />}</FaceRow>
+        </StatusFrame>
+      </div>
+    );
+  }
+
+  // Beside a chart there is room for one.
+  const isAlone = kind === 'adapter' && preset.id === 2;
+  const shown = isAlone
+    ? readings.slice(0, 1)
+    : readings.filter((reading) => reading !== room || kind !== 'circuit' || isRoom);
+  if (kind !== 'adapter')
+    shown.splice(kind === 'boiler' ? 1 : shown.length, 0, { caption: targetCaption(), value: main?.target });
+  return (
+    <div className={styles.face} data-faulty={!!fault || undefined}>
+      <StatusFrame status={status || objectStatus(object).label}>
+        <div className={styles.values}>
+          <ValueRow>
+            {shown.map((reading) => (
+              <Value key={reading.caption} {...reading} size={26} />
+            ))}
+          </ValueRow>
+          {(kind === 'circuit' || kind === 'dhw') && <Modes kind={kind} />}
+        </div>
+        {rows > 1 && kind === 'fm458' && <HeatSources sources={heatSources(object, [object])} />}
+        {rows > 1 && kind === 'boiler' && <Burner />}
+      </StatusFrame>
+    </div>
+  );
+});
+
+const doing = (object: CloudObject, kind: BuderusKind) =>
+  kind === 'boiler' ? burnerText(object) + modulationText(object, (value) => value.toFixed(0)) : moduleSummary(object);
+
+const Value = ({ caption, value, isPercent, size }: Reading & { size: number }) => (
+  <ValueBlock value={value?.toFixed(isPercent ? 0 : 1)} unit={isPercent ? '%' : '°'} size={size} caption={caption} />
+);
+
+const modes = {
+  circuit: ['CircuitMode0', 'CircuitMode1', 'CircuitMode2'],
+  dhw: ['On', 'Off', 'FlagAuto'],
+};
+
+/** The mode that is set on the module's own controller. */
+const Modes = observer(function Modes({ kind }: { kind: keyof typeof modes }) {
+  const mode = numberAt(useTile().object, 'settings.mode');
+  return (
+    <ul className={styles.modes}>
+      {modes[kind].map((text, code) => (
+        <li key={text} aria-current={code === mode || undefined}>
+          {buderusText(text)}
+        </li>
+      ))}
+    </ul>
+  );
+});
+
+/** What a burner has done so far. */
+const Burner = observer(function Burner() {
+  const { object } = useTile();
+  const read = (path: string) => numberAt(object, `dashboard.${path}`);
+  const degrees = (path: string) => `${read(path) ?? none}°`;
+  const lines = [
+    ['BurnerCoolant', `${degrees('burner.coolant.raraz')} / ${degrees('burner.coolant.stop')}`],
+    ['Flue', degrees('flue.temperature')],
+    ['RuntimeShort', runtimeText(object, 'dashboard.burner.counters.first.runtime')],
+    ['StartsShort', read('burner.counters.first.starts') ?? 0],
+  ] as const;
+  return (
+    <ul className={styles.burner}>
+      {lines.map(([caption, value]) => (
+        <li key={caption}>
+          {buderusText(caption)}: {value}
+        </li>
+      ))}
+    </ul>
+  );
+});

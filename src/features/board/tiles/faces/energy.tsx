@@ -1,0 +1,212 @@
+import { observer } from 'mobx-react-lite';
+import { liveNumber } from '../../../../core/catalog/binding/metrics';
+import { objectUnit, readingText } from '../../../../core/catalog/binding/status';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { catalogText } from '../../../../core/texts/catalogTexts';
+import { translate } from '../../../../core/texts/translate';
+import { Ring } from '../Ring';
+import { type Face, type TileView, useTile } from '../tile';
+import { FaceRow, StatusFrame, ValueBlock, ValueText, writeValue } from '../values';
+import styles from './energy.module.css';
+
+/** An electricity meter: what it counts, what flows now, and what the month has taken. */
+const EnergyFace = observer(function EnergyFace({ preset, widget, rows }: TileView) {
+  const hasPhases = widget.phases === 3;
+  return <StatusFrame>{bodyOf(preset.id, hasPhases, rows > 1)}</StatusFrame>;
+});
+
+export const face: Face = { View: EnergyFace, isPlain: true };
+
+function bodyOf(preset: number, hasPhases: boolean, isTall: boolean) {
+  switch (preset) {
+    case 1:
+      return (
+        <FaceRow>
+          <Reading size={28} />
+        </FaceRow>
+      );
+    case 2:
+      return (
+        <FaceRow>
+          <Reading size={22} />
+          <Flow hasPhases={hasPhases} />
+        </FaceRow>
+      );
+    case 3:
+      return (
+        <>
+          <div className={styles.head}>
+            <Reading size={28} />
+            <Power hasPhases={hasPhases} size={28} />
+          </div>
+          {hasPhases ? <Phases /> : <Quantities />}
+        </>
+      );
+    case 4:
+      return (
+        <>
+          <div className={styles.head}>
+            <Reading size={28} />
+          </div>
+          <Month />
+        </>
+      );
+    case 5:
+      return (
+        <div className={isTall ? styles.tall : styles.head}>
+          <Reading size={isTall ? 44 : 28} />
+          <Power hasPhases={hasPhases} size={isTall ? 44 : 28} />
+        </div>
+      );
+  }
+  return null;
+}
+
+const phases = ['A', 'B', 'C'];
+
+const kinds = {
+  power: { caption: 'overview.power', unit: 'units.kilowatt', decimals: 2 },
+  voltage: { caption: 'overview.voltage', unit: 'units.v', decimals: 1 },
+  current: { caption: 'app.current', unit: 'units.a', decimals: 2 },
+};
+type Kind = keyof typeof kinds;
+
+const measured = (object: CloudObject, kind: Kind, phase = 'A') =>
+  liveNumber(object, `dashboard.phases.${phase.toLowerCase()}.${kind}`)?.toFixed(kinds[kind].decimals);
+
+/** All phases together, or the only one. */
+const power = (object: CloudObject, hasPhases: boolean) =>
+  hasPhases ? liveNumber(object, 'dashboard.total_power')?.toFixed(2) : measured(object, 'power');
+
+const energyUnit = (object: CloudObject) => objectUnit(object) || catalogText('units.kwh');
+
+const Reading = observer(function Reading({ size }: { size: number }) {
+  const { object } = useTile();
+  return (
+    <ValueBlock
+      value={readingText(object)}
+      unit={energyUnit(object)}
+      size={size}
+      caption={catalogText('app.tileEnergy')}
+      id="tile.energy.reading"
+    />
+  );
+});
+
+interface PowerProps {
+  hasPhases: boolean;
+  size: number;
+}
+
+const Power = observer(function Power({ hasPhases, size }: PowerProps) {
+  const { object } = useTile();
+  return (
+    <div className={styles.main}>
+      <ValueBlock
+        value={power(object, hasPhases)}
+        unit={catalogText('units.kilowatt')}
+        size={size}
+        caption={catalogText(hasPhases ? 'overview.powerTotal' : 'overview.power')}
+        id="tile.energy.total"
+      />
+    </div>
+  );
+});
+
+/** What flows now, in a narrow row: the power of each phase, or all there is to know of the only one. */
+const Flow = observer(function Flow({ hasPhases }: { hasPhases: boolean }) {
+  const { object } = useTile();
+  const values = hasPhases
+    ? phases.map((phase) => [catalogText(`overview.phase${phase}`), measured(object, 'power', phase)] as const)
+    : (['voltage', 'current'] as const).map((kind) => [catalogText(kinds[kind].unit), measured(object, kind)] as const);
+  const main = hasPhases ? translate('Total') : catalogText('units.kilowatt');
+  return (
+    <div className={styles.flow}>
+      <div className={styles.main}>
+        <ValueBlock value={power(object, hasPhases)} size={16} caption={main} />
+      </div>
+      {values.map(([caption, value]) => (
+        <ValueBlock key={caption} value={value} size={16} caption={caption} />
+      ))}
+    </div>
+  );
+});
+
+/** Power and voltage of the three phases. */
+const Phases = observer(function Phases() {
+  const { object } = useTile();
+  return (
+    <table className={styles.phases} data-testid="tile.energy.phases">
+      <thead>
+        <tr>
+          <td />
+          {phases.map((phase) => (
+            <th key={phase} scope="col">
+              {catalogText(`overview.phase${phase}`)}
+            </th>
+          ))}
+        </tr>
+      </thead>
+      <tbody>
+        {(['power', 'voltage'] as const).map((kind) => (
+          <tr key={kind}>
+            <th scope="row">
+              {catalogText(kinds[kind].caption)}, {catalogText(kinds[kind].unit)}
+            </th>
+            {phases.map((phase) => (
+              <td key={phase}>
+                <ValueText value={measured(object, kind, phase)} size={22} isCentred />
+              </td>
+            ))}
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+});
+
+/** What else there is to know of the only phase. */
+const Quantities = observer(function Quantities() {
+  const { object } = useTile();
+  return (
+    <FaceRow>
+      {(['voltage', 'current'] as const).map((kind) => (
+        <ValueBlock
+          key={kind}
+          value={measured(object, kind)}
+          unit={catalogText(kinds[kind].unit)}
+          size={28}
+          caption={catalogText(kinds[kind].caption)}
+        />
+      ))}
+    </FaceRow>
+  );
+});
+
+/** What the month has taken, and which share that is of the limit that the user has set. */
+const Month = observer(function Month() {
+  const { object } = useTile();
+  const spent = liveNumber(object, 'dashboard.month_expense');
+  const isLimited = object.valueAt('settings.notifications.monthly.enabled') === true;
+  const max = isLimited ? (liveNumber(object, 'settings.notifications.monthly.max') ?? 0) : 0;
+  const percent = spent !== undefined && max > 0 ? (100 * spent) / max : undefined;
+  const unit = energyUnit(object);
+  return (
+    <FaceRow>
+      <div className={styles.ring} data-testid="tile.energy.month-ring">
+        <Ring percent={percent} colour={percent !== undefined && percent > 100 ? 'var(--bad)' : undefined}>
+          <ValueText value={percent?.toFixed(0)} unit="%" size={22} isCentred />
+        </Ring>
+      </div>
+      <ValueBlock
+        value={spent?.toFixed(2)}
+        unit={unit}
+        size={28}
+        caption={
+          max > 0 ? translate('of {} {}', writeValue(max.toFixed(0)), unit) : catalogText('overview.monthExpense')
+        }
+        id="tile.energy.month"
+      />
+    </FaceRow>
+  );
+});

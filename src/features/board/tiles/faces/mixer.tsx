@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite';
+import { liveNumber, numberAt } from '../../../../core/catalog/binding/metrics';
+import { objectStatus } from '../../../../core/catalog/binding/status';
+import { catalogText } from '../../../../core/texts/catalogTexts';
+import type { Face, TileView } from '../tile';
+import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../values';
+import styles from './mixer.module.css';
+
+/** A mixer: how warm its water is and shall be, and how far it is open. */
+const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: TileView) {
+  const { name = '' } = objectStatus(object);
+  const isRegulating = name !== 'noConnection' && name !== 'emergencyMode';
+  if (!isRegulating) return <StatusFrame />;
+
+  const isTall = rows > 1;
+  const actual = liveNumber(object, 'dashboard.coolant.value')?.toFixed(1);
+  const target = numberAt(object, 'settings.coolant.setpoint')?.toFixed(1);
+  const opening = liveNumber(object, 'dashboard.voltage.output')?.toFixed(0);
+  const toBe = catalogText('controllers.widgets.circuit.target');
+  const open = catalogText('app.mixerOpening');
+  const coolant = (caption: string, size: number) => (
+    <ValueBlock value={actual} unit="°C" size={size} caption={caption} />
+  );
+
+  let values;
+  if (preset.id === 3) {
+    const share = widget.hasVoltage ? ` · ${writeValue(opening)}%` : '';
+    values = coolant(`${toBe} ${writeValue(target)}°${share}`, 28);
+  } else if (preset.id === 4 || preset.id === 6) {
+    const size = isTall ? 36 : 22;
+    values = (
+      <ValueRow>
+        {coolant(catalogText('controllers.widgets.circuit.actual'), size)}
+        <ValueBlock value={target} unit="°C" size={size} caption={toBe} />
+        {widget.hasVoltage && <ValueBlock value={opening} unit="%" size={size} caption={open} />}
+      </ValueRow>
+    );
+  } else {
+    values = (
+      <>
+        {coolant(catalogText('overview.coolantTemperature'), isTall ? 56 : 28)}
+        <div className={styles.details}>
+          <p>
+            {toBe} {writeValue(target)}°
+          </p>
+          {widget.hasVoltage && (
+            <p>
+              {open} {writeValue(opening)}%
+            </p>
+          )}
+        </div>
+      </>
+    );
+  }
+  return (
+    <StatusFrame>
+      <FaceRow>{values}</FaceRow>
+    </StatusFrame>
+  );
+});
+
+export const face: Face = { View: MixerFace };

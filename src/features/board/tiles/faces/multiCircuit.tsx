@@ -1,0 +1,124 @@
+import { untracked } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { liveNumber } from '../../../../core/catalog/binding/metrics';
+import { modeName } from '../../../../core/catalog/binding/modes';
+import { objectStatus } from '../../../../core/catalog/binding/status';
+import { relatedObject } from '../../../../core/catalog/binding/values';
+import { isJsonMap } from '../../../../core/json/json';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { catalogText } from '../../../../core/texts/catalogTexts';
+import { type Face, type TileView, useTile } from '../tile';
+import { TileModes } from '../TileModes';
+import { StatusFrame, ValueBlock, ValueRow, ValueText, writeValue } from '../values';
+import styles from './multiCircuit.module.css';
+
+/** A heating system of several circuits: its mode, and how many of them are at work. */
+const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: TileView) {
+  if (preset.id === 1)
+    return (
+      <StatusFrame>
+        <div className={styles.body}>
+          <ValueText value={modeName(object, object.valueAt('dashboard.mode.current'))} size={18} />
+          <Activity isNarrow />
+        </div>
+      </StatusFrame>
+    );
+  const modes = (
+    <div className={styles.body}>
+      <div className={styles.modes}>
+        <TileModes of="system" />
+      </div>
+      <Activity hasSeparator={preset.id === 3} />
+    </div>
+  );
+  if (preset.id === 2) return <StatusFrame>{modes}</StatusFrame>;
+  return (
+    <StatusFrame>
+      <Cascade />
+      {modes}
+      <Circuits />
+    </StatusFrame>
+  );
+});
+
+export const face: Face = { View: MultiCircuitFace, isSmall: (preset) => preset === 2 };
+
+const circuitIds = (object: CloudObject): readonly number[] => {
+  const ids = object.valueAt('dashboard.children');
+  return Array.isArray(ids) ? ids.map(Number) : [];
+};
+
+const mostDots = 12;
+
+interface ActivityProps {
+  isNarrow?: boolean;
+  hasSeparator?: boolean;
+}
+
+/** A dot for each circuit, lit for those at work, and their number. */
+const Activity = observer(function Activity({ isNarrow, hasSeparator }: ActivityProps) {
+  const { object } = useTile();
+  const { length } = circuitIds(object);
+  const active = liveNumber(object, 'dashboard.statistic.active');
+  const separator = hasSeparator ? liveNumber(object, 'dashboard.sensors.hydraulic_separator') : undefined;
+  return (
+    <div className={styles.activity} data-narrow={isNarrow || undefined}>
+      <div className={styles.dots}>
+        {Array.from({ length: Math.min(length, mostDots) }, (_, at) => (
+          <span key={at} data-lit={(active !== undefined && at < active) || undefined} />
+        ))}
+      </div>
+      <p>
+        {separator !== undefined && `${catalogText('app.legendHydro')} ${writeValue(separator.toFixed(1))}° · `}
+        {length > 0 && active !== undefined ? `${Math.trunc(active)} / ${length}` : '—'}
+      </p>
+    </div>
+  );
+});
+
+/** What several boilers make together. */
+const Cascade = observer(function Cascade() {
+  const { object } = useTile();
+  if (!isJsonMap(object.valueAt('dashboard.cascade'))) return null;
+  const read = (path: string) => liveNumber(object, `dashboard.cascade.${path}`)?.toFixed(1);
+  return (
+    <div className={styles.body}>
+      <ValueRow>
+        <ValueBlock value={read('actual')} unit="°C" size={22} caption={catalogText('app.widgetCascadeActual')} />
+        <ValueBlock
+          value={read('setpoint.value')}
+          unit="°C"
+          size={22}
+          caption={catalogText('app.widgetCascadeTarget')}
+        />
+      </ValueRow>
+    </div>
+  );
+});
+
+/** As many as find room. */
+const Circuits = observer(function Circuits() {
+  const { object, isCramped } = useTile();
+  const ids = circuitIds(object);
+  // Looking them up reads every circuit, but only the cell of each shall follow it.
+  const circuits = untracked(() => ids.flatMap((id) => relatedObject(object, id) ?? []));
+  return (
+    <ul className={styles.circuits} style={{ '--across': isCramped && circuits.length <= 4 ? 2 : 4 }}>
+      {circuits.map((circuit, at) => (
+        <Circuit key={at} circuit={circuit} />
+      ))}
+    </ul>
+  );
+});
+
+const Circuit = observer(function Circuit({ circuit }: { circuit: CloudObject }) {
+  const actual = liveNumber(circuit, 'dashboard.actual');
+  return (
+    <li>
+      <div className={styles.circuit}>
+        <span>{circuit.name}</span>
+        <strong>{actual === undefined ? objectStatus(circuit).label : `${writeValue(actual.toFixed(1))}°`}</strong>
+      </div>
+    </li>
+  );
+});

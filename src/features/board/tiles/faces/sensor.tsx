@@ -1,0 +1,147 @@
+import { observer } from 'mobx-react-lite';
+import { mayCommand } from '../../../../controls/commands';
+import { powerControl } from '../../../../controls/PowerSwitch';
+import { runCommand } from '../../../../controls/runCommand';
+import { bindControl } from '../../../../core/catalog/binding/controlBinding';
+import { objectReading, objectStatus, objectUnit, readingText } from '../../../../core/catalog/binding/status';
+import { currentCatalog, type TypeView } from '../../../../core/catalog/catalog';
+import type { ToggleControl } from '../../../../core/catalog/controls';
+import { integerIn, mapIn, mapsIn, wordingIn } from '../../../../core/catalog/members';
+import { presentation } from '../../../../core/catalog/statuses';
+import type { Json } from '../../../../core/json/json';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { catalogText } from '../../../../core/texts/catalogTexts';
+import { useApp } from '../../../../ui/appContext';
+import { controlScale, useTileTextScale } from '../look';
+import type { Face, TileView } from '../tile';
+import { TileAction } from '../TileAction';
+import { FaceRow, StatusFrame, ValueBlock } from '../values';
+import styles from './sensor.module.css';
+
+/** What a type can do on its tile beside being switched. */
+interface Actions {
+  /** The command that takes a picture. */
+  shot?: number;
+  /** The command that ends an alarm, and when there is one. */
+  reset?: { command: number; path: string; equals: Json | undefined };
+  /** What the reading is called. */
+  caption: string;
+}
+
+const actions: TypeView<Actions> = {
+  empty: { caption: '' },
+  build: (config, { text }) => {
+    const reset = mapIn(config, 'reset');
+    const when = reset && mapIn(reset, 'when');
+    const command = reset && integerIn(reset, 'command');
+    const [panel] = mapsIn(mapIn(config, 'graph') ?? {}, 'panels');
+    return {
+      shot: integerIn(mapIn(config, 'shot') ?? {}, 'command'),
+      reset:
+        command === undefined
+          ? undefined
+          : { command, path: wordingIn(when ?? {}, 'path') ?? '', equals: when?.equals },
+      caption: text((panel && wordingIn(panel, 'caption')) ?? ''),
+    };
+  },
+};
+
+/** Sensors, relays, cameras, programmes and all that has no face of its own: the state, a reading and a button. */
+const SensorFace = observer(function SensorFace({ object, preset, widget, rows }: TileView) {
+  const { shot, reset, caption } = currentCatalog().view(object.type, actions);
+  const toggle = powerControl(object);
+  const hasReading = widget.kind === 'analog' || widget.kind === 'pressure';
+  const hasStrip = preset.sparkline?.kind === 'status';
+  // Above a strip a low tile has room for the button only beside the status.
+  const isLow = hasStrip && rows === 1 && (shot !== undefined || !!toggle);
+  const scale = controlScale(useTileTextScale());
+  return (
+    <StatusFrame gap={isLow ? 42 * scale + 21 : undefined}>
+      <FaceRow>
+        {hasReading ? (
+          <ValueBlock
+            value={readingText(object)}
+            unit={objectUnit(object) || (widget.unit && catalogText(widget.unit))}
+            size={hasStrip ? 22 : rows > 1 ? 56 : 28}
+            caption={widget.hasRing || hasStrip ? '' : caption}
+            id="tile.sensor.reading"
+          />
+        ) : (
+          <p className={styles.hand}>
+            {toggle && catalogText(isHeld(object, toggle) ? 'app.widgetByProgram' : 'app.widgetManual')}
+          </p>
+        )}
+        <div className={styles.main} data-low={isLow || undefined}>
+          {shot === undefined ? (
+            toggle && <Toggle object={object} control={toggle} />
+          ) : (
+            <Order object={object} order="shot" command={shot} />
+          )}
+        </div>
+        {reset && isDue(object, reset) && <Order object={object} order="reset" command={reset.command} />}
+      </FaceRow>
+      {hasReading && widget.hasRing && !hasStrip && <Level share={(objectReading(object) ?? 0) / 100} />}
+    </StatusFrame>
+  );
+});
+
+export const face: Face = { View: SensorFace };
+
+/** A programme has the switch. */
+const isHeld = (object: CloudObject, control: ToggleControl) => control.onStatuses.length > 0 && object.isBlocked;
+
+function isDue(object: CloudObject, { path, equals }: NonNullable<Actions['reset']>): boolean {
+  const value = object.valueAt(path);
+  return value === equals || (value != null && equals != null && String(value) === String(equals));
+}
+
+const Toggle = observer(function Toggle({ object, control }: { object: CloudObject; control: ToggleControl }) {
+  const { notices } = useApp();
+  const binding = bindControl(object, control);
+  const isOn = binding.value === true;
+  const isShield = currentCatalog().view(object.type, presentation).switchIcon === 'shield';
+  const isLocked = isHeld(object, control);
+  const [turnOn, turnOff] = isShield ? ['app.arm', 'app.disarm'] : ['app.turnOn', 'app.turnOff'];
+  return (
+    <TileAction
+      icon={isLocked ? 'qci-lock' : isShield ? 'qci-program-security' : 'qelvo-icon-power-off'}
+      label={catalogText(isLocked ? 'app.lockedByProgram' : isOn ? turnOff : turnOn)}
+      colour={isShield ? 'good' : isOn ? 'accent' : 'idle'}
+      isBusy={binding.isBusy}
+      hasFailed={binding.hasFailed}
+      name="toggle"
+      onPress={() => mayCommand(object, notices, { control }) && binding.set(!isOn)}
+    />
+  );
+});
+
+/** What a sensor can be told beside its settings. */
+const orders = {
+  shot: { key: 'camera.shot', icon: 'qci-photo-camera', label: 'app.cameraShoot', colour: 'good', name: 'toggle' },
+  reset: { key: 'reaction.reset', icon: 'qelvo-icon-rotate', label: 'app.reactionReset', colour: 'bad', name: 'reset' },
+} as const;
+
+const Order = observer(function Order(props: { object: CloudObject; order: keyof typeof orders; command: number }) {
+  const { object, order, command } = props;
+  const { notices } = useApp();
+  const { key, label, ...look } = orders[order];
+  const isAllowed = order !== 'shot' || objectStatus(object).name !== 'cameraBusy';
+  return (
+    <TileAction
+      {...look}
+      label={catalogText(label)}
+      isBusy={object.isPathPending(key)}
+      hasFailed={object.hasPathFailed(key)}
+      onPress={() => mayCommand(object, notices, { key, isAllowed }) && void runCommand(object, notices, command, key)}
+    />
+  );
+});
+
+/** A share of the whole, as a bar. */
+function Level({ share }: { share: number }) {
+  return (
+    <div className={styles.level}>
+      <div style={{ width: `${100 * Math.min(Math.max(share, 0), 1)}%` }} />
+    </div>
+  );
+}

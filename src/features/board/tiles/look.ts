@@ -1,0 +1,102 @@
+import type { CSSProperties } from 'react';
+import { blockTone } from '../../../core/catalog/binding/buderus/tone';
+import { objectStatus } from '../../../core/catalog/binding/status';
+import { runningCatalog } from '../../../core/catalog/catalog';
+import { presentation } from '../../../core/catalog/statuses';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { useApp } from '../../../ui/appContext';
+
+/** What an object's state means to someone who only glances at its tile. */
+export type TileTone = 'neutral' | 'offline' | 'on' | 'off' | 'alarm' | 'other' | 'normal';
+
+const byTone = { success: 'normal', danger: 'alarm', warning: 'other', info: 'on', muted: 'off' } as const;
+
+const boilerTones: Readonly<Record<string, TileTone>> = {
+  onHeating: 'on',
+  onDHWTakeOff: 'on',
+  onDHWHeating: 'on',
+  coolantHeating: 'on',
+  onIdle: 'off',
+  onCirculation: 'other',
+};
+
+/** The presets that sum up an installation, whose modules say more than its own state. */
+const summingUp: readonly (number | undefined)[] = [2, 3];
+
+export function tileTone(object: CloudObject, preset?: number): TileTone {
+  const ofModules = summingUp.includes(preset) ? blockTone(object) : undefined;
+  if (ofModules) return ofModules;
+  const { code, name = '', tone } = objectStatus(object);
+  const look = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
+  if (code === undefined) return 'neutral';
+  if (name === 'noConnection') return 'offline';
+  if (look.kind === 'relay' && look.hasSwitch)
+    return look.onStatuses.includes(code) ? 'on' : tone === 'danger' ? 'alarm' : 'off';
+  if (look.kind === 'energy') return tone === 'danger' ? 'alarm' : 'neutral';
+  if (look.kind === 'boiler' && tone !== 'danger' && Object.hasOwn(boilerTones, name)) return boilerTones[name]!;
+  if (look.kind === 'program' && look.activeStatuses.includes(code)) return 'normal';
+  return byTone[tone];
+}
+
+const shades = {
+  light: {
+    good: '#1E9E3A',
+    bad: '#D62828',
+    warm: '#B86E00',
+    idle: '#C4C4CC',
+    offline: '#E9E9EE',
+    alarm: '#FDECEC',
+    alarmEdge: '#F3BDBD',
+  },
+  dark: {
+    good: '#30D158',
+    bad: '#FF453A',
+    warm: '#FFB340',
+    idle: '#4A4A50',
+    offline: '#0A0A0B',
+    alarm: '#FF453A21',
+    alarmEdge: '#FF453A6B',
+  },
+};
+
+/**
+ * The colours of a tile beside those of the theme: --back and --rim of the frame, --tone for what tells the state, and
+ * --good, --bad, --idle.
+ */
+export function tileColours(object: CloudObject, isDark: boolean, isPlain = false, preset?: number): CSSProperties {
+  const tone = tileTone(object, preset);
+  const { good, bad, warm, idle, offline, alarm, alarmEdge } = shades[isDark ? 'dark' : 'light'];
+  const { kind } = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
+  const isLit = tone === 'on' && kind === 'relay';
+  const isAlarm = tone === 'alarm' && !isPlain;
+  const lit = (share: number, ground: string) => `color-mix(in srgb, var(--accent) ${share}%, var(${ground}))`;
+  const accents: Record<TileTone, string> = {
+    alarm: bad,
+    offline: 'var(--soft)',
+    off: 'var(--soft)',
+    neutral: kind === 'energy' && objectStatus(object).name ? good : 'var(--soft)',
+    on: kind === 'boiler' ? 'var(--accent-text)' : good,
+    other: warm,
+    normal: good,
+  };
+  return {
+    '--back': isAlarm ? alarm : tone === 'offline' && !isPlain ? offline : isLit ? lit(14, '--tile') : 'var(--tile)',
+    '--rim': isAlarm ? alarmEdge : isLit ? lit(42, '--edge') : 'var(--edge)',
+    '--tone': accents[tone],
+    '--good': good,
+    '--bad': bad,
+    '--idle': idle,
+  };
+}
+
+/** The size of the texts on tiles, which the user can keep from following the phone's. */
+export function useTileTextScale(): number {
+  const { settings, platform } = useApp();
+  return settings.current.fixedTileScale ? 1 : platform.screen.textScale;
+}
+
+/** The height of a cell where two of them fill the width of a phone. */
+export const cellHeight = (textScale: number) => 112 * Math.max(textScale, 1) + 12;
+
+/** Icons and controls grow half as much as texts. */
+export const controlScale = (textScale: number) => 1 + (textScale - 1) / 2;

@@ -1,0 +1,26 @@
+import { shownLanguage } from '../../../core/texts/language';
+
+const minus = String.raw`(?:(?<![а-яёa-z])(?:минус|minus)\s*:?\s*|(?<!\d)[-−–]\s*)`;
+const amount = String.raw`(\d+(?:[.,]\d{1,2})?)`;
+const roubles = new RegExp(String.raw`(${minus})?${amount}\s*(?:[рp]уб|rub|[рpr]\.|[рpr](?![а-яёa-z])|₽)`, 'i');
+const debt = new RegExp(String.raw`${minus}${amount}(?![\d.,:])`, 'i');
+
+/** The balance that an operator tells in a message of its own words. */
+export function parseSimBalance(message: unknown): number | undefined {
+  if (typeof message !== 'string') return undefined;
+  const [found, sign, sum] = roubles.exec(message) ?? [];
+  const owed = found ? (sign === undefined ? undefined : sum) : debt.exec(message)?.[1];
+  const text = owed ?? sum;
+  if (text === undefined) return undefined;
+  const value = Number(text.replace(',', '.'));
+  return owed !== undefined && value !== 0 ? -value : value;
+}
+
+/** Without kopecks from a thousand on. */
+export function writeMoney(value: number): string {
+  const size = Math.abs(value);
+  const [whole = '', fraction] = size >= 1000 ? [String(Math.round(size))] : size.toFixed(2).split('.');
+  const [gap, point] = shownLanguage() === 'ru' ? ['\u00a0', ','] : [',', '.'];
+  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, gap!);
+  return (value < 0 ? '-' : '') + grouped + (fraction === undefined ? '' : point + fraction);
+}

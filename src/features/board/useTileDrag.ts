@@ -1,0 +1,85 @@
+import { compareStructural, reaction } from 'mobx';
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { flushSync } from 'react-dom';
+import { useDashboard } from './useDashboard';
+import { carryTile } from './carryTile';
+import type { Cell } from './cell';
+import { TileDrag } from './tileDrag';
+import { arrows } from '../../ui/motion/arrows';
+import { whenHeld } from '../../ui/motion/whenHeld';
+
+/** Called when a finger, or the mouse, comes down on a tile. */
+export type PressTile = (id: number, press: PointerEvent<HTMLElement>) => void;
+
+/** Called for the keys that a tile gets. */
+export type SteerTile = (id: number, event: KeyboardEvent<HTMLElement>) => void;
+
+/** A tile held for long begins edit mode; in edit mode it is taken up. */
+export function useTileDrag(
+  grid: RefObject<HTMLElement | null>,
+  scroller: RefObject<HTMLElement | null>,
+  cell: Cell,
+): { drag: TileDrag; press: PressTile; steer: SteerTile } {
+  const dashboard = useDashboard();
+  const { isEditing } = dashboard;
+  const [drag] = useState(() => new TileDrag(dashboard));
+  const latestCell = useRef(cell);
+  useLayoutEffect(() => {
+    latestCell.current = cell;
+  });
+
+  // A tile that comes or goes ends the drag, and so does the end of edit mode.
+  useEffect(() => {
+    const state = () => [dashboard.isEditing, ...dashboard.tiles.map(({ id }) => id)];
+    const stop = reaction(state, () => drag.end(), { equals: compareStructural });
+    return () => {
+      stop();
+      drag.end();
+    };
+  }, [dashboard, drag]);
+
+  // The browser takes the finger for scrolling unless this listener was there before the finger.
+  useEffect(() => {
+    if (!isEditing) return;
+    const keep = (event: TouchEvent) => {
+      if (drag.tile === undefined) return;
+      event.preventDefault();
+      event.stopPropagation();
+    };
+    const place = grid.current!;
+    place.addEventListener('touchmove', keep, { passive: false });
+    return () => place.removeEventListener('touchmove', keep);
+  }, [isEditing, drag, grid]);
+
+  const press = useCallback<PressTile>(
+    (id, { currentTarget: tile, nativeEvent }) =>
+      whenHeld(nativeEvent, 500, () => {
+        if (!dashboard.isEditing) return dashboard.edit();
+        if (!drag.take(id)) return;
+        const cellNow = () => latestCell.current;
+        carryTile(nativeEvent, { drag, tile, grid: grid.current!, scroller: scroller.current!, cell: cellNow });
+      }),
+    [dashboard, drag, grid, scroller],
+  );
+  const steer = useCallback<SteerTile>(
+    (id, event) => {
+      const way = arrows[event.key];
+      if (!way || !dashboard.isEditing) return;
+      event.preventDefault();
+      const tile = event.currentTarget;
+      flushSync(() => drag.step(id, ...way));
+      tile.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    },
+    [dashboard, drag],
+  );
+  return { drag, press, steer };
+}

@@ -1,0 +1,106 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { eventTime } from '../../../controls/journal/eventTime';
+import { PickList } from '../../../controls/picker/PickList';
+import type { HolderProps } from '../../../controls/showRecord';
+import type { HistoryTime } from '../../../core/charts/old/oldHistory';
+import { EventHistory } from '../../../core/lists/old/oldLists';
+import { objectIcon } from '../../../core/model/kinds';
+import { DeviceRecord } from '../../../core/model/records/devices';
+import { deviceFlag } from '../../../core/objects/deviceFlags';
+import { displayOffset } from '../../../core/texts/displayTime';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useHolder } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import styles from '../journals.module.css';
+import { allEvents, subjectOf, windowOf } from './recordHistory';
+
+const PeriodPage = lazy(() => import('../../../controls/old/PeriodPage'));
+const HistoryFiltersPage = lazy(() => import('./HistoryFiltersPage'));
+
+interface RecordJournalPageProps extends HolderProps {
+  /** For a controller: the user chooses which events he wants, and of which devices. */
+  hasFilters?: boolean;
+}
+
+const lastHour: HistoryTime = { scale: 1 };
+
+/** What has happened to an object of the old cabinet, by its controller's clock. */
+export default observer(function RecordJournalPage({ holder, hasFilters }: RecordJournalPageProps) {
+  const { app, navigator } = useServices();
+  const [time, setTime] = useState<HistoryTime>(lastHour);
+  const [filters, setFilters] = useState(allEvents);
+  const { record } = holder;
+  const { events } = useHolder(() => {
+    const subject = subjectOf(holder, hasFilters ? allEvents : undefined);
+    const events = new EventHistory(app.oldCabinet, { ...subject, ...windowOf(holder.record, lastHour) });
+    return { events, open: () => void events.refresh(), close: () => events.close() };
+  });
+
+  const pickTime = async () => {
+    const picked = await navigator.push(PeriodPage, { ...time, hasTimes: true });
+    if (!picked) return;
+    setTime(picked);
+    void events.setQuery(windowOf(holder.record, picked));
+  };
+  const pickEvents = async () => {
+    const picked = await navigator.push(HistoryFiltersPage, { holder, filters });
+    if (!picked) return;
+    setFilters(picked);
+    void events.setQuery(subjectOf(holder, picked));
+  };
+  const action = (
+    <>
+      {hasFilters && (
+        <Button
+          kind="round"
+          icon="qci-sliders"
+          label={translate('Filters')}
+          onPress={() => void pickEvents()}
+          id="journal.filters"
+        />
+      )}
+      <Button
+        kind="round"
+        icon="assets/icons/calendar.svg"
+        label={translate('Period')}
+        onPress={() => void pickTime()}
+        id="journal.period"
+      />
+    </>
+  );
+  const isOff = record instanceof DeviceRecord && !deviceFlag(record, 'journal');
+  return (
+    <PageFrame bar={<TitleBar title={translate(hasFilters ? 'History of events' : 'Journal')} action={action} />}>
+      <PullToRefresh onRefresh={() => events.setQuery(windowOf(holder.record, time))}>
+        <PickList
+          list={events}
+          onRetry={() => events.retry()}
+          textOf={({ text }) => text}
+          emptyText={translate('Нет данных за указанный период')}
+          first={isOff && <p className={styles.note}>{translate('journals.off')}</p>}
+        >
+          {(found) => (
+            <Section look="card">
+              {found.map(({ text, timestamp }, at) => (
+                <Row
+                  key={at}
+                  leading={hasFilters ? undefined : objectIcon(record)}
+                  title={<span className={styles.text}>{text}</span>}
+                  description={eventTime(new Date(timestamp - displayOffset()))}
+                />
+              ))}
+            </Section>
+          )}
+        </PickList>
+      </PullToRefresh>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,55 @@
+import { historyLength, type HistoryTime, wallClock } from '../../../core/charts/old/oldHistory';
+import { readJsonPath } from '../../../core/json/read';
+import type { HistoryQuery } from '../../../core/lists/old/oldLists';
+import { isKind } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { displayOffset } from '../../../core/texts/displayTime';
+
+/** What a controller's history shows of the controller itself, by the cloud's codes, and of which devices. */
+export interface HistoryFilters {
+  callSms: readonly number[];
+  mail: readonly number[];
+  systemEvent: readonly number[];
+  devices: readonly ObjectRecord[];
+}
+
+export const allEvents: HistoryFilters = { callSms: [1, 2, 3, 4], mail: [1], systemEvent: [1, 2], devices: [] };
+
+/** Whose events are asked for. */
+export function subjectOf(holder: ObjectHolder, filters?: HistoryFilters): Omit<HistoryQuery, 'from' | 'to'> {
+  const { id, record } = holder;
+  if (isKind(record, 'programme')) return { programId: id };
+  const systemId = record.systemId ?? (isKind(record, 'system') ? id : undefined);
+  if (!isKind(record, 'system')) return { systemId, deviceIds: holder.channels.map((channel) => channel.id) };
+  if (!filters) return { systemId };
+  const { devices, ...codes } = filters;
+  const [callSms, mail, systemEvent] = [codes.callSms, codes.mail, codes.systemEvent].map((list) => [...list]);
+  return { systemId, callSms, mail, systemEvent, deviceIds: devices.length ? devices.map(({ id }) => id) : undefined };
+}
+
+const leastMilliseconds = 100_000_000_000;
+/** The copy that tells the time may be that old. */
+const copyAge = 60_000;
+
+/** The latest moment of which the cloud can know, by the controller's clock. */
+function latestOf({ json, connectionStatus }: ObjectRecord): number {
+  const now = new Date();
+  const clock = copyAge + (readJsonPath(['system_time'], json, 'integer') ?? wallClock(now));
+  const heard = connectionStatus === 0 && readJsonPath(['system_connection_time'], json, 'integer');
+  if (!heard) return clock;
+  return clock - (now.getTime() - (heard < leastMilliseconds ? heard * 1000 : heard));
+}
+
+/**
+ * Events carry the time that the controller's clock has shown, as if it were in UTC. What the user picks is meant the
+ * same way, whatever time zone the app shows.
+ */
+export function windowOf(record: ObjectRecord, time: HistoryTime): { from: Date; to: Date } {
+  if ('from' in time) {
+    const [from, to] = [time.from, time.to].map((moment) => new Date(moment.getTime() + displayOffset()));
+    return { from: from!, to: to! };
+  }
+  const to = latestOf(record);
+  return { from: new Date(to - historyLength(time.scale)), to: new Date(to) };
+}

@@ -1,0 +1,159 @@
+import { autorun, computed } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useCallback, useEffect, useState } from 'react';
+import { prepareObjectPage } from '../../controls/showObject';
+import { objectStatus } from '../../core/catalog/binding/status';
+import type { ListKind } from '../../core/lists/objectLists';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { SearchField } from '../../ui/fields/SearchField';
+import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { ErrorBox } from '../../ui/states/ErrorBox';
+import { OfflineNote } from '../../ui/states/OfflineNote';
+import { ProgressLine } from '../../ui/states/ProgressLine';
+import { Skeleton } from '../../ui/states/Skeleton';
+import SearchButton from '../../controls/SearchButton';
+import { visitObject } from '../../controls/visit';
+import { AccountList } from './accountList';
+import { AddButton } from './AddButton';
+import { EmptyList } from './EmptyList';
+import { FlatList } from './FlatList';
+import { HealthButton } from './HealthButton';
+import styles from './lists.module.css';
+import type { Address } from './listState';
+import { ListTools } from './ListTools';
+import { OrderedTree } from './OrderedTree';
+import { SelectionHead } from './SelectionHead';
+import { Tree } from './Tree';
+
+interface ListPageProps {
+  kind: ListKind;
+  /** The query of the tab's address. */
+  query: Address;
+}
+
+/** The account's devices, or its programmes. */
+export function ListPage({ kind, query }: ListPageProps) {
+  const [start, setStart] = useState({ query, count: 0 });
+  // The list begins anew with each address that says something of it.
+  if (query !== start.query && Object.keys(query).length) setStart({ query, count: start.count + 1 });
+  return <ListView key={start.count} kind={kind} query={start.query} />;
+}
+
+const ListView = observer(function ListView({ kind, query }: ListPageProps) {
+  const hub = useHub();
+  const { settings } = useApp();
+  const navigator = useNavigator();
+  const list = useHolder(() => new AccountList(kind, hub, settings, query));
+  useEffect(prepareObjectPage, []);
+  // After a reload the list is found as it was left.
+  useEffect(() => autorun(() => navigator.note(`/${kind}`, list.left)), [navigator, kind, list]);
+  return (
+    <PageFrame>
+      <PullToRefresh onRefresh={() => list.refresh()}>
+        <Head list={list} />
+        {!list.isReordering && !list.selection.isOn && (
+          <>
+            <div className={styles.search}>
+              <SearchField
+                initialText={list.state.search}
+                onSubmit={(search) => list.change({ search })}
+                id="lists.search.field"
+              />
+            </div>
+            <ListTools list={list} />
+          </>
+        )}
+        <Body list={list} />
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+interface PartProps {
+  list: AccountList;
+}
+
+const Body = observer(function Body({ list }: PartProps) {
+  const { app, hub, navigator } = useServices();
+  const { access } = app;
+  const open = useCallback(
+    (object: CloudObject) => void visitObject({ app, hub, navigator }, object),
+    [app, hub, navigator],
+  );
+  const { source, flat, isReordering } = list;
+  const retry = () => void source.reload();
+  if (!source.isLoaded) {
+    if (!source.failure) return <Skeleton kind="list" />;
+    const action = { label: translate('AccessLoadRetry'), onPress: retry };
+    return (
+      <EmptyState
+        icon="alert"
+        title={catalogText('app.listFailed')}
+        hint={access.failureText(source.failure)}
+        action={action}
+      />
+    );
+  }
+  return (
+    <>
+      <ProgressLine isBusy={source.isLoading} />
+      {/* It stands where the user looks: above what is old, or, at the flat list's end, where further rows are missing. */}
+      {!source.hasMore && !!source.failure && (
+        <div className={styles.failure}>
+          <ErrorBox text={access.failureText(source.failure)} onRetry={retry} />
+        </div>
+      )}
+      {source.items.length === 0 && !source.hasMore && !source.isLoading && <EmptyList list={list} />}
+      {flat && <FlatList list={flat} selection={list.selection} onOpen={open} />}
+      {!flat && (isReordering ? <OrderedTree list={list} /> : <Tree list={list} onOpen={open} />)}
+    </>
+  );
+});
+
+const Head = observer(function Head({ list }: PartProps) {
+  const { kind, isReordering, source, selection } = list;
+  if (selection.isOn) return <SelectionHead list={list} />;
+  const title = translate(kind === 'devices' ? 'Devices' : 'Programms');
+  const done = (
+    <Button kind="text" label={translate('Done')} onPress={() => list.reorder(false)} id="lists.reorder.done" />
+  );
+  return (
+    <LargeTitle
+      title={isReordering ? translate('lists.order') : title}
+      subtitle={<Summary list={list} />}
+      trailing={
+        isReordering ? (
+          done
+        ) : (
+          <>
+            <SearchButton id="lists.search" />
+            {kind === 'devices' && <HealthButton />}
+            <AddButton kind={kind} />
+          </>
+        )
+      }
+    >
+      <OfflineNote isShown={source.isLost} />
+    </LargeTitle>
+  );
+});
+
+/** How much there is, and how much of it can't be reached. */
+const Summary = observer(function Summary({ list: { flat, source } }: PartProps) {
+  const { items, isLoaded } = source;
+  // Nothing moves when the numbers come.
+  if (!isLoaded) return '\u00a0';
+  if (flat) return translate('lists.loaded', items.length);
+  const isOffline = (system: CloudObject) => objectStatus(system).name === 'noConnection';
+  const offline = computed(() => items.filter(isOffline).length);
+  return translate('lists.systemsLoaded', items.length, offline.get());
+});

@@ -1,0 +1,86 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { askToDelete } from '../../controls/askToDelete';
+import { powerControl, PowerSwitch } from '../../controls/PowerSwitch';
+import { shareObjects } from '../../controls/sharing/shareObjects';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { commandFailureText } from '../../core/objects/commandResults';
+import { translate } from '../../core/texts/translate';
+import { StaleAnswer } from '../../core/turns';
+import { useHub } from '../../ui/appContext';
+import { SelectionBar } from '../../ui/lists/SelectionBar';
+import { useServices } from '../../ui/services';
+import type { AccountList } from './accountList';
+
+/** What can be done with the chosen objects of a list. */
+export default observer(function ObjectBar({ list }: { list: AccountList }) {
+  const services = useServices();
+  const { hub, navigator } = services;
+  const { selection } = list;
+  const { items, isBusy } = selection;
+  const areAll = (mark: 'favorite' | 'hidden', objects: readonly CloudObject[]) =>
+    objects.length > 0 && objects.every((object) => object.valueAt(mark) === true);
+
+  const toggle = (mark: 'favorite' | 'hidden') =>
+    selection.run(async (objects) => {
+      await hub.marks.set(objects, mark, !areAll(mark, objects));
+      list.dropStrangers(objects);
+    }, failureText);
+  const share = async () => {
+    if (await shareObjects(navigator, hub, items)) selection.leave();
+  };
+  const remove = async () => {
+    if (await askToDelete(services, items)) selection.leave();
+  };
+
+  const areHidden = areAll('hidden', items);
+  const [first, second] = items;
+  return (
+    <SelectionBar
+      selection={selection}
+      actions={[
+        {
+          id: 'lists.batch.favorite',
+          label: translate('Favorites'),
+          icon: 'qci-favorite',
+          onPress: () => void toggle('favorite'),
+        },
+        {
+          id: 'lists.batch.hidden',
+          label: translate(areHidden ? 'lists.show' : 'lists.hide'),
+          icon: areHidden ? 'qci-eye-open' : 'qci-eye-closed',
+          onPress: () => void toggle('hidden'),
+        },
+      ]}
+      more={[
+        { id: 'lists.batch.all', label: translate('lists.selectLoaded'), onPress: () => selection.toggleAll() },
+        ...(first && !isBusy
+          ? [
+              { id: 'lists.batch.share', label: translate('AccessGrant'), onPress: () => void share() },
+              {
+                id: 'lists.batch.delete',
+                label: translate('Delete'),
+                isDestructive: true,
+                onPress: () => void remove(),
+              },
+            ]
+          : []),
+      ]}
+    >
+      {first && !second && powerControl(first) && <Power key={first.id} object={first} />}
+    </SelectionBar>
+  );
+});
+
+const failureText = (failure: unknown) =>
+  failure instanceof StaleAnswer ? translate('Connection changed') : commandFailureText(failure);
+
+/** The switch of the only chosen object, which can be switched while it is open. */
+function Power({ object }: { object: CloudObject }) {
+  const { objects } = useHub();
+  useEffect(() => {
+    objects.openObject(object, { subscribe: false });
+    return () => objects.closeObject(object);
+  }, [objects, object]);
+  return <PowerSwitch object={object} size={40} />;
+}

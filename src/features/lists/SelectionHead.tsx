@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { lazy } from '../../ui/navigation/lazy';
+import { useBack, usePage } from '../../ui/navigation/page';
+import type { AccountList } from './accountList';
+import styles from './lists.module.css';
+
+const ObjectBar = lazy(
+  () => import('./ObjectBar'),
+  () => null,
+);
+
+/** The head of a list of which several objects are being chosen. It stays in sight, however long the list is. */
+export const SelectionHead = observer(function SelectionHead({ list }: { list: AccountList }) {
+  const { selection } = list;
+  const { isTop } = usePage();
+  useBack(() => selection.leave());
+  useEffect(() => {
+    if (!isTop) return;
+    const leaveByKey = (event: KeyboardEvent) => {
+      if (event.key === 'Escape' && !event.defaultPrevented) selection.leave();
+    };
+    addEventListener('keydown', leaveByKey);
+    return () => removeEventListener('keydown', leaveByKey);
+  }, [selection, isTop]);
+  return (
+    <LargeTitle
+      title={translate('lists.selected', selection.items.length)}
+      trailing={
+        <Button
+          kind="text"
+          label={translate('Cancel')}
+          isDisabled={selection.isBusy}
+          onPress={() => selection.leave()}
+          id="lists.selection.cancel"
+        />
+      }
+    >
+      <div className={styles.bar}>
+        <ObjectBar list={list} />
+      </div>
+    </LargeTitle>
+  );
+});

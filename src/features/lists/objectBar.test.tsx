@@ -1,0 +1,39 @@
+import { expect, test, vi } from 'vitest';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import { CloudObject } from '../../core/objects/cloudObject';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { Selection } from '../../ui/lists/selection';
+import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
+import type { AccountList } from './accountList';
+import ObjectBar from './ObjectBar';
+
+test('a mark that some have goes to all, one that all have is taken from them; a refusal keeps them chosen', async () => {
+  const objects = [1, 2].map(
+    (id) => new CloudObject({ id, type: 0x100c001, name: `Sensor ${id}`, favorite: id === 1 }),
+  );
+  const set = vi.fn(async (marked: readonly CloudObject[], mark: string, isOn: boolean) =>
+    marked.forEach((object) => object.takeCopy({ [mark]: isOn })),
+  );
+  const selection = new Selection(() => objects);
+  const list = { selection, dropStrangers: vi.fn() } as unknown as AccountList;
+  const navigator = await drawNavigator();
+  const Page = () => (
+    <AppContext value={{} as App}>
+      <HubContext value={{ marks: { set } } as unknown as Hub}>
+        <ObjectBar list={list} />
+      </HubContext>
+    </AppContext>
+  );
+  await step(() => void navigator.push(Page, {}));
+  for (const isOn of [true, false]) {
+    await step(() => selection.toggleAll());
+    await press('lists.batch.favorite');
+    expect(set).toHaveBeenLastCalledWith(objects, 'favorite', isOn);
+    expect(selection.isOn).toBe(false);
+  }
+  set.mockRejectedValueOnce(new Error('No rights'));
+  await step(() => selection.toggleAll());
+  await press('lists.batch.hidden');
+  expect([texts('[role=alert]'), selection.items]).toEqual([['No rights'], objects]);
+});

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { tellFailure } from '../../controls/tellFailure';
+import { usePage } from '../../ui/navigation/page';
+import { type Services, useServices } from '../../ui/services';
+import { watchForNew } from './watchForNew';
+
+/** Each brings something new into the account, in steps. */
+const additions = {
+  device: async (services: Services) => (await import('../addObject/addToAccount')).addToAccount(services),
+  system: async (services: Services) => (await import('../addObject/addToAccount')).addToAccount(services, 'system'),
+  programme: async (services: Services) => (await import('../addObject/addProgramme')).addProgramme(services),
+};
+
+/** For the button that begins it. */
+export function useAdding(kind: keyof typeof additions) {
+  const services = useServices();
+  const [isBusy, setBusy] = useState(false);
+  const { isTop } = usePage();
+  const onPress = async () => {
+    setBusy(true);
+    const openNew = watchForNew(services, kind === 'programme' ? 'programs' : 'devices');
+    try {
+      if (await additions[kind](services)) void openNew();
+    } catch (failure) {
+      tellFailure(services.app.notices, failure);
+    } finally {
+      setBusy(false);
+    }
+  };
+  // Behind a question it has nothing to wait for.
+  return { isBusy: isBusy && isTop, onPress: () => void onPress() };
+}

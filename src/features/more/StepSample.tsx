@@ -1,0 +1,23 @@
+import { Icon } from '../../ui/icons/Icon';
+import styles from './StepSample.module.css';
+import { stepSetpoint } from '../../controls/stepping/stepSetpoint';
+
+const range = { min: 5, max: 35, step: 0.1, precision: 1 };
+
+/** Where two taps lead with a step: from 15.0° by "0.5" to 15.5° and 16.0°. */
+export function StepSample({ step }: { step: string }) {
+  const shown = step === '0.5' || step === '1' ? step : '0.1';
+  const once = stepSetpoint(15, 1, Number(shown), range);
+  const twice = stepSetpoint(once, 1, Number(shown), range);
+  return (
+    <span className={styles.sample} data-testid={`settings.setpoint-sample.${shown}`}>
+      <span className={styles.stepper}>
+        <Icon name="minus" size={14} />
+        15.0°
+        <Icon name="plus" size={14} />
+      </span>
+      <span>→ {once.toFixed(1)}°</span>
+      <span>→ {twice.toFixed(1)}°</span>
+    </span>
+  );
+}

@@ -1,0 +1,256 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useState } from 'react';
+import type { ItemHandler } from '../../../controls/settingsForm/form';
+import { moveOfferMessage } from '../../../core/auth/movedAccount';
+import { bind } from '../../../core/bound';
+import { translate } from '../../../core/texts/translate';
+import { buildSettings } from '../../../platform/buildSettings';
+import { Button } from '../../../ui/basics/Button';
+import { LargeTitle } from '../../../ui/frames/LargeTitle';
+import { lazy } from '../../../ui/navigation/lazy';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { OptionRow } from '../../../ui/rows/OptionRow';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { useServices } from '../../../ui/services';
+import { contactAction } from '../contacts';
+import { HiddenMenu } from '../hiddenMenu';
+import { itemHandlers } from '../itemHandlers';
+import styles from '../more.module.css';
+
+const ProfilePage = lazy(() => import('./ProfilePage'));
+const TelegramPage = lazy(() => import('./TelegramPage'));
+const TariffPage = lazy(() => import('../../billing/old/TariffPage'));
+const QrApprovalPage = lazy(() => import('../../qrSignIn/QrApprovalPage'));
+
+const { support, sales, help, products, privacy } = buildSettings;
+
+const picture = (name: string) => `assets/icons/${name}.svg`;
+
+/** "More" of the old cabinet: what the new one's catalog lists stands here by hand. */
+export default observer(function OldMorePage() {
+  const services = useServices();
+  const { app, navigator } = services;
+  const { billing } = services.hub;
+  const { session, settings } = app;
+  const { partnerBrand } = settings.current;
+  const [hidden] = useState(() => new HiddenMenu(12));
+  const items = itemHandlers(services, hidden);
+
+  const item = (name: string, title: string, icon?: string, hidesChevron?: boolean) => (
+    <ItemRow
+      key={name}
+      name={name}
+      title={title}
+      icon={icon && picture(icon)}
+      handler={items[name]}
+      hidesChevron={hidesChevron}
+    />
+  );
+  const contact = (title: string | undefined, icon: string, action: string, target: string | undefined) => (
+    <ContactRow title={title} icon={picture(icon)} action={action} target={target} />
+  );
+  const phone = contact(support?.phoneText, 'phone', 'call', support?.phone);
+
+  return (
+    <PageFrame>
+      <LargeTitle title={translate('More')} />
+      <div className={styles.page}>
+        <Section look="card" title={translate('Account')}>
+          <AccountRow />
+          <MoveRow />
+        </Section>
+        <Section look="card">
+          {!session.isDemo && item('gsm-promo', translate('Выгодные GSM-тарифы'), 'sim')}
+          {item('old-notifications', translate('Notifications_more'), 'push')}
+          {!session.isDemo && (
+            <Row
+              title={translate('Telegramm_more')}
+              leading={picture('telegramm')}
+              onPress={() => void navigator.push(TelegramPage, {})}
+              id="more.telegram"
+            />
+          )}
+          <Row
+            title={translate('Tariff')}
+            value={billing.current?.name}
+            leading={picture('tariff')}
+            onPress={() => void navigator.push(TariffPage, { billing })}
+            id="more.tariff"
+          />
+          {item('security', translate('Security'), 'secur')}
+          {item('old-trusted-users', translate('Trusted users'), 'users')}
+        </Section>
+        <Section look="card" title={translate('Appearance')}>
+          <LookRows />
+          {item('app-version', translate('Application version'), 'version', true)}
+          {item('old-update', translate('Update-app'), 'update_app', true)}
+          {!session.isDemo && item('api-integration', translate('API integration'), 'apiIntegration')}
+        </Section>
+        <Section look="card" title={translate('Technical support')}>
+          {hidden.isOpen && item('vovidud', translate('Vovidud'))}
+          {item('support-telegram', translate('Telegram-чат'), 'Telegram_2019_Logo_2')}
+          {item('support-whatsapp', translate('WhatsApp-support'), 'chat')}
+          {phone}
+          {contact(support?.mail, 'mail', 'mail', support?.mail)}
+          {hidden.isOpen && item('old-wifi', translate('wifi setup'), 'wifi_setup')}
+          {item('user-manual', translate('Device manual'), 'instr')}
+          {contact(translate('FAQ'), 'faq', 'url', help)}
+          {partnerBrand && phone}
+        </Section>
+        <Section look="card" title={translate('Sales')}>
+          {contact(sales?.phoneText, 'phone', 'call', sales?.phone)}
+          {contact(translate('Telegram-чат'), 'Telegram_2019_Logo_2', 'url', sales?.telegram)}
+          {contact(translate('Catalog'), 'site', 'url', products)}
+          {contact(sales?.mail, 'mail', 'mail', sales?.mail)}
+        </Section>
+        <Section look="card">
+          {item('feedback', translate('Leave feedback'), 'mail')}
+          {item('send-log', translate('Sending log file'), 'send')}
+        </Section>
+        <Section look="card">{contact(translate('Privacy policy'), 'secur', 'url', privacy)}</Section>
+        {hidden.isOpen && (
+          <Section look="card" title={translate('Debug Info')}>
+            {item('old-pushes', translate('История Push'), 'push')}
+            {item('display-size', translate('Display'))}
+            {item('log', translate('Log'))}
+            <SwitchRow
+              title={translate('Debug enable')}
+              bound={bind(
+                () => settings.current.debugEnabled,
+                (debugEnabled) => void settings.change({ debugEnabled }),
+              )}
+              id="more.debug"
+            />
+          </Section>
+        )}
+      </div>
+    </PageFrame>
+  );
+});
+
+interface ItemRowProps {
+  name: string;
+  title: string;
+  icon?: string;
+  handler?: ItemHandler;
+  hidesChevron?: boolean;
+}
+
+/** An item that the new cabinet has too; without anything to do or to tell it isn't there. */
+const ItemRow = observer(function ItemRow({ name, title, icon, handler, hidesChevron }: ItemRowProps) {
+  const { value, onPress, trailing, below } = handler ?? {};
+  if (!onPress && !value) return null;
+  return (
+    <Row
+      title={title}
+      value={value?.()}
+      leading={icon}
+      trailing={trailing?.()}
+      below={below?.(null)}
+      hidesChevron={hidesChevron}
+      onPress={onPress && (() => onPress())}
+      id={`more.${name}`}
+    />
+  );
+});
+
+interface ContactRowProps {
+  title: ReactNode;
+  icon: string;
+  action: string;
+  target: string | undefined;
+}
+
+/** Someone to call or write to, or a page; an address can be copied. */
+const ContactRow = observer(function ContactRow({ title, icon, action, target }: ContactRowProps) {
+  const { app } = useServices();
+  const act = contactAction(app, action, target);
+  const copy = action === 'mail' ? contactAction(app, 'copy', target) : undefined;
+  if (!act && !copy) return null;
+  return (
+    <Row
+      title={title}
+      leading={icon}
+      trailing={
+        copy && <Button kind="round" icon={picture('copy')} label={translate('Copy')} onPress={() => void copy()} />
+      }
+      hidesChevron={!!copy}
+      onPress={act && (() => void act())}
+    />
+  );
+});
+
+const AccountRow = observer(function AccountRow() {
+  const { app, navigator } = useServices();
+  const { session } = app;
+  const open = () => void (session.isDemo ? session.signOut('user') : navigator.push(ProfilePage, {}));
+  return (
+    <Row
+      title={session.isDemo ? translate('Sign in') : session.account?.email}
+      leading={picture('Avatar')}
+      trailing={
+        !session.isDemo && (
+          <Button
+            kind="round"
+            icon={picture('qr')}
+            label={translate('Sign in on another device')}
+            onPress={() => void navigator.push(QrApprovalPage, {})}
+            id="more.qr"
+          />
+        )
+      }
+      onPress={open}
+      id="more.account"
+    />
+  );
+});
+
+/** To whom the new cabinet is open already. */
+const MoveRow = observer(function MoveRow() {
+  const { session, settings, messages, login } = useServices().app;
+  const { moveUrl } = settings.current;
+  if (moveUrl === undefined || session.isDemo) return null;
+  const offer = () => messages.show(moveOfferMessage(), { action: () => void login.moveTo(moveUrl) });
+  return (
+    <Row title={translate('Account migrated go')} leading={picture('new_service')} onPress={offer} id="more.move" />
+  );
+});
+
+const LookRows = observer(function LookRows() {
+  const { settings } = useServices().app;
+  const { current } = settings;
+  return (
+    <>
+      <OptionRow
+        title={translate('Language')}
+        leading={picture('language')}
+        options={[
+          { value: 'system', label: translate('System language') },
+          { value: 'en', label: 'English' },
+          { value: 'ru', label: 'Русский' },
+        ]}
+        bound={bind<string>(
+          () => current.language ?? 'system',
+          (value) => void settings.change({ language: (['en', 'ru'] as const).find((known) => known === value) }),
+        )}
+        id="more.language"
+      />
+      <OptionRow
+        title={translate('Theme')}
+        leading={picture('theme')}
+        options={[
+          { value: 'system', label: translate('System theme') },
+          { value: 'light', label: translate('Light theme') },
+          { value: 'dark', label: translate('Dark theme') },
+        ]}
+        bound={bind<string>(
+          () => current.theme ?? 'system',
+          (value) => void settings.change({ theme: (['light', 'dark'] as const).find((known) => known === value) }),
+        )}
+        id="more.theme"
+      />
+    </>
+  );
+});

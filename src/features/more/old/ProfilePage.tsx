@@ -1,0 +1,126 @@
+import { observer } from 'mobx-react-lite';
+import { CopyButton } from '../../../controls/RowGroups';
+import { translate } from '../../../core/texts/translate';
+import { phoneNumber } from '../../../ui/fields/inputFilters';
+import { TextField } from '../../../ui/fields/TextField';
+import { LoadedPage } from '../../../ui/frames/LoadedPage';
+import { Icon } from '../../../ui/icons/Icon';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useHolder } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import styles from '../more.module.css';
+import { Profile } from './profile';
+
+const AccountRemovalPage = lazy(() => import('../../accountSecurity/AccountRemovalPage'));
+
+/** Who is signed in to the old cabinet: what it knows of them, and the ways out. */
+export default observer(function ProfilePage() {
+  const { app } = useServices();
+  const profile = useHolder(() => new Profile(app.oldCabinet));
+  return (
+    <LoadedPage title={translate('Account')} answer={profile.answer} save={() => profile.save()}>
+      {(number) => (
+        <div className={styles.page}>
+          <div className={styles.account}>
+            <Icon name="assets/icons/Avatar.svg" size={56} />
+            <span>id: {number}</span>
+          </div>
+          <Fields profile={profile} />
+          <Section look="card">
+            <Row title={translate('id:')} value={number} trailing={<CopyButton text={number} id="profile.copy" />} />
+          </Section>
+          <WaysOut profile={profile} />
+        </div>
+      )}
+    </LoadedPage>
+  );
+});
+
+const Fields = observer(function Fields({ profile }: { profile: Profile }) {
+  const { name, phone, email } = profile;
+  return (
+    <Section look="card" footer={translate('Edit Your name')}>
+      <TextField
+        look="row"
+        label={translate('Name')}
+        value={name}
+        onChange={(text) => profile.change({ name: text })}
+        autoComplete="name"
+        id="profile.name"
+      />
+      <TextField
+        kind="phone"
+        look="row"
+        label={translate('Phone')}
+        placeholder="+7(900)111 11 11"
+        value={phone}
+        filter={phoneNumber}
+        onFocus={() => {
+          if (!profile.phone) profile.change({ phone: '+' });
+        }}
+        onBlur={() => {
+          if (profile.phone === '+') profile.change({ phone: '' });
+        }}
+        onChange={(text) => profile.change({ phone: text.slice(0, 13) })}
+        autoComplete="tel"
+        id="profile.phone"
+      />
+      <TextField
+        kind="email"
+        look="row"
+        label={translate('email')}
+        value={email}
+        onChange={(text) => profile.change({ email: text })}
+        autoComplete="email"
+        id="profile.email"
+      />
+    </Section>
+  );
+});
+
+const WaysOut = observer(function WaysOut({ profile }: { profile: Profile }) {
+  const { app, navigator } = useServices();
+  const { session, admin, login } = app;
+  const exit = async () => {
+    const { askToExit } = await import('../../accountSecurity/askToExit');
+    await askToExit(navigator, app);
+    // The sign-in form already knows who comes back.
+    if (session.state === 'signedOut') login.type('email', profile.email);
+  };
+  const changePassword = async () => {
+    const { changePassword: change } = await import('../../accountSecurity/changePassword');
+    void change(navigator, app);
+  };
+  return (
+    <>
+      <Section look="card">
+        <Row
+          title={translate('Exit account')}
+          isDestructive
+          description={translate('Exit current account')}
+          hidesChevron
+          onPress={() => void exit()}
+          id="profile.exit"
+        />
+        <Row
+          title={<span className={styles.link}>{translate('Change password')}</span>}
+          hidesChevron
+          onPress={changePassword}
+          id="profile.password"
+        />
+      </Section>
+      {!admin.isSignedIn && !session.account?.isAdmin && (
+        <Section look="card">
+          <Row
+            title={translate('Remove account')}
+            isDestructive
+            onPress={() => void navigator.push(AccountRemovalPage, {})}
+            id="profile.remove"
+          />
+        </Section>
+      )}
+    </>
+  );
+});

@@ -1,0 +1,80 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { SyncingNote } from './SyncingNote';
+import type { CloudObject } from '../../core/objects/cloudObject';
+import { useHub } from '../../ui/appContext';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { contentsOf } from './contents';
+import { LoadFailure } from './LoadFailure';
+import { ObjectHeader } from './ObjectHeader';
+import styles from './page.module.css';
+import { PageObject, type WantedObject } from './pageObject';
+import { objectPath } from './shareLink';
+import { CascadeSummary } from './status/CascadeSummary';
+import { HeatingMode } from './status/HeatingMode';
+import { Phases } from './status/Phases';
+import { StatusCard } from './status/StatusCard';
+import { SystemPending } from './status/SystemPending';
+import { UpdateCard } from './status/UpdateCard';
+import { useUpdateWatch } from './status/useUpdateWatch';
+import { TabBar } from './TabBar';
+import { firstController, firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
+
+interface ObjectPageProps extends WantedObject {
+  /** The tab to open with, by its id or as links call it. */
+  tab?: string;
+}
+
+/** One object of the cloud: its state above, and in tabs all that belongs to it. */
+export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps) {
+  const { objects } = useHub();
+  const page = useHolder(() => new PageObject(objects, wanted));
+  useUpdateWatch(page.object);
+  return (
+    <PageFrame>
+      <div className={styles.page}>
+        {page.object ? (
+          <Found page={page} object={page.object} wantedTab={tab} />
+        ) : (
+          <>
+            <ObjectHeader path={`/object/${wanted.id}`} isLost={false} />
+            {page.failure ? <LoadFailure page={page} /> : <Skeleton kind="settings" />}
+          </>
+        )}
+      </div>
+    </PageFrame>
+  );
+});
+
+interface FoundProps {
+  page: PageObject;
+  object: CloudObject;
+  wantedTab?: string;
+}
+
+const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
+  const { userSettings } = useHub();
+  const [chosen, choose] = useState(() => (wantedTab ? tabNamed(object, wantedTab) : undefined));
+  const isThere = (wanted: ObjectTab) => objectTabs(object).some((tab) => isSameTab(tab, wanted));
+  const isChosen = !!chosen && isThere(chosen);
+  const tab = isChosen ? chosen : firstTab(object, userSettings);
+  // What another device wants to see first counts for pages that open later.
+  if (tab && !isChosen && userSettings.state !== 'loading') choose(tab);
+  const Contents = tab && contentsOf(tab);
+  return (
+    <>
+      <ObjectHeader object={object} path={objectPath(object, tab)} isLost={page.isLost} />
+      <StatusCard object={object} />
+      <SyncingNote object={object} />
+      <SystemPending object={object} />
+      {object.type !== firstController && <UpdateCard object={object} />}
+      <CascadeSummary object={object} />
+      <HeatingMode object={object} />
+      <Phases object={object} />
+      {tab && <TabBar object={object} selected={tab} onSelect={choose} />}
+      {Contents && <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wanted={wantedTab} />}
+    </>
+  );
+});

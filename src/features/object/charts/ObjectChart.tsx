@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { ChartLines } from '../../../core/charts/chart';
+import { sensorLines } from '../../../core/charts/sensorLines';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { translate } from '../../../core/texts/translate';
+import { useHub } from '../../../ui/appContext';
+import { EmptyState } from '../../../ui/states/EmptyState';
+import { Skeleton } from '../../../ui/states/Skeleton';
+import { ObjectCharts } from './objectCharts';
+import { PeriodChart } from '../../../controls/charts/PeriodChart';
+
+/** How an object behaves, live or over a time; of a programme that watches sensors, how those do. */
+export const ObjectChart = observer(function ObjectChart({ object }: { object: CloudObject }) {
+  const lines = sensorLines(object);
+  if (!lines) return <Chart object={object} />;
+  // Which sensors it watches is one of its settings.
+  if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={2} />;
+  if (!lines.graph.order.length) return <EmptyState icon="ChartLine" title={translate('No data')} />;
+  const ids = Array.from(lines.sources.values(), (source) => source.object.id);
+  return <Chart key={ids.join()} object={object} lines={lines} />;
+});
+
+const Chart = observer(function Chart({ object, lines }: { object: CloudObject; lines?: ChartLines }) {
+  const hub = useHub();
+  const [charts] = useState(() => new ObjectCharts(hub.charts, object, lines));
+  return <PeriodChart {...charts.props} read={() => charts.props} />;
+});

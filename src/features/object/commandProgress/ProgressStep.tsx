@@ -1,0 +1,31 @@
+import { when } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useHolder } from '../../../ui/navigation/page';
+import { ProgressCard } from '../../../ui/states/ProgressCard';
+import { type CommandCourse, CommandProgress, type Outcome } from './commandProgress';
+
+interface ProgressStepProps {
+  course: CommandCourse;
+  onEnd: (outcome: Outcome) => void;
+  id?: string;
+}
+
+/** Sends the command as it appears, and shows how far it is. A step of `decide` can hold it. */
+export function ProgressStep({ course, onEnd, id }: ProgressStepProps) {
+  const progress = useHolder(() => new CommandProgress(course));
+  useEffect(
+    () =>
+      when(
+        () => progress.outcome !== undefined,
+        () => onEnd(progress.outcome!),
+      ),
+    [progress],
+  );
+  return <StageCard progress={progress} id={id} />;
+}
+
+const StageCard = observer(function StageCard({ progress, id }: { progress: CommandProgress; id?: string }) {
+  const { title, text = '', percent } = progress.stage;
+  return <ProgressCard title={title} status={text} percent={percent} id={id} />;
+});

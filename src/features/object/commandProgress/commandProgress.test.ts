@@ -1,0 +1,63 @@
+import { observable, runInAction } from 'mobx';
+import { expect, test, vi } from 'vitest';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import type { ProcessFinished } from '../../../core/objects/processTable';
+import { Signal } from '../../../core/realtime/signal';
+import { type CommandCourse, CommandProgress } from './commandProgress';
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+async function start(course: Partial<CommandCourse> = {}, early?: number) {
+  const finished = new Signal<ProcessFinished>();
+  const finish = (id: string, code: number) => finished.emit({ key: `command:${id}`, code } as ProcessFinished);
+  const send = async () => {
+    if (early !== undefined) finish('c1', early);
+    return { id: 'c1', done: 'created', failed: 'failed' };
+  };
+  const progress = new CommandProgress({ title: 'Backup', object: { finished } as CloudObject, send, ...course });
+  progress.open();
+  await settled();
+  return { progress, finish };
+}
+const created = { isDone: true, text: 'created' };
+const failed = { isDone: false, text: 'failed' };
+
+test('the result of the command ends it, even when it overtakes the answer', async () => {
+  expect((await start({}, 0x40002)).progress.outcome).toEqual(created);
+  const { progress, finish } = await start();
+  finish('other', 1);
+  expect(progress.outcome).toBeUndefined();
+  finish('c1', 1);
+  finish('c1', 0);
+  expect(progress.outcome).toEqual(failed);
+});
+
+test('it ends by itself when nothing more can come', async () => {
+  const isRunning = observable.box(false);
+  const course = { isRunning: () => isRunning.get() };
+  const { progress, finish } = await start(course);
+  expect(progress.outcome).toBeUndefined();
+  runInAction(() => isRunning.set(true));
+  runInAction(() => isRunning.set(false));
+  // The same event brings the result.
+  finish('c1', 0);
+  await settled();
+  expect(progress.outcome).toEqual(created);
+
+  const lost = await start(course);
+  runInAction(() => isRunning.set(true));
+  runInAction(() => isRunning.set(false));
+  await settled();
+  expect(lost.progress.outcome).toEqual(failed);
+
+  vi.useFakeTimers();
+  const late = start({ limit: 255_000 });
+  await vi.advanceTimersByTimeAsync(255_001);
+  expect((await late).progress.outcome).toEqual(failed);
+  vi.useRealTimers();
+});
+
+test('what the cloud refuses is told at once', async () => {
+  const { progress } = await start({ send: () => Promise.reject(new Error('No right')) });
+  expect(progress.outcome).toEqual({ isDone: false, text: 'No right' });
+});

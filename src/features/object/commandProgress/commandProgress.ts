@@ -1,0 +1,124 @@
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { commandFailureText } from '../../../core/objects/commandResults';
+
+export interface Stage {
+  title: string;
+  text?: string;
+  percent?: number;
+}
+
+export interface Outcome {
+  isDone: boolean;
+  text: string;
+}
+
+/** A command that the cloud has taken, with what its end will mean to the user. */
+export interface SentCommand {
+  id: string;
+  done: string;
+  /** A function is given the code of the refusal, if there was one. */
+  failed: string | ((code?: number) => string);
+}
+
+export interface CommandCourse {
+  /** What stands there until `stage` tells more. */
+  title: string;
+  /** The controller that carries the command out. */
+  object?: CloudObject;
+  /** An outcome in place of a command ends the course at once; so does a failure, by its own text. */
+  send: () => Promise<SentCommand | Outcome>;
+  /** How far it is. Observed. */
+  stage?: () => Stage | undefined;
+  /** Once it was true and no longer is, nothing more can come of the command. Observed. */
+  isRunning?: () => boolean;
+  /** The longest wait in milliseconds, from when the cloud has taken the command. */
+  limit?: number;
+}
+
+const done = 0;
+/** The controller has nothing to check. */
+const taken = 0x40002;
+const commandKey = (id: string) => `command:${id}`;
+
+/** Sends one command to a controller and follows it to its end. */
+export class CommandProgress {
+  outcome: Outcome | undefined = undefined;
+  private command: SentCommand | undefined;
+  private wasRunning = false;
+  /** Results can overtake the answer that names the command. */
+  private readonly early = new Map<string, number>();
+  private readonly endings: (() => void)[] = [];
+
+  constructor(private readonly course: CommandCourse) {
+    makeAutoObservable<CommandProgress, 'course' | 'command' | 'wasRunning' | 'early' | 'endings'>(this, {
+      outcome: observableRef,
+      course: false,
+      command: false,
+      wasRunning: false,
+      early: false,
+      endings: false,
+    });
+  }
+
+  get stage(): Stage {
+    return this.course.stage?.() ?? { title: this.course.title };
+  }
+
+  open(): void {
+    const { object, isRunning } = this.course;
+    const stop = object?.finished.listen(({ key, code }) => {
+      if (!this.command) this.early.set(key, code);
+      else if (key === commandKey(this.command.id)) this.takeResult(code);
+    });
+    if (stop) this.endings.push(stop);
+    if (isRunning) this.endings.push(reaction(isRunning, (isOn) => this.watch(isOn), { fireImmediately: true }));
+    void this.send();
+  }
+
+  /** The controller goes on; nobody is told. */
+  close(): void {
+    for (const end of this.endings.splice(0)) end();
+  }
+
+  private async send(): Promise<void> {
+    const { send, limit, isRunning } = this.course;
+    try {
+      const sent = await send();
+      if (this.outcome) return;
+      if (!('id' in sent)) return this.end(sent);
+      this.command = sent;
+    } catch (error) {
+      return this.end({ isDone: false, text: commandFailureText(error) });
+    }
+    const code = this.early.get(commandKey(this.command.id));
+    if (code !== undefined) return this.takeResult(code);
+    if (limit !== undefined) {
+      const timer = setTimeout(() => this.fail(), limit);
+      this.endings.push(() => clearTimeout(timer));
+    }
+    if (isRunning) this.watch(isRunning());
+  }
+
+  private watch(isRunning: boolean): void {
+    if (isRunning) this.wasRunning = true;
+    // The same event may bring the result, just after this change.
+    else if (this.wasRunning && this.command) queueMicrotask(() => this.course.isRunning!() || this.fail());
+  }
+
+  private takeResult(code: number): void {
+    if (code === done || code === taken) this.end({ isDone: true, text: this.command!.done });
+    else this.fail(code);
+  }
+
+  private fail(code?: number): void {
+    const { failed } = this.command!;
+    this.end({ isDone: false, text: typeof failed === 'string' ? failed : failed(code) });
+  }
+
+  private end(outcome: Outcome): void {
+    if (this.outcome) return;
+    this.outcome = outcome;
+    this.close();
+  }
+}

@@ -1,0 +1,144 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { accessLabel } from '../../../controls/sharing/accessLabel';
+import { shareObjects } from '../../../controls/sharing/shareObjects';
+import { fetchObjectUsers, type ObjectUser, type ObjectUsers, personTitle } from '../../../core/sharing/people';
+import { Loading } from '../../../core/loading';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { commandFailureText } from '../../../core/objects/commandResults';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { confirm } from '../../../ui/frames/confirm';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useHolder } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { EmptyState } from '../../../ui/states/EmptyState';
+import { Skeleton } from '../../../ui/states/Skeleton';
+import type { TabProps } from '../contents';
+import styles from './access.module.css';
+
+const AccessPage = lazy(() => import('../../access/AccessPage'));
+/** What "access.sharing" says of an object that belongs to someone else. */
+const received = 2;
+
+/** Who may use an object; of another's, whose it is and what the user may do with it. */
+export default observer(function Access({ object }: TabProps) {
+  const { app } = useServices();
+  const { users } = useHolder(() => {
+    const users = new Loading(() => fetchObjectUsers(app.newCabinet, object.id));
+    return { users, open: () => void users.load(), close: () => users.close() };
+  });
+  return (
+    <div className={styles.access}>
+      {object.valueAt('access.sharing') === received ? (
+        <Received object={object} users={users} />
+      ) : (
+        <Given object={object} users={users} />
+      )}
+    </div>
+  );
+});
+
+interface PartProps {
+  object: CloudObject;
+  users: Loading<ObjectUsers>;
+}
+
+const Given = observer(function Given({ object, users }: PartProps) {
+  const { hub, navigator } = useServices();
+  const share = async (person?: ObjectUser) => {
+    if (await shareObjects(navigator, hub, [object], { person, mayRevoke: true })) await users.load();
+  };
+  const openFriends = async () => {
+    await navigator.push(AccessPage, {});
+    await users.load();
+  };
+  const known = users.value?.users ?? [];
+  return (
+    <>
+      <Section look="card" footer={translate('AccessOwnerDescription')}>
+        <Row title={translate('AccessGrantTitle')} leading="plus" onPress={() => void share()} id="access.grant" />
+        <Row
+          title={translate('Friends title')}
+          leading="qci-friends"
+          onPress={() => void openFriends()}
+          id="access.friends"
+        />
+      </Section>
+      <Answer users={users}>
+        {known.length ? (
+          <Section title={translate('AccessUsers')} look="card">
+            <div className={styles.columns} aria-hidden="true">
+              <span className={styles.who}>
+                <span>{translate('Name')}</span>
+                <span>{translate('Email')}</span>
+              </span>
+              <span className={styles.level}>{translate('AccessPermission')}</span>
+            </div>
+            {known.map((user) => (
+              <Row
+                key={user.id}
+                title={
+                  <span className={styles.who}>
+                    <span>{personTitle(user)}</span>
+                    {user.email !== personTitle(user) && <small>{user.email}</small>}
+                  </span>
+                }
+                value={<span className={styles.level}>{accessLabel(user.permission)}</span>}
+                onPress={() => void share(user)}
+                id={`access.user.${user.id}.permission`}
+              />
+            ))}
+          </Section>
+        ) : (
+          <p className={styles.note} data-testid="access.panel.empty">
+            {translate('AccessEmptyUsers')}
+          </p>
+        )}
+      </Answer>
+    </>
+  );
+});
+
+const Received = observer(function Received({ object, users }: PartProps) {
+  const { hub, navigator } = useServices();
+  const owner = users.value?.owner;
+  const refuse = async () => {
+    const isDone = await confirm(navigator, {
+      title: translate('AccessRefuse'),
+      message: translate('AccessRefuseDescription'),
+      confirmText: translate('AccessRefuse'),
+      isDestructive: true,
+      id: 'access.refuse',
+      run: () => hub.removal.refuse(object),
+      errorText: (failure) => `${translate('AccessSaveError')} ${commandFailureText(failure)}`,
+    });
+    if (isDone) navigator.go('/devices');
+  };
+  return (
+    <Answer users={users}>
+      <Section look="card" footer={translate('AccessRefuseDescription')}>
+        <Row
+          title={translate('AccessOwner')}
+          value={owner ? personTitle(owner) : '- -'}
+          description={owner && owner.email !== personTitle(owner) && owner.email}
+        />
+        <Row title={translate('AccessPermission')} value={accessLabel(Number(object.valueAt('access.permission')))} />
+      </Section>
+      <div className={styles.refuse}>
+        <Button kind="danger" label={translate('AccessRefuse')} onPress={() => void refuse()} id="access.refuse" />
+      </div>
+    </Answer>
+  );
+});
+
+/** What waits for the answer; one that is there stays while it is asked for anew. */
+const Answer = observer(function Answer({ users, children }: { users: Loading<ObjectUsers>; children: ReactNode }) {
+  if (users.state === 'failed') {
+    const retry = { label: translate('AccessLoadRetry'), onPress: () => void users.load(), id: 'access.panel.retry' };
+    return <EmptyState icon="alert" title={translate('AccessLoadFailed')} action={retry} />;
+  }
+  return users.value ? children : <Skeleton kind="settings" rows={2} />;
+});

@@ -1,0 +1,164 @@
+import type { CommandCourse, Outcome } from '../../commandProgress/commandProgress';
+import { ProgressStep } from '../../commandProgress/ProgressStep';
+import type { DeviceFile } from '../../../../core/api/deviceFiles';
+import { catalogText } from '../../../../core/texts/catalogTexts';
+import { translate } from '../../../../core/texts/translate';
+import { Button } from '../../../../ui/basics/Button';
+import { decide } from '../../../../ui/decide/decide';
+import type { AppNavigator } from '../../../../ui/navigation/navigator';
+import styles from './backup.module.css';
+import type { Backups } from './backups';
+import { backupDate } from './fileName';
+import { stageOf } from './progress';
+
+const restoreLimit = 255_000;
+
+export async function createBackup(navigator: AppNavigator, backups: Backups): Promise<void> {
+  if (!backups.isReady) return;
+  const { title } = stageOf('create', undefined);
+  const question = {
+    title,
+    text: translate('Создаёт резервную копию текущего состояния устройства.'),
+    confirm: catalogText('app.backupCreate'),
+  };
+  await run(navigator, backups, question, {
+    title,
+    object: backups.object,
+    send: () => backups.command(),
+    stage: backups.stages('create'),
+    isRunning: () => backups.isCreating,
+  });
+}
+
+export async function restoreBackup(navigator: AppNavigator, backups: Backups, backup: DeviceFile): Promise<void> {
+  if (!backups.isReady) return;
+  const question = {
+    title: catalogText('app.backupRestoreTitle'),
+    text: catalogText('app.backupRestoreDescription', { date: backupDate(backup) }),
+    confirm: catalogText('app.backupRestore'),
+    isDangerous: true,
+  };
+  await run(navigator, backups, question, {
+    title: stageOf('restore', undefined).title,
+    object: backups.object,
+    send: () => backups.command(backup),
+    stage: backups.stages('restore'),
+    isRunning: () => backups.isRestoring,
+  });
+}
+
+export async function restoreFromFile(navigator: AppNavigator, backups: Backups, file: File): Promise<void> {
+  const question = {
+    title: catalogText('app.backupRestoreFileTitle'),
+    text: catalogText('app.backupRestoreFileDescription', { name: file.name }),
+    confirm: catalogText('app.backupRestore'),
+    isDangerous: true,
+  };
+  try {
+    await run(navigator, backups, question, {
+      title: catalogText('app.backupRestore'),
+      object: backups.object,
+      send: async () => {
+        if (!backups.isReady) return { isDone: true, text: '' };
+        backups.setFileRestore('uploading');
+        return backups.restoreFile(file);
+      },
+      stage: backups.stages('restore'),
+      limit: restoreLimit,
+    });
+  } finally {
+    backups.setFileRestore(undefined);
+  }
+}
+
+export async function downloadBackup(navigator: AppNavigator, backups: Backups, backup: DeviceFile): Promise<void> {
+  if (backups.transfer) return;
+  const title = catalogText('app.download');
+  await run(navigator, backups, undefined, {
+    title,
+    stage: () => ({ title, text: backup.name }),
+    send: () => backups.download(backup),
+  });
+}
+
+export async function deleteBackup(navigator: AppNavigator, backups: Backups, backup: DeviceFile): Promise<void> {
+  if (!backups.canDelete) return;
+  const title = catalogText('app.backupDeleteTitle');
+  const question = {
+    title,
+    text: catalogText('app.backupDeleteDescription', { date: backupDate(backup) }),
+    confirm: catalogText('global.delete'),
+    isDangerous: true,
+  };
+  await run(navigator, backups, question, {
+    title,
+    stage: () => ({ title, text: backup.name }),
+    send: () => backups.delete(backup),
+  });
+}
+
+interface Confirmation {
+  title: string;
+  text: string;
+  confirm: string;
+  isDangerous?: boolean;
+}
+
+/** Asks first if there is something to ask, shows how far the work is, and tells what has come of it. */
+async function run(
+  navigator: AppNavigator,
+  backups: Backups,
+  question: Confirmation | undefined,
+  course: CommandCourse,
+): Promise<void> {
+  backups.setFileError('');
+  await decide<void>(navigator, async (ask) => {
+    if (question)
+      await ask<void>({
+        id: 'question',
+        title: question.title,
+        content: (step) => (
+          <div className={styles.step}>
+            <p>{question.text}</p>
+            <Button
+              kind={question.isDangerous ? 'danger' : 'main'}
+              label={question.confirm}
+              onPress={() => step.answer()}
+              id="backup.confirm"
+            />
+            <Button
+              kind="plain"
+              label={catalogText('global.cancel')}
+              onPress={() => step.cancel()}
+              id="backup.cancel"
+            />
+          </div>
+        ),
+      });
+    const { isDone, text } = await ask<Outcome>({
+      id: 'progress',
+      title: course.title,
+      canGoBack: false,
+      content: (step) => (
+        <ProgressStep course={course} onEnd={(outcome) => step.answer(outcome)} id="backup.progress" />
+      ),
+    });
+    if (!text) return;
+    await ask<void>({
+      id: 'outcome',
+      title: course.title,
+      canGoBack: false,
+      content: (step) => (
+        <div className={styles.step} role="status">
+          <p>{text}</p>
+          <Button
+            kind={isDone ? 'main' : 'danger'}
+            label={catalogText('app.close')}
+            onPress={() => step.answer()}
+            id="backup.close"
+          />
+        </div>
+      ),
+    });
+  });
+}

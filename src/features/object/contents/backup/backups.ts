@@ -1,0 +1,189 @@
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import type { Outcome, SentCommand, Stage } from '../../commandProgress/commandProgress';
+import { type DeviceFile, DeviceFiles } from '../../../../core/api/deviceFiles';
+import type { JsonMap } from '../../../../core/json/json';
+import { Loading } from '../../../../core/loading';
+import { hasFullAccess } from '../../../../core/model/fullAccess';
+import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { commandFailureText } from '../../../../core/objects/commandResults';
+import { catalogText } from '../../../../core/texts/catalogTexts';
+import type { Platform } from '../../../../platform/platform';
+import { backupFileName } from './fileName';
+import { processTypes, stageOf, type Work } from './progress';
+
+const commands = {
+  create: { code: 14, done: 'app.backupCreated', failed: 'app.backupCreateFailed' },
+  restore: { code: 33, done: 'app.backupRestored', failed: 'app.backupRestoreFailed' },
+};
+const createKey = 'backup.create';
+const restoreKey = (id: number) => `backup.restore.${id}`;
+
+/** Ends a course of which the user needs no word. */
+const nothing: Outcome = { isDone: true, text: '' };
+
+/** The backups of one controller, and what is being done with them. */
+export class Backups {
+  readonly answer: Loading<DeviceFile[]>;
+  /** Being downloaded or deleted; one at a time. */
+  transfer: { id: number; isDeletion: boolean } | undefined = undefined;
+  /** A file on its way to the controller: first to the cloud. */
+  fileRestore: 'uploading' | 'restoring' | undefined = undefined;
+  /** Why the chosen file can't be restored. */
+  fileError = '';
+  private readonly files: DeviceFiles;
+  private unwatch: (() => void) | undefined;
+
+  constructor(
+    readonly object: CloudObject,
+    newCabinet: ConstructorParameters<typeof DeviceFiles>[0],
+    private readonly platform: Pick<Platform, 'saveFile'>,
+  ) {
+    this.files = new DeviceFiles(newCabinet);
+    this.answer = new Loading(() => this.files.list(object.id, 'backups'));
+    makeAutoObservable<Backups, 'files' | 'platform' | 'unwatch'>(this, {
+      object: false,
+      answer: false,
+      transfer: observableRef,
+      files: false,
+      platform: false,
+      unwatch: false,
+    });
+  }
+
+  open(): void {
+    void this.answer.load();
+    // A backup that someone else has had made stands there too.
+    this.unwatch = reaction(
+      () => this.isCreating,
+      (isCreating) => isCreating || void this.answer.load(),
+    );
+  }
+
+  close(): void {
+    this.unwatch?.();
+    this.answer.close();
+  }
+
+  get all(): readonly DeviceFile[] {
+    return this.answer.value ?? [];
+  }
+
+  get isCreating(): boolean {
+    return this.object.isPathPending(createKey, false) || this.processOf('create') !== undefined;
+  }
+
+  get isRestoring(): boolean {
+    return this.all.some(({ id }) => this.isBeingRestored(id)) || this.processOf('restore') !== undefined;
+  }
+
+  isBeingRestored(id: number): boolean {
+    return this.object.isPathPending(restoreKey(id), false);
+  }
+
+  hasRestoreFailed(id: number): boolean {
+    return this.object.hasPathFailed(restoreKey(id));
+  }
+
+  get hasFullAccess(): boolean {
+    return hasFullAccess(this.object.ownJson);
+  }
+
+  /** Whether the controller can make or take a backup now. */
+  get isReady(): boolean {
+    const isBusy = this.isCreating || this.isRestoring || this.fileRestore !== undefined;
+    return this.hasFullAccess && this.object.isControllable && !isBusy;
+  }
+
+  get canDelete(): boolean {
+    return this.hasFullAccess && !this.transfer && !this.isRestoring;
+  }
+
+  /** Tells of one course how far it is. What the controller has told last holds until the end. */
+  stages(work: Work): () => Stage {
+    let told: Stage | undefined;
+    return () => {
+      if (this.fileRestore === 'uploading')
+        return { title: catalogText('app.backupRestore'), text: catalogText('app.restoreStageFileUpload') };
+      const process = this.processOf(work);
+      if (process) told = stageOf(work, process);
+      return told ?? stageOf(work, undefined);
+    };
+  }
+
+  /** Without a backup a new one is made. */
+  async command(backup?: DeviceFile): Promise<SentCommand | Outcome> {
+    if (!this.isReady) return nothing;
+    const { code, done, failed } = commands[backup ? 'restore' : 'create'];
+    try {
+      const data: JsonMap = backup ? { id: backup.id } : {};
+      const key = backup ? restoreKey(backup.id) : createKey;
+      const id = await this.object.sendObjectCommand(code, data, new Set([key]));
+      return id ? { id, done: catalogText(done), failed: catalogText(failed) } : failure(failed);
+    } catch (error) {
+      return failure(failed, error);
+    }
+  }
+
+  async restoreFile(file: File): Promise<SentCommand | Outcome> {
+    const { done, failed } = commands.restore;
+    const id = await this.files.restore(this.object.id, file);
+    runInAction(() => (this.fileRestore &&= 'restoring'));
+    const text = catalogText(done);
+    return id ? { id, done: text, failed: catalogText(failed) } : { isDone: true, text };
+  }
+
+  setFileError(text: string): void {
+    this.fileError = text;
+  }
+
+  setFileRestore(state: Backups['fileRestore']): void {
+    this.fileRestore = state;
+  }
+
+  async download(backup: DeviceFile): Promise<Outcome> {
+    if (this.transfer) return nothing;
+    return this.carry({ id: backup.id, isDeletion: false }, 'app.downloadFailed', async () => {
+      const bytes = await this.files.download(this.object.id, 'backups', backup.id);
+      const type = 'application/octet-stream';
+      const saved = await this.platform.saveFile(new File([bytes], backupFileName(this.object.name, backup), { type }));
+      return saved ?? '';
+    });
+  }
+
+  async delete({ id }: DeviceFile): Promise<Outcome> {
+    if (!this.canDelete) return nothing;
+    const outcome = await this.carry({ id, isDeletion: true }, 'app.fileDeleteFailed', async () => {
+      await this.files.delete(this.object.id, 'backups', id);
+      runInAction(() => (this.answer.value = this.all.filter((other) => other.id !== id)));
+      return catalogText('app.backupDeleted');
+    });
+    // It may be gone though no answer has told so.
+    if (!outcome.isDone) void this.answer.load();
+    return outcome;
+  }
+
+  private async carry(
+    transfer: NonNullable<Backups['transfer']>,
+    failed: string,
+    work: () => Promise<string>,
+  ): Promise<Outcome> {
+    this.transfer = transfer;
+    try {
+      return { isDone: true, text: await work() };
+    } catch (error) {
+      return failure(failed, error);
+    } finally {
+      runInAction(() => (this.transfer = undefined));
+    }
+  }
+
+  private processOf(work: Work) {
+    const { id, processes } = this.object;
+    return processes.find(({ objectId, type }) => objectId === id && processTypes[work].includes(type ?? -1));
+  }
+}
+
+function failure(key: string, error?: unknown): Outcome {
+  const reason = error === undefined ? '' : `\n${commandFailureText(error)}`;
+  return { isDone: false, text: catalogText(key) + reason };
+}

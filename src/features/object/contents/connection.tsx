@@ -1,0 +1,96 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { modelLineOf } from './connection/modelLines';
+import { boardOf, type Port } from '../../../controls/hardware/ports';
+import { SchemeView } from './connection/SchemeView';
+import { ObjectLine } from '../../../controls/ObjectLine';
+import { ObjectLines } from '../../../controls/ObjectLines';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { commandFailureText } from '../../../core/objects/commandResults';
+import { translate } from '../../../core/texts/translate';
+import { Segments } from '../../../ui/choices/Segments';
+import { useHolder, useNavigator } from '../../../ui/navigation/page';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { EmptyState } from '../../../ui/states/EmptyState';
+import { ErrorBox } from '../../../ui/states/ErrorBox';
+import { Skeleton } from '../../../ui/states/Skeleton';
+import type { TabProps } from '../contents';
+import styles from './connection/connection.module.css';
+import { devicesOf, isOnPort } from './connection/devices';
+import { showDevice } from './connection/DeviceSheet';
+import { SchemeList } from './connection/schemeList';
+
+/** What is connected to a controller, and to which of its ports. */
+export default observer(function Connection({ object }: TabProps) {
+  const { app } = useServices();
+  return app.newCabinet.version === 'v4' ? <LiveScheme system={object} /> : <OldScheme system={object} />;
+});
+
+const LiveScheme = observer(function LiveScheme({ system }: { system: CloudObject }) {
+  const { hub } = useServices();
+  const list = useHolder(() => new SchemeList(hub.live.session(), system.id));
+  const { isLoaded, failure, items } = list;
+  if (isLoaded) return <Scheme system={system} objects={items} />;
+  if (!failure) return <Skeleton kind="list" />;
+  return (
+    <div className={styles.failure}>
+      <ErrorBox text={commandFailureText(failure)} onRetry={() => void list.refresh()} />
+    </div>
+  );
+});
+
+/** These servers send all that belongs to a controller along with it. */
+const OldScheme = observer(function OldScheme({ system }: { system: CloudObject }) {
+  if (!system.areSettingsLoaded) return <Skeleton kind="list" />;
+  return <Scheme system={system} objects={system.relatedObjects} />;
+});
+
+/** Only of these models there is a drawing on which the ports are where they are. */
+const drawn = ['4.0', 'Vudez', 'Varno'];
+
+const Scheme = observer(function Scheme(props: { system: CloudObject; objects: readonly CloudObject[] }) {
+  const { system, objects } = props;
+  const navigator = useNavigator();
+  const [side, setSide] = useState<Port['side']>('front');
+  const [selected, select] = useState<string>();
+  const line = modelLineOf(system.type);
+  const port = boardOf(line).ports.find(({ id }) => id === selected);
+  const devices = devicesOf(system, objects).filter((device) => !port || isOnPort(device, port));
+  return (
+    <div className={styles.scheme}>
+      {drawn.includes(line) && (
+        <div className={styles.board}>
+          <Segments
+            label={translate('scheme.side')}
+            options={[
+              { value: 'front', label: translate('scheme.front') },
+              { value: 'back', label: translate('scheme.back') },
+            ]}
+            value={side}
+            onChange={(chosen: Port['side']) => {
+              setSide(chosen);
+              select(undefined);
+            }}
+            id="connection.side"
+          />
+          <SchemeView line={line} side={side} selected={selected} onSelect={select} />
+        </div>
+      )}
+      {devices.length > 0 ? (
+        <ObjectLines>
+          <Section look="card">
+            {devices.map((device) => (
+              <ObjectLine key={device.id} object={device} onPress={() => void showDevice(navigator, device, objects)} />
+            ))}
+          </Section>
+        </ObjectLines>
+      ) : (
+        <EmptyState
+          icon="qci-equipment"
+          title={port ? translate('scheme.freePort', port.label) : translate('No connected devices')}
+        />
+      )}
+    </div>
+  );
+});

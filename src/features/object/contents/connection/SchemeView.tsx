@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { ToggleButton } from 'react-aria-components/ToggleButton';
+import { ControllerPicture } from '../../../../controls/hardware/ControllerPicture';
+import { boardOf, boardWidth, type ModelLine, type Port } from '../../../../controls/hardware/ports';
+import { layOutScheme } from './schemeLayout';
+import styles from './schemeView.module.css';
+
+interface SchemeViewProps {
+  line: ModelLine;
+  side: Port['side'];
+  /** The port's id. */
+  selected?: string;
+  /** Undefined when the selected port is tapped again. */
+  onSelect: (port?: string) => void;
+}
+
+/** A controller's board, from whose ports lines lead to their buttons. */
+export const SchemeView = observer(function SchemeView({ line, side, selected, onSelect }: SchemeViewProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(0);
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(([entry]) => setWidth(entry!.contentRect.width));
+    observer.observe(place.current!);
+    return () => observer.disconnect();
+  }, []);
+  const { height, ports } = boardOf(line);
+  const { scale, left, top, buttonWidth, places } = layOutScheme(
+    ports.filter((port) => port.side === side),
+    width,
+  );
+  return (
+    <div ref={place} className={styles.scheme}>
+      <div className={styles.window}>
+        <div className={styles.board} style={{ left, top, width: boardWidth * scale, height: height * scale }}>
+          <ControllerPicture line={line} side={side} />
+        </div>
+      </div>
+      <svg className={styles.lines} aria-hidden>
+        {places.map(({ port, x, y, path }) => (
+          <g key={port.id} data-selected={port.id === selected || undefined}>
+            <circle cx={x} cy={y} r="6" />
+            <path d={path} strokeDasharray={port.type === radio ? '4' : undefined} />
+          </g>
+        ))}
+      </svg>
+      {places.map(({ port, button }) => (
+        <ToggleButton
+          key={port.id}
+          className={styles.port!}
+          style={{ left: button, width: buttonWidth }}
+          isSelected={port.id === selected}
+          onChange={(isOn) => onSelect(isOn ? port.id : undefined)}
+          data-testid={`connection.port.${port.id}`}
+        >
+          {port.label}
+        </ToggleButton>
+      ))}
+    </div>
+  );
+});
+
+const radio = 10;

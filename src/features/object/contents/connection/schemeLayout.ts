@@ -1,0 +1,45 @@
+import type { Port } from '../../../../controls/hardware/ports';
+
+const largestScale = 0.6;
+const margin = 28;
+const radio = 10;
+const buttonTop = 173;
+const widestButton = 46;
+const gap = 4;
+/** As high as a line without wire runs before it turns to its button. */
+const turn = 160;
+
+interface PlacedPort {
+  port: Port;
+  x: number;
+  y: number;
+  /** Leads from the port to its button. */
+  path: string;
+  /** Where the button begins. */
+  button: number;
+}
+
+/** Puts the middle of the ports into the middle of the view, as large as they fit beside each other. */
+export function layOutScheme(all: readonly Port[], width: number) {
+  const ports = all.toSorted((one, other) => one.x - other.x);
+  const [first, last] = [ports[0]?.x ?? 0, ports.at(-1)?.x ?? 0];
+  const middle = (first + last) / 2;
+  const height = ports.reduce((sum, { y }) => sum + y, 0) / (ports.length || 1);
+  const fitting = last > first ? (width - margin) / (last - first) : largestScale;
+  const scale = Math.max(0, Math.min(largestScale, fitting));
+  // Ports at the upper edge have no board above them.
+  const line = ports.some(({ y }) => y < 40) ? 24 : 128;
+
+  const buttonWidth = Math.max(0, Math.min(widestButton, width / (ports.length || 1) - gap));
+  const places = ports.map((port, at): PlacedPort => {
+    const x = width / 2 + (port.x - middle) * scale;
+    const y = line + (port.y - height) * scale;
+    const end = (width * (at + 0.5)) / ports.length;
+    const path =
+      port.type === radio
+        ? `M${x} ${y}H${width * 0.92}V${turn}L${end} ${buttonTop}`
+        : `M${x} ${y + 6}L${end} ${buttonTop}`;
+    return { port, x, y, path, button: end - buttonWidth / 2 };
+  });
+  return { scale, left: width / 2 - middle * scale, top: line - height * scale, buttonWidth, places };
+}

@@ -1,0 +1,123 @@
+import { observer } from 'mobx-react-lite';
+import { useRef, useState } from 'react';
+import { renameObject } from '../renameObject';
+import { SettingRow } from '../../../controls/SettingRow';
+import { showObject } from '../../../controls/showObject';
+import { bindControl } from '../../../core/catalog/binding/controlBinding';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { plainSearchText } from '../../../core/texts/searchText';
+import { translate } from '../../../core/texts/translate';
+import { SearchField } from '../../../ui/fields/SearchField';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { ReachedEnd } from '../../../ui/lists/ReachedEnd';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { EmptyState } from '../../../ui/states/EmptyState';
+import { ActionRow } from '../../../controls/service/ActionRow';
+import { AttentionSwitch } from '../contents/settings/AttentionSwitch';
+import pageStyles from '../page.module.css';
+import { HeatingMode } from '../status/HeatingMode';
+import { type Entry, searchObject } from './entries';
+import styles from './search.module.css';
+
+/** Finds the settings, actions and tabs of one object. What is found can be used here. */
+export default observer(function ObjectSearchPage({ object }: { object: CloudObject }) {
+  const [text, setText] = useState('');
+  const results = useRef<HTMLDivElement>(null);
+  const change = (typed: string) => {
+    setText(typed);
+    results.current?.parentElement?.scrollTo(0, 0);
+  };
+  const bar = (
+    <>
+      <TitleBar title={translate('objectSearch.title')} />
+      <div className={styles.field}>
+        <SearchField
+          placeholder={translate('objectSearch.placeholder')}
+          onChange={change}
+          autoFocus
+          id="object.search.input"
+        />
+      </div>
+    </>
+  );
+  return (
+    <PageFrame bar={bar}>
+      <div ref={results} className={`${pageStyles.page} ${styles.results}`}>
+        <Results object={object} text={text} />
+      </div>
+    </PageFrame>
+  );
+});
+
+/** So many results are drawn at a time. */
+const step = 20;
+
+const Results = observer(function Results({ object, text }: { object: CloudObject; text: string }) {
+  const { settings } = useServices().app;
+  const [shown, setShown] = useState({ text, count: step });
+  if (shown.text !== text) setShown({ text, count: step });
+  const { count } = shown;
+  const found = searchObject(object, text, settings.current.debugEnabled);
+  if (found.length)
+    return (
+      <>
+        {found.slice(0, count).map((entry) => (
+          <Result key={entry.key} object={object} entry={entry} />
+        ))}
+        {found.length > count && <ReachedEnd key={count} onReach={() => setShown({ text, count: count + step })} />}
+      </>
+    );
+  if (!plainSearchText(text)) return <EmptyState icon="search" title={translate('objectSearch.prompt')} />;
+  const title = translate(object.areSettingsLoaded ? 'accountSearch.empty' : 'objectSearch.loading');
+  return <EmptyState icon="search" title={title} />;
+});
+
+const Result = observer(function Result({ object, entry }: { object: CloudObject; entry: Entry }) {
+  const { navigator } = useServices();
+  const { key, title } = entry;
+  switch (entry.kind) {
+    case 'attention':
+      return <AttentionSwitch object={object} />;
+    case 'modes':
+      return (
+        <div className={styles.modes}>
+          <HeatingMode object={object} />
+        </div>
+      );
+    case 'name': {
+      const { isEnabled, whyNot } = bindControl(object, entry.name.control);
+      return (
+        <Section title={title} look="card">
+          <Row
+            title={object.name}
+            isDisabled={!isEnabled}
+            whyNot={whyNot}
+            onPress={() => void renameObject(navigator, object, entry.name)}
+            id={key}
+          />
+        </Section>
+      );
+    }
+    case 'service':
+      return (
+        <Section title={title} look="card">
+          <ActionRow object={object} action={entry.action} />
+        </Section>
+      );
+    case 'tab':
+      return (
+        <Section look="card">
+          <Row title={title} onPress={() => void showObject(navigator, object, entry.tab.id)} id={key} />
+        </Section>
+      );
+    case 'setting':
+      return (
+        <Section title={title} look="card">
+          <SettingRow object={object} entry={entry.setting} />
+        </Section>
+      );
+  }
+});

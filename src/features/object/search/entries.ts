@@ -1,0 +1,243 @@
+import { nameControlOf, type NameEntry } from '../renameObject';
+import { visibleGroups } from '../../../controls/visibleGroups';
+import { buderusKind } from '../../../core/catalog/binding/buderus/modules';
+import { settingsGroups } from '../../../core/catalog/binding/buderus/settings';
+import { stateGroups } from '../../../core/catalog/binding/buderus/state';
+import { informationOf } from '../../../core/catalog/binding/information';
+import type { RowGroup } from '../../../core/catalog/binding/rowGroup';
+import { settingsLayoutOf } from '../../../core/catalog/binding/layout';
+import { availableModes, modeControlOf } from '../../../core/catalog/binding/modes';
+import { serviceActionsOf } from '../../../core/catalog/binding/service';
+import { objectStatusText } from '../../../core/catalog/binding/status';
+import { conditionsHold, relatedObject } from '../../../core/catalog/binding/values';
+import { currentCatalog } from '../../../core/catalog/catalog';
+import type { Control, ToggleControl } from '../../../core/catalog/controls';
+import { textForm } from '../../../core/catalog/members';
+import {
+  type CatalogEntry,
+  type CatalogSection,
+  type ServiceAction,
+  settingsSections,
+  tileControls,
+} from '../../../core/catalog/settings';
+import { availableSections } from '../../../core/catalog/typeFacts';
+import type { Json } from '../../../core/json/json';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { compileSearch, matchText, type SearchQuery } from '../../../core/texts/searchText';
+import { translate } from '../../../core/texts/translate';
+import { attentionSettings } from '../attention';
+import { type ObjectTab, objectTabs } from '../tabs';
+
+/** Something of an object that can be found, and used where it is found. */
+export type Entry = { key: string; title: string } & (
+  | { kind: 'setting'; setting: CatalogEntry }
+  | { kind: 'name'; name: NameEntry }
+  | { kind: 'service'; action: ServiceAction }
+  | { kind: 'tab'; tab: ObjectTab }
+  | { kind: 'modes' | 'attention' }
+);
+
+interface Candidate {
+  entry: Entry;
+  /** What it is called: words that fit here count more than those that fit elsewhere. */
+  names: readonly Text[];
+  /** What else leads to it. */
+  others?: readonly Text[];
+}
+
+type Text = string | undefined;
+
+const join = (texts: readonly Text[]) => texts.filter(Boolean).join(' ');
+
+/** What of an object fits a search, the best first. */
+export function searchObject(object: CloudObject, text: string, isDebugging = false): Entry[] {
+  const query = compileSearch(text);
+  if (!query.words.length) return [];
+  return candidatesOf(object, isDebugging)
+    .flatMap((candidate) => rank(candidate, query) ?? [])
+    .toSorted((one, other) => one.rank - other.rank || other.terms - one.terms || one.nameRank - other.nameRank)
+    .map(({ entry }) => entry);
+}
+
+function rank({ entry, names, others = [] }: Candidate, query: SearchQuery) {
+  const whole = matchText(query, join([...others, ...names]));
+  const name = matchText(query, join(names));
+  return whole.isFull ? { entry, rank: whole.rank, terms: name.terms, nameRank: name.rank } : undefined;
+}
+
+function candidatesOf(object: CloudObject, isDebugging: boolean): Candidate[] {
+  const tabs = objectTabs(object);
+  return [
+    ...(object.areSettingsLoaded ? tabs.flatMap((tab) => settingsIn(object, tab)) : []),
+    ...nameOf(object),
+    ...switchesOf(object),
+    ...modesOf(object),
+    ...tabs.filter(isOwn('service')).flatMap(({ title }) => servicesOf(object, title, isDebugging)),
+    ...tabs.filter(isOwn('settings')).flatMap(({ title }) => attentionOf(object, title)),
+    ...tabs.flatMap((tab) => pageOf(object, tab)),
+  ];
+}
+
+const isOwn =
+  (...ids: string[]) =>
+  ({ id, source }: ObjectTab) =>
+    !source && ids.includes(id);
+
+/** The settings that a tab shows, each with the way to it. */
+function settingsIn(object: CloudObject, tab: ObjectTab): Candidate[] {
+  const { otherSections, modeSections, sectionTabs } = settingsLayoutOf(object);
+  if (isOwn('settings')(tab)) return otherSections.flatMap((section) => settingsOf(object, tab, section));
+  if (isOwn('modes')(tab)) return modeSections.flatMap((section) => settingsOf(object, tab, section));
+  if (isOwn('schedule')(tab)) return weekOf(object, tab);
+  const gathered = tab.source === 'settings' ? sectionTabs.find(({ id }) => id === tab.id) : undefined;
+  return (gathered?.sections ?? []).flatMap((section) => {
+    const views = gathered!.views.filter(({ sectionIds }) => sectionIds.includes(section.id));
+    return settingsOf(
+      object,
+      tab,
+      section,
+      views.map(({ caption }) => caption),
+    );
+  });
+}
+
+function settingsOf(
+  object: CloudObject,
+  tab: ObjectTab,
+  section: CatalogSection,
+  views: readonly string[] = [],
+): Candidate[] {
+  const path = [tab.title, ...views, section.caption];
+  return visibleGroups(object, section).flatMap((group, at) =>
+    group.map((setting) =>
+      candidateOf(object, `${tab.source ?? ''}${tab.id}.${section.id}.${at}.${setting.control.id}`, path, setting),
+    ),
+  );
+}
+
+function weekOf(object: CloudObject, { id, title }: ObjectTab): Candidate[] {
+  const sections = currentCatalog().view(object.type, settingsSections);
+  const setting = sections
+    .flatMap(({ groups, isHidden }) => (isHidden ? [] : groups.flat()))
+    .find(({ control }) => control.kind === 'schedule');
+  return setting ? [candidateOf(object, `${id}.${setting.control.id}`, [title], setting)] : [];
+}
+
+function candidateOf(object: CloudObject, key: string, path: readonly string[], setting: CatalogEntry): Candidate {
+  const { caption, description, control } = setting;
+  return {
+    entry: { kind: 'setting', key, title: [...new Set(path)].filter(Boolean).join(' › '), setting },
+    names: [caption],
+    others: [...path, description, valueText(object, control)],
+  };
+}
+
+/** What a setting shows beside its caption. */
+function valueText(object: CloudObject, control: Control): string {
+  const at = (path: string) => textForm(object.valueAt(path) ?? '');
+  const nameOf = (id: Json) => (typeof id === 'number' ? relatedObject(object, id)?.name : undefined);
+  switch (control.kind) {
+    case 'action':
+      return control.button;
+    case 'range':
+      return join([control.lower, control.upper].flatMap((end) => (end ? [end.caption, at(end.path)] : [])));
+    case 'object':
+    case 'objects':
+      return join([object.valueAt(control.path) ?? null].flat().map(nameOf));
+    case 'select': {
+      const others = control.optionsBy?.options.get(at(control.optionsBy.path));
+      const offered = (others ?? control.options).filter(({ conditions }) => conditionsHold(object, conditions));
+      return join(offered.map(({ label }) => label));
+    }
+    case 'number':
+      return join([textForm(object.valueAt(control.path) ?? control.fallback ?? ''), control.unit]);
+    case 'text':
+      return at(control.path);
+    default:
+      return '';
+  }
+}
+
+function nameOf(object: CloudObject): Candidate[] {
+  const name = nameControlOf(object);
+  const title = translate('Name');
+  if (!name) return [];
+  return [
+    {
+      entry: { kind: 'name', key: 'object.name', title, name },
+      names: [title, translate('Rename'), object.name],
+      others: [name.caption, name.description],
+    },
+  ];
+}
+
+function switchesOf(object: CloudObject): Candidate[] {
+  const caption = translate('objectSearch.power');
+  const toggles = currentCatalog()
+    .view(object.type, tileControls)
+    .filter((control): control is ToggleControl => control.kind === 'toggle');
+  return toggles.map((control) => {
+    const setting = { caption, control, conditions: [], requires: [] };
+    return {
+      entry: { kind: 'setting', key: `control.${control.id}`, title: '', setting },
+      names: [caption],
+      others: [translate('State'), objectStatusText(object)],
+    };
+  });
+}
+
+function modesOf(object: CloudObject): Candidate[] {
+  const control = modeControlOf(object);
+  const title = translate('objectSearch.workingMode');
+  if (!control) return [];
+  const modes = availableModes(object, control).map(({ label }) => label);
+  return [{ entry: { kind: 'modes', key: 'workingMode', title }, names: [title, ...modes] }];
+}
+
+const servicesOf = (object: CloudObject, title: string, isDebugging: boolean): Candidate[] =>
+  serviceActionsOf(object, isDebugging).map((action) => ({
+    entry: { kind: 'service', key: `service.${action.id}`, title, action },
+    names: [action.caption],
+    others: [title, action.description, action.button],
+  }));
+
+function attentionOf(object: CloudObject, title: string): Candidate[] {
+  const settings = attentionSettings(object.type);
+  if (!settings) return [];
+  return [
+    {
+      entry: { kind: 'attention', key: 'object.attention', title },
+      names: [catalogText(settings.title), catalogText(settings.caption)],
+      others: [title, catalogText(settings.description)],
+    },
+  ];
+}
+
+/** A tab whose content isn't found piece by piece. */
+function pageOf(object: CloudObject, tab: ObjectTab): Candidate[] {
+  const isWhole = !currentCatalog().types.has(object.type) || !!buderusKind(object.type);
+  const isInPieces = tab.source === 'settings' || isOwn('modes', 'schedule', 'service')(tab);
+  if (isInPieces || (isOwn('settings')(tab) && !isWhole)) return [];
+  const entry: Entry = { kind: 'tab', key: `page.${tab.source ?? ''}${tab.id}`, title: tab.title, tab };
+  return [{ entry, names: [tab.title, ...otherNames(object, tab)], others: contentOf(object, tab) }];
+}
+
+/** Some look for these by other words. Events may share the tab of the measurements. */
+function otherNames({ type }: CloudObject, tab: ObjectTab): Text[] {
+  const isTelemetry = isOwn('telemetry')(tab);
+  const hasEvents = isOwn('journal')(tab) || (isTelemetry && currentCatalog().view(type, availableSections).journal);
+  return [isTelemetry ? translate('Telemetry') : undefined, hasEvents ? translate('Journal') : undefined];
+}
+
+function contentOf(object: CloudObject, tab: ObjectTab): Text[] {
+  if (isOwn('state')(tab)) return textsIn(stateGroups(object));
+  if (isOwn('information')(tab)) return textsIn(informationOf(object, new Date()));
+  if (!isOwn('settings')(tab)) return [];
+  return buderusKind(object.type)
+    ? textsIn(settingsGroups(object))
+    : [JSON.stringify(object.storedValueAt('settings') ?? '')];
+}
+
+const textsIn = (groups: readonly RowGroup[]): Text[] =>
+  groups.flatMap(({ title, rows }) => [title, ...rows.flatMap((row) => [row.title, row.value, row.detail])]);

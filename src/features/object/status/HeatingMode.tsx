@@ -1,0 +1,102 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { SetpointStepper } from '../../../controls/stepping/SetpointStepper';
+import { useStepping } from '../../../controls/stepping/useStepping';
+import { commandUnavailable } from '../../../controls/commands';
+import { bindControl } from '../../../core/catalog/binding/controlBinding';
+import { numberAt } from '../../../core/catalog/binding/metrics';
+import { availableModes, modeControlOf, modeName, setsGlobalMode } from '../../../core/catalog/binding/modes';
+import { presetControl } from '../../../core/catalog/binding/setpoint';
+import { canDecide } from '../../../core/catalog/binding/values';
+import type { NumberControl } from '../../../core/catalog/controls';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Description } from '../../../ui/fields/Description';
+import { ModeOptions } from '../../../controls/modes/ModeOptions';
+import { Section } from '../../../ui/rows/Section';
+import styles from './HeatingMode.module.css';
+
+const economy = 1;
+
+/** The working mode of a heating programme or circuit, and the temperature that belongs to it. */
+export const HeatingMode = observer(function HeatingMode({ object }: { object: CloudObject }) {
+  const control = modeControlOf(object);
+  const [picked, pick] = useState<number>();
+  if (!control) return null;
+  const binding = bindControl(object, control);
+  const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
+  const isKnown = canDecide(object, control.options);
+  const mode = numberAt(object, control.path);
+  // As long as the mode isn't there, the room of its temperature is.
+  const presetMode = mode ?? (object.areSettingsLoaded ? undefined : economy);
+  const preset = setsGlobalMode(control) && presetMode ? presetControl(object, presetMode) : undefined;
+  const title = translate('Heating mode');
+  return (
+    <div className={styles.mode} data-testid="object.working-mode">
+      <Section look="card" title={title}>
+        <div>
+          {/* Until it is known which modes there are, they keep their room. */}
+          <div style={{ visibility: isKnown ? undefined : 'hidden' }}>
+            <ModeOptions
+              bound={binding}
+              options={isKnown ? availableModes(object, control) : control.options}
+              id={control.id}
+              label={title}
+              onPick={pick}
+            />
+          </div>
+          {lock && (
+            <div className={styles.lock}>
+              <Description isLocked whyNot={lock} />
+            </div>
+          )}
+        </div>
+        {preset && (
+          <Setpoint
+            key={preset.path}
+            object={object}
+            control={preset}
+            mode={modeName(object, mode)}
+            isInForce={() => picked === undefined && numberAt(object, control.path) === mode}
+          />
+        )}
+      </Section>
+    </div>
+  );
+});
+
+interface SetpointProps {
+  object: CloudObject;
+  control: NumberControl;
+  mode: string | undefined;
+  /** False once another mode has come or is wanted: what was set for this one is no longer meant. */
+  isInForce: () => boolean;
+}
+
+const Setpoint = observer(function Setpoint({ object, control, mode, isInForce }: SetpointProps) {
+  const { notices } = useApp();
+  const bound = bindControl(object, control);
+  const stepping = useStepping(bound, {
+    range: control,
+    step: 'account',
+    pause: 700,
+    mayStep: () => {
+      if (isInForce()) return true;
+      notices.show({ title: commandUnavailable(), tone: 'error' });
+      return false;
+    },
+  });
+  const isKnown = bound.value !== undefined;
+  if (!isKnown && object.areSettingsLoaded) return null;
+  return (
+    <div className={styles.setpoint} style={{ visibility: isKnown ? undefined : 'hidden' }}>
+      <div>
+        <h3 className={styles.title}>{translate('Setpoint_onLegend')}</h3>
+        <p className={styles.note}>{mode ? translate('for mode', mode) : '—'}</p>
+      </div>
+      <SetpointStepper stepping={stepping} id="control.setpoint" />
+    </div>
+  );
+});

@@ -1,0 +1,95 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { CommandProgress } from '../commandProgress/commandProgress';
+import { serviceActionsOf, serviceKey, takesService } from '../../../core/catalog/binding/service';
+import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
+import type { ServiceAction } from '../../../core/catalog/settings';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { resultNotice } from '../../../core/objects/commandResults';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { ProgressCard } from '../../../ui/states/ProgressCard';
+import { firstController } from '../tabs';
+import styles from './UpdateCard.module.css';
+
+interface UpdateCardProps {
+  object: CloudObject;
+  /** Stands on another card. */
+  isEmbedded?: boolean;
+}
+
+/** Updates a controller whose software is too old to go on. */
+export const UpdateCard = observer(function UpdateCard({ object, isEmbedded = false }: UpdateCardProps) {
+  const action = needsUpdate(object) ? updateOf(object) : undefined;
+  if (!action) return null;
+  return (
+    <section className={styles.card} data-embedded={isEmbedded || undefined}>
+      <Update object={object} action={action} />
+    </section>
+  );
+});
+
+/** All devices along with the controller if possible. The first model can't be updated by itself. */
+function updateOf(object: CloudObject): ServiceAction | undefined {
+  const actions = serviceActionsOf(object, true);
+  const find = (wanted: string) => actions.find(({ id }) => id === wanted);
+  return find('update-system') ?? (object.type === firstController ? undefined : find('update-firmware'));
+}
+
+const Update = observer(function Update({ object, action }: { object: CloudObject; action: ServiceAction }) {
+  const [progress, setProgress] = useState<CommandProgress>();
+  useEffect(() => () => progress?.close(), [progress]);
+  const outcome = progress?.outcome;
+  const hasFailed = outcome?.isDone === false;
+  const { command } = action;
+  const start = () => {
+    const course = updateCourse(object, action);
+    setProgress(course);
+    course.open();
+  };
+  return (
+    <>
+      <h2>{objectStatus(object).label}</h2>
+      {/* Once it is through, the card goes with the state that asked for it. */}
+      {progress && !hasFailed ? (
+        <div className={styles.progress}>
+          <ProgressCard
+            title={catalogText('app.systemUpdating')}
+            status={catalogText('app.systemUpdatingHint')}
+            id="system-update.progress"
+          />
+        </div>
+      ) : (
+        <Button
+          label={translate('Update firmware')}
+          isDisabled={!takesService(object) || command === undefined || object.isPathPending(serviceKey(action))}
+          onPress={start}
+          id="system-update.install"
+        />
+      )}
+      {hasFailed && (
+        <p className={styles.error} role="alert">
+          {outcome.text}
+        </p>
+      )}
+    </>
+  );
+});
+
+function updateCourse(object: CloudObject, action: ServiceAction): CommandProgress {
+  const { command, payload } = action;
+  const key = serviceKey(action);
+  const refusal = (code?: number) =>
+    (code !== undefined && resultNotice(command, '', { code })?.title) || translate('software.noAnswer');
+  return new CommandProgress({
+    title: catalogText('app.systemUpdating'),
+    object,
+    send: async () => ({
+      id: await object.sendObjectCommand(command!, payload, new Set([key])),
+      done: '',
+      failed: refusal,
+    }),
+    isRunning: () => !object.hasPathFailed(key),
+  });
+}

@@ -1,0 +1,108 @@
+import { observer } from 'mobx-react-lite';
+import { askToRemove, mayRemove } from '../../controls/old/askToRemove';
+import type { HolderProps } from '../../controls/showRecord';
+import { isKind } from '../../core/model/kinds';
+import { DeviceRecord } from '../../core/model/records/devices';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { renameRecord } from '../../core/objects/renameRecord';
+import { translate } from '../../core/texts/translate';
+import { limitText } from '../../ui/fields/inputFilters';
+import { localBound } from '../../ui/fields/localBound';
+import { TextField } from '../../ui/fields/TextField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import styles from './EditPage.module.css';
+import { DeviceFacts } from './parts/DeviceFacts';
+import { RecordScope } from './parts/RecordScope';
+
+interface EditPageProps extends HolderProps {
+  close: (isRemoved?: boolean) => void;
+}
+
+const nameLimit = limitText({ characters: 32 });
+
+/** Names an object of the old cabinet anew, or removes it. A name goes out when the page or the app is left. */
+export const EditPage = observer(function EditPage({ holder, close }: EditPageProps) {
+  const services = useServices();
+  const { names, leave } = useHolder(() => {
+    const { record } = holder;
+    const hasName = !isKind(record, 'keyFob') && !isKind(record, 'touchKey');
+    const names = (hasName ? holder.channels : []).map((channel) => {
+      const { name } = channel;
+      return { channel, sent: name, text: localBound(name) };
+    });
+    let isRemoved = false;
+    const save = () => {
+      for (const name of isRemoved ? [] : names) {
+        const { channel, sent, text } = name;
+        if (text.value === sent) continue;
+        name.sent = text.value;
+        void renameRecord(services.hub.commands, channel, text.value);
+      }
+    };
+    let stopListening = () => {};
+    return {
+      names,
+      open: () => {
+        stopListening = services.app.foreground.beforePause(save);
+      },
+      leave: () => {
+        isRemoved = true;
+        close(true);
+      },
+      close: () => {
+        stopListening();
+        save();
+      },
+    };
+  });
+  const remove = async () => {
+    if (await askToRemove(services, holder)) leave();
+  };
+  return (
+    <PageFrame bar={<TitleBar title={translate('Settings')} />}>
+      <RecordScope holder={holder}>
+        <DeviceFacts holder={holder} />
+        {names.map(({ channel, text }) => (
+          <Section key={channel.id} title={translate(nameTitle(channel))} look="card">
+            <TextField
+              look="row"
+              placeholder={translate('Name')}
+              value={text.value}
+              onChange={(name) => text.set(name)}
+              filter={nameLimit}
+              onEnter={(input) => input.blur()}
+              enterKeyHint="done"
+              autoComplete="off"
+              needsConnection
+              id="object.name"
+            />
+          </Section>
+        ))}
+        {mayRemove(holder) && (
+          <div className={styles.removal}>
+            <Section look="card">
+              <Row
+                title={translate('Remove')}
+                isDestructive
+                hidesChevron
+                needsConnection={!isKind(holder.record, 'system')}
+                onPress={() => void remove()}
+                id="object.remove"
+              />
+            </Section>
+          </div>
+        )}
+      </RecordScope>
+    </PageFrame>
+  );
+});
+
+function nameTitle({ record }: ObjectHolder): string {
+  if (!isKind(record, 'modbusThermostat') || !(record instanceof DeviceRecord)) return 'Name';
+  return record.channelIndex === 1 ? 'Имя канала «Воздух»' : 'Имя канала «Пол»';
+}

@@ -1,0 +1,112 @@
+import { observer } from 'mobx-react-lite';
+import { type ComponentType, createElement } from 'react';
+import type { HolderProps } from '../../controls/showRecord';
+import { Loading } from '../../core/loading';
+import { kindOf } from '../../core/model/kinds';
+import { DeviceRecord } from '../../core/model/records/devices';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { ScriptReferenceRecord } from '../../core/model/records/programmes';
+import { holderOf } from '../../core/objects/objectHolder';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { preload } from '../../ui/navigation/lazy';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { type Services, useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { OfflineNote } from '../../ui/states/OfflineNote';
+import { EditPage } from './EditPage';
+import { viewOf } from './kindViews';
+import styles from './ObjectWindow.module.css';
+import { RecordScope } from './parts/RecordScope';
+import { ReferencedScripts } from './scripts/ReferencedScripts';
+import { Waiting } from './Waiting';
+
+interface ObjectWindowProps {
+  record: ObjectRecord;
+  /** In place of what the object's kind shows. */
+  Content?: ComponentType<HolderProps>;
+  close: () => void;
+}
+
+/** An object of the old cabinet with its settings. */
+export default function ObjectWindow(props: ObjectWindowProps) {
+  const { record } = props;
+  if (!(record instanceof ScriptReferenceRecord)) return <RecordWindow {...props} />;
+  return (
+    <ReferencedScripts reference={record}>{(found) => <RecordWindow {...props} record={found} />}</ReferencedScripts>
+  );
+}
+
+/** It stays true to the cloud while it is open. */
+const RecordWindow = observer(function RecordWindow({ record: listed, Content, close }: ObjectWindowProps) {
+  const services = useServices();
+  const { navigator } = services;
+  const { access } = services.app;
+  const { objects, removal } = services.hub;
+  const { holder, first } = useHolder(() => {
+    const holder = holderOf(objects, listed);
+    const first = new Loading(() => holder.reload());
+    let stop = () => {};
+    // Also by a page above, which can give back what others share.
+    const stopListening = removal.onDeleted((id) => id === holder.id && close());
+    return {
+      holder,
+      first,
+      open: () => {
+        void first.load().then(() => remindOfBattery(first.value, services));
+        stop = holder.follow();
+        void preload(viewOf(listed));
+      },
+      close: () => {
+        stop();
+        stopListening();
+        first.close();
+      },
+    };
+  });
+  const { record } = holder;
+  const edit = async () => {
+    if (await navigator.push(EditPage, { holder })) close();
+  };
+  const action = kindOf(record).is.length > 0 && (
+    <Button kind="text" label={translate('Change')} onPress={() => void edit()} id="object.change" />
+  );
+  const refresh = async () => void (await holder.reload().catch(() => undefined));
+
+  let content;
+  if (first.state === 'idle' || (first.state === 'loading' && !first.value)) content = <Waiting />;
+  else if (kindOf(record).is.length) content = createElement(Content ?? viewOf(record), { holder });
+  else if (first.state === 'failed')
+    content = (
+      <EmptyState
+        icon="alert"
+        title={access.failureText(first.error)}
+        action={{ label: translate('Retry'), onPress: () => void first.load() }}
+      />
+    );
+  else content = <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
+  return (
+    <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
+      <PullToRefresh onRefresh={refresh}>
+        <OfflineNote isShown={holder.isLost} />
+        {record.ownerEmail && !record.hasFullAccess && (
+          <p className={styles.note}>{translate('record.viewOnly', record.ownerEmail)}</p>
+        )}
+        <RecordScope holder={holder}>
+          <div className={styles.content}>{content}</div>
+        </RecordScope>
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+const empty = 1;
+
+async function remindOfBattery(record: ObjectRecord | undefined, services: Services) {
+  if (!(record instanceof DeviceRecord) || record.powerQuality !== empty) return;
+  const { remindOfBatteries } = await import('../../controls/old/remindOfBatteries');
+  await remindOfBatteries(services);
+}

@@ -1,0 +1,3 @@
+import { Skeleton } from '../../ui/states/Skeleton';
+
+export const Waiting = () => <Skeleton kind="settings" rows={5} />;

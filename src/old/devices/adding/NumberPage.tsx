@@ -1,0 +1,94 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { LabelPicture } from '../../../controls/addDevice/LabelPicture';
+import { scanLabel } from '../../../controls/addDevice/scanLabel';
+import { filtered, numberIn } from '../../../controls/addDevice/serial';
+import { tellRefusal } from '../../../core/api/tellRefusal';
+import { classifyAnswer, failureDetails, isFailedAnswer } from '../../../core/api/errors';
+import type { SystemRecord } from '../../../core/model/records/systems';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { labelCode } from '../../../ui/fields/inputFilters';
+import { TextField } from '../../../ui/fields/TextField';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import styles from './adding.module.css';
+
+interface NumberPageProps {
+  /** Gets the device; without it the number is that of a controller, which comes into the account. */
+  system?: SystemRecord;
+  close: (isAdded?: boolean) => void;
+}
+
+/** Adds what the number on a label stands for. */
+export default observer(function NumberPage({ system, close }: NumberPageProps) {
+  const app = useApp();
+  const navigator = useNavigator();
+  const { oldCabinet, notices } = app;
+  const [number, setNumber] = useState('');
+  const [isBusy, setBusy] = useState(false);
+
+  const scan = async () => {
+    const code = await scanLabel({ app, navigator });
+    if (code) setNumber(filtered(numberIn(code), labelCode));
+  };
+  const register = () =>
+    system
+      ? oldCabinet.legacyRequest('v1/task/add_device_by_sn', {
+          params: { serial_number: number, object_id: system.id },
+          version: 1,
+          quiet: true,
+        })
+      : oldCabinet.legacyRequest('user/registrate_3x_system', { params: { ident: number }, quiet: true });
+  const add = async () => {
+    const isSound = number.length === 12 || (!system && /^\d{15}$/.test(number));
+    if (!isSound)
+      return notices.show({ title: translate(system ? 'adding.serialForm' : 'adding.numberForm'), tone: 'error' });
+    setBusy(true);
+    try {
+      const answer = await register();
+      // A device that is there already can be told by an answer that doesn't call itself a failure.
+      if (isFailedAnswer(answer)) throw classifyAnswer(answer);
+      notices.show({ title: translate(system ? 'adding.deviceAdded' : 'adding.systemAdded'), tone: 'success' });
+      close(true);
+    } catch (failure) {
+      if (system && failureDetails(failure)) notices.show({ title: translate('adding.alreadyAdded'), tone: 'error' });
+      else tellRefusal(notices, failure);
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  const action = (
+    <Button kind="text" label={translate('Add')} isBusy={isBusy} onPress={() => void add()} id="add.submit" />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={translate(system ? 'Adding by S/N' : 'System adding')} action={action} />}>
+      <div className={styles.page}>
+        <TextField
+          label={translate('S/N')}
+          value={number}
+          onChange={setNumber}
+          filter={labelCode}
+          isDisabled={isBusy}
+          autoComplete="off"
+          trailing={
+            <Button
+              kind="round"
+              icon="assets/icons/qr.svg"
+              label={translate('Scan the code')}
+              isDisabled={isBusy}
+              onPress={() => void scan()}
+              id="add.scan"
+            />
+          }
+          id="add.serial"
+        />
+        <LabelPicture />
+        <p>{translate(system ? 'adding.labelHint' : 'adding.systemHint')}</p>
+      </div>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,106 @@
+import { observer } from 'mobx-react-lite';
+import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
+import { modelLineOfRecord } from '../../../controls/hardware/ports';
+import { tellRefusal } from '../../../core/api/tellRefusal';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { translate } from '../../../core/texts/translate';
+import { useApp, useHub } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import styles from './adding.module.css';
+import { type GuidedPort, type GuideStep, portGuide } from './portGuides';
+
+interface PortGuidePageProps {
+  port: GuidedPort;
+  /** The controller, or the adapter. */
+  record: ObjectRecord;
+  close: (isReady?: boolean) => void;
+}
+
+/** Tells how to connect new devices to a port, and presses "УСТ" from afar. */
+export default observer(function PortGuidePage({ port, record, close }: PortGuidePageProps) {
+  const { platform } = useApp();
+  const { title, devices, heading, steps, video, help } = portGuide(port, record);
+  const ready = <Button kind="text" label={translate('Ready')} onPress={() => close(true)} id="ports.ready" />;
+  return (
+    <PageFrame bar={<TitleBar title={title} action={ready} />}>
+      <article className={styles.page}>
+        {devices && (
+          <section>
+            <h2>{translate('Поддерживаемые датчики:')}</h2>
+            <p>{devices}</p>
+          </section>
+        )}
+        <h2>{heading ?? translate('Пошаговая инструкция:')}</h2>
+        <ol className={styles.steps}>
+          {steps.map((step) => (
+            <li key={step.text}>
+              <p>{step.text}</p>
+              <Picture picture={step.picture} record={record} isAdapter={port === 'adapter'} />
+              {step.hasSet && <SetButton record={record} isAdapter={port === 'adapter'} />}
+            </li>
+          ))}
+        </ol>
+      </article>
+      {video && (
+        <Section look="card">
+          <Row
+            title={translate('Подробная видеоинструкция')}
+            onPress={() => void platform.openOutside(video)}
+            id="ports.video"
+          />
+        </Section>
+      )}
+      <article className={styles.page}>
+        <section className={styles.help}>
+          <h2>{translate('Не получилось')}</h2>
+          <p>{help}</p>
+        </section>
+      </article>
+    </PageFrame>
+  );
+});
+
+interface PartProps {
+  record: ObjectRecord;
+  isAdapter: boolean;
+}
+
+function Picture({ picture, record, isAdapter }: PartProps & Pick<GuideStep, 'picture'>) {
+  if (!picture) return null;
+  if (picture === 'magnet') return <Magnet />;
+  // Adapters came with this line.
+  const line = isAdapter ? '4.0' : modelLineOfRecord(record);
+  return <ControllerPicture line={line} port={picture === 'set' ? undefined : picture.port} />;
+}
+
+const SetButton = observer(function SetButton({ record, isAdapter }: PartProps) {
+  const { oldCabinet, notices } = useApp();
+  const { commands } = useHub();
+  const press = async () => {
+    try {
+      if (isAdapter) {
+        const params = { object_id: record.id };
+        await oldCabinet.legacyRequest('v1/task/add_lora_adapter_device', { params, version: 1, quiet: true });
+      } else await commands.sendCommand(record, 'send_command_to_3x_system', { command: 'ust' });
+      notices.show({ title: translate('Команда отправлена.'), tone: 'success' });
+    } catch (failure) {
+      tellRefusal(notices, failure);
+    }
+  };
+  return <Button label={translate('SET')} onPress={() => void press()} id="ports.set" />;
+});
+
+/** A magnet held to the mark on a radio sensor. */
+const Magnet = () => (
+  <svg className={styles.wiring} viewBox="0 0 300 110" aria-hidden>
+    <rect x="60" y="10" width="90" height="90" rx="14" />
+    <circle cx="84" cy="32" r="4" />
+    <path d="M150 46v18" strokeWidth="5" data-port />
+    <path d="M166 45q6 10 0 20M176 40q9 15 0 30" />
+    <path d="M240 35h-24a20 20 0 0 0 0 40h24v-13h-24a7 7 0 0 1 0-14h24zM230 35v13M230 62v13" data-port />
+  </svg>
+);

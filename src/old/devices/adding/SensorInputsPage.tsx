@@ -1,0 +1,86 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
+import { modelLineOfRecord } from '../../../controls/hardware/ports';
+import { tellRefusal } from '../../../core/api/tellRefusal';
+import { Loading } from '../../../core/loading';
+import type { SystemRecord } from '../../../core/model/records/systems';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { pickOption } from '../../../ui/choices/pickOption';
+import { LoadedPage } from '../../../ui/frames/LoadedPage';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import styles from './adding.module.css';
+import { inputChoices, inputCount, readInputs, sendInputs } from './sensorInputs';
+
+interface SensorInputsPageProps {
+  system: SystemRecord;
+  close: (isSent?: boolean) => void;
+}
+
+/** Says which sensor is wired to each of the inputs Д1 to Д5. */
+export default observer(function SensorInputsPage({ system, close }: SensorInputsPageProps) {
+  const { oldCabinet, notices } = useApp();
+  const navigator = useNavigator();
+  const [answer] = useState(() => new Loading(() => readInputs(oldCabinet, system)));
+  const [chosen, setChosen] = useState<ReadonlyMap<number, number>>(new Map());
+  const isSingle = inputCount(system) === 1;
+
+  const choose = async (at: number, value: number) => {
+    const options = inputChoices.map(({ type, name }) => ({ value: type, label: translate(name) }));
+    const type = await pickOption(navigator, { title: `Д${at + 1}`, options, value, id: 'inputs.type' });
+    if (type !== undefined) setChosen((before) => new Map(before).set(at, type));
+  };
+  const save = async () => {
+    const types = answer.value!.map((type, at) => chosen.get(at) ?? type);
+    try {
+      await sendInputs(oldCabinet, system, types);
+      close(true);
+    } catch (failure) {
+      tellRefusal(notices, failure);
+      throw failure;
+    }
+  };
+  return (
+    <LoadedPage title={translate('System embedded sensor')} answer={answer} save={save}>
+      {(types) => (
+        <>
+          <Section look="card" title={isSingle ? undefined : translate('Д1 - Д5')}>
+            {types
+              .map((type, at) => chosen.get(at) ?? type)
+              .map((type, at) => {
+                const known = inputChoices.find((each) => each.type === type);
+                return (
+                  <Row
+                    key={at}
+                    title={`Д${at + 1}`}
+                    value={known && translate(known.name)}
+                    onPress={() => void choose(at, type)}
+                    id={`inputs.${at + 1}`}
+                  />
+                );
+              })}
+          </Section>
+          <article className={styles.page}>
+            <section>
+              <h2>{translate('Поддерживаемые датчики:')}</h2>
+              <p>{translate('inputs.devices')}</p>
+            </section>
+            <h2>{translate('Пошаговая инструкция:')}</h2>
+            <ol className={styles.steps}>
+              <li>
+                <p>{isSingle ? translate('inputs.connectOne') : translate('inputs.connect')}</p>
+                <ControllerPicture line={modelLineOfRecord(system)} port="d1" />
+              </li>
+              <li>
+                <p>{translate('inputs.choose')}</p>
+              </li>
+            </ol>
+          </article>
+        </>
+      )}
+    </LoadedPage>
+  );
+});

@@ -1,0 +1,51 @@
+import { pickSystem, systemsQuery } from '../../../controls/old/pickSystem';
+import { SystemRecord } from '../../../core/model/records/systems';
+import { translate } from '../../../core/texts/translate';
+import { pickOption } from '../../../ui/choices/pickOption';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+import type { Services } from '../../../ui/services';
+import MeterSearchPage from './MeterSearchPage';
+import NumberPage from './NumberPage';
+import PortGuidePage from './PortGuidePage';
+import type { GuidedPort } from './portGuides';
+import SensorInputsPage from './SensorInputsPage';
+
+/** Brings a device to a controller of the old cabinet. Which one is asked only if there are several. */
+export async function addToSystem({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
+  const found = await app.oldCabinet.legacyListItems('objects/list', { start: 0, amount: 2, filter: systemsQuery });
+  const add = (system: SystemRecord) => addTo(navigator, system);
+  if (found.length === 1) await add(new SystemRecord(found[0]!));
+  else await pickSystem(navigator, add);
+}
+
+type Way = 'serial' | 'meter' | 'inputs' | Exclude<GuidedPort, 'adapter'>;
+
+/** True once the device is added, or the user says that it should be. */
+async function addTo(navigator: AppNavigator, system: SystemRecord): Promise<boolean | undefined> {
+  const way = await pickOption<Way>(navigator, {
+    title: translate('Add device'),
+    options: [
+      { value: 'serial', label: translate('Adding by S/N'), icon: 'assets/icons/qr.svg' },
+      { value: 'ext', label: translate('EXT Port'), icon: 'qci-interface-adapters' },
+      { value: 'meter', label: translate('Counter'), icon: 'qci-meters' },
+      { value: 'keys', label: translate('Touch memory key'), icon: 'qci-touch-memory' },
+      { value: 'radio', label: translate('Radio port'), icon: 'qci-lora-adapter' },
+      { value: 'temperature', label: translate('Датчики температуры'), icon: 'qci-temperature-sensor' },
+      { value: 'inputs', label: translate('System embedded sensor'), icon: 'qci-contact-sensor-splitter-8' },
+    ],
+    id: 'add.way',
+  });
+  switch (way) {
+    case undefined:
+      return undefined;
+    case 'serial':
+      return navigator.push(NumberPage, { system });
+    case 'meter':
+      await navigator.push(MeterSearchPage, { system });
+      return undefined;
+    case 'inputs':
+      return navigator.push(SensorInputsPage, { system });
+    default:
+      return navigator.push(PortGuidePage, { port: way, record: system });
+  }
+}

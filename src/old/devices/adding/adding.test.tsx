@@ -1,0 +1,82 @@
+import { beforeAll, expect, test } from 'vitest';
+import type { JsonMap } from '../../../core/json/json';
+import { SystemRecord } from '../../../core/model/records/systems';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
+import { openWindow } from '../testWindow';
+import NumberPage from './NumberPage';
+import PortGuidePage from './PortGuidePage';
+import SensorInputsPage from './SensorInputsPage';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/analogSensor'),
+    import('../../../ui/choices/OptionSheet'),
+  ]);
+});
+
+const cottage = 3012;
+
+/** The stand-in home, with its controller as the cloud has it. */
+async function enter(changes: JsonMap = {}) {
+  const window = await openWindow((home) => {
+    for (const [path, value] of Object.entries(changes)) home.set(cottage, path, value);
+    return 3101;
+  });
+  window.sent();
+  return { ...window, system: new SystemRecord(window.home.get(cottage)!) };
+}
+const field = () => document.querySelector<HTMLInputElement>('input[data-testid="add.serial"]')!;
+
+test('a number goes out once it has the right form; only a refusal means that the device is there already', async () => {
+  const { navigator, system, sent, told, cloud } = await enter();
+  let result: unknown;
+  await step(() => void navigator.push(NumberPage, { system }).then((value) => (result = value)));
+  await type(field(), '861234567890123');
+  await press('add.submit');
+  expect([sent(), told.at(-1)]).toEqual([[], 'A serial number has 12 digits and letters.']);
+  await type(field(), 'abo-123-456-789');
+  cloud.fail('task/add_device_by_sn', { error: 5000010012 });
+  await press('add.submit');
+  await expect.poll(() => told.at(-1)).toBe('The device already belongs to a controller');
+  cloud.fail('task/add_device_by_sn', { body: '{"exceptions":[{"code":5000010012}]}' });
+  await press('add.submit');
+  await expect.poll(() => told).toHaveLength(3);
+  expect([told.at(-1), result]).toEqual(['The device already belongs to a controller', undefined]);
+  await press('add.submit');
+  await expect.poll(() => result).toBe(true);
+  expect(sent().at(-1)!.params).toMatchObject({ serial_number: 'AB0123456789', object_id: cottage });
+});
+
+test('"УСТ" is pressed on the controller, or has the adapter listen', async () => {
+  const { navigator, system, sent, told, cloud } = await enter();
+  await step(() => void navigator.push(PortGuidePage, { port: 'keys', record: system }));
+  await press('ports.set');
+  await expect.poll(() => told).toEqual(['The command has been sent.']);
+  expect(sent()).toMatchObject([
+    { path: '/api/task/send_command_to_3x_system', params: { command: 'ust', id_object: cottage } },
+  ]);
+  cloud.fail('task/add_lora_adapter_device', { error: 5000010034 });
+  await step(() => void navigator.push(PortGuidePage, { port: 'adapter', record: system }));
+  await press('ports.set');
+  await expect.poll(() => told.at(-1)).toContain('5000010034');
+});
+
+test('all inputs are sent with what hangs on them', async () => {
+  const { navigator, system, sent, home } = await enter({ cloud_type: 14723 });
+  const hall = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, cloud_type: 9999 };
+  for (const [path, value] of Object.entries(hall)) home.set(3101, path, value);
+  await step(() => void navigator.push(SensorInputsPage, { system }));
+  await expect.poll(() => texts('[data-testid="inputs.5"]').length).toBe(1);
+  await press('inputs.4');
+  await expect.poll(() => document.querySelector('[data-testid="inputs.type.1665"]')).not.toBeNull();
+  await step(() => document.querySelector<HTMLElement>('[data-testid="inputs.type.1665"]')!.click());
+  sent();
+  await press('editor.save');
+  const types = [0, 9999, 0, 1665, 0].map((type, at) => ({ channel_index: at + 1, type }));
+  await expect.poll(() => sent().map(({ params }) => params.devices)).toEqual([types]);
+});

@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { JsonMap } from '../../../core/json/json';
+import { MeterSearch } from './meterSearch';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+/** A search over a cloud that answers each question with the next of these. */
+function search(answers: (JsonMap | Error | Promise<JsonMap>)[]) {
+  const asked: string[] = [];
+  const legacyRequest = async (path: string) => {
+    asked.push(path);
+    const answer = answers.shift() ?? {};
+    if (answer instanceof Error) throw answer;
+    return answer;
+  };
+  return { asked, search: new MeterSearch({ legacyRequest }, 3012) };
+}
+
+test('the controller is asked until it names a port', async () => {
+  const { search: one, asked } = search([{}, { state: 1 }, new Error('502'), { state: 2 }, { state: 2, port: 2 }]);
+  await one.begin();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([one.state, one.remaining]).toEqual(['searching', 117]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([one.state, one.port, asked.length]).toEqual(['found', '2', 5]);
+});
+
+test('a search ends with its time or its page, and one that is refused never begins', async () => {
+  const { search: one, asked } = search([new Error('refused')]);
+  await expect(one.begin()).rejects.toThrow('refused');
+  expect(one.state).toBe('idle');
+  await one.begin();
+  await vi.advanceTimersByTimeAsync(121_000);
+  expect([one.state, asked.length]).toEqual(['timeout', 122]);
+
+  let answer: (found: JsonMap) => void = () => {};
+  const late = search([{}, new Promise<JsonMap>((resolve) => (answer = resolve))]);
+  await late.search.begin();
+  await vi.advanceTimersByTimeAsync(1000);
+  late.search.close();
+  answer({ state: 2, port: 2 });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([late.search.state, late.asked.length]).toEqual(['idle', 2]);
+});

@@ -1,0 +1,86 @@
+import { isKind } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { translate } from '../../../core/texts/translate';
+import { buildSettings } from '../../../platform/buildSettings';
+
+/** "adapter" means the radio network of a LoRa adapter. */
+export type GuidedPort = 'ext' | 'keys' | 'radio' | 'temperature' | 'adapter';
+
+export interface GuideStep {
+  text: string;
+  /** The port on the controller's board, its button "УСТ", or a radio sensor with a magnet. */
+  picture?: { port: string } | 'set' | 'magnet';
+  /** Here the app can press "УСТ". */
+  hasSet?: boolean;
+}
+
+export interface PortGuide {
+  title: string;
+  /** What can be connected. */
+  devices?: string;
+  heading?: string;
+  steps: GuideStep[];
+  video?: string;
+  help: string;
+}
+
+const { videos } = buildSettings;
+
+/** How new devices come to a port of the controller or to the adapter. */
+export function portGuide(port: GuidedPort, record: ObjectRecord): PortGuide {
+  const isLora = isKind(record, 'system14726');
+  const set: GuideStep = { text: translate('ports.pressSet'), picture: 'set', hasSet: true };
+  switch (port) {
+    case 'ext':
+      return {
+        title: translate('EXT Port'),
+        devices: isLora ? translate('ports.ext.devicesLora') : translate('ports.ext.devices'),
+        steps: [
+          { text: translate('ports.ext.connect'), picture: { port: 'ext' } },
+          set,
+          { text: translate('ports.ext.done') },
+        ],
+        video: videos?.ext,
+        help: translate('ports.ext.help'),
+      };
+    case 'keys':
+      return {
+        title: translate('Touch memory key'),
+        steps: [
+          { text: translate('ports.keys.connect'), picture: { port: 't3' } },
+          set,
+          { text: translate('ports.keys.master') },
+          { text: translate('ports.keys.more') },
+        ],
+        video: videos?.keys,
+        help: translate('ports.keys.help'),
+      };
+    case 'radio':
+    case 'adapter':
+      return {
+        title: isLora ? translate('Порт «Lora»') : translate('Radio port'),
+        devices: isLora ? undefined : translate('ports.radio.devices'),
+        steps: [
+          { text: translate('ports.radio.battery') },
+          set,
+          { text: translate('ports.radio.magnet'), picture: 'magnet' },
+          { text: translate('ports.radio.done') },
+        ],
+        video: videos?.radio,
+        help: translate('ports.radio.help'),
+      };
+    case 'temperature':
+      return {
+        title: translate('Датчики температуры'),
+        heading: isLora ? translate('ports.temperature.howLora') : translate('ports.temperature.how'),
+        steps: [
+          {
+            text: isLora ? translate('ports.temperature.connectLora') : translate('ports.temperature.connect'),
+            picture: { port: 't1' },
+          },
+          { text: translate('ports.temperature.done') },
+        ],
+        help: isLora ? translate('ports.temperature.helpLora') : translate('ports.temperature.help'),
+      };
+  }
+}

@@ -1,0 +1,36 @@
+import type { OldCabinetClient } from '../../../core/api/oldCabinet';
+import { readJsonPath } from '../../../core/json/read';
+import { inputSensors } from '../../../core/model/inputSensors';
+import { isKind } from '../../../core/model/kinds';
+import type { SystemRecord } from '../../../core/model/records/systems';
+
+/** What the user can choose for an input. */
+export const inputChoices = [{ type: 0, name: 'Not configured' }, ...inputSensors];
+
+export const inputCount = (system: SystemRecord) => (isKind(system, 'system14726') ? 1 : 5);
+
+const numberOf = ({ systemId, id }: SystemRecord) => systemId ?? id;
+const ownTerminals = { iface_type: 0, iface_port: 3 };
+
+/** The type of the sensor at each input; 0 where there is none. */
+export async function readInputs(
+  oldCabinet: Pick<OldCabinetClient, 'legacyListItems'>,
+  system: SystemRecord,
+): Promise<number[]> {
+  const filter = { id_system: numberOf(system), ...ownTerminals };
+  const devices = await oldCabinet.legacyListItems('objects/list', { start: 0, amount: 20, filter });
+  return Array.from({ length: inputCount(system) }, (_, at) => {
+    const device = devices.find((json) => readJsonPath(['info', 'channel_index'], json, 'integer') === at + 1);
+    return readJsonPath(['cloud_type'], device, 'integer') ?? readJsonPath(['type'], device, 'integer') ?? 0;
+  });
+}
+
+export async function sendInputs(
+  oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
+  system: SystemRecord,
+  types: readonly number[],
+): Promise<void> {
+  const devices = types.map((type, at) => ({ channel_index: at + 1, type }));
+  const params = { id_system: numberOf(system), devices };
+  await oldCabinet.legacyRequest('task/send_for_3x_system_sensor_types', { params, quiet: true });
+}

@@ -1,0 +1,78 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { tellFailure } from '../../../controls/tellFailure';
+import { programmeCommands } from '../../../core/api/commands';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import { translate } from '../../../core/texts/translate';
+import { TimedChoice } from '../../../ui/choices/TimedChoice';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { SettingsPage } from '../parts/SettingsPage';
+import { untilReset } from './alarmProgramme';
+import styles from './alarms.module.css';
+
+const bindTime = (holder: ObjectHolder) =>
+  bindDevice(holder, { at: 'config.pau_alarm_delay', type: 'integer', command: programmeCommands.reactionOnSensors });
+
+/** How long a device stays switched after an alarm. */
+export const ReactionTimeRow = observer(function ReactionTimeRow({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { value: seconds = 0 } = bindTime(holder);
+  const texts = new Map([
+    [0, 'for reaction time'],
+    [untilReset, 'on reaction until reset'],
+  ]);
+  return (
+    <Row
+      title={translate('Time')}
+      value={translate(texts.get(seconds) ?? 'for {} sec', seconds)}
+      needsConnection
+      onPress={() => void navigator.push(ReactionTimePage, { holder })}
+      id="reaction.time"
+    />
+  );
+});
+
+const ReactionTimePage = observer(function ReactionTimePage({ holder }: HolderProps) {
+  return (
+    <SettingsPage title={translate('Time')}>
+      <Section title={translate('Limits')} look="card">
+        <TimedChoice
+          bound={bindTime(holder)}
+          fixed={[
+            { value: 0, label: translate('For reaction time') },
+            { value: untilReset, label: translate('On reaction until reset') },
+          ]}
+          label={(seconds) => (seconds ? translate('Turn for {} sec', seconds) : translate('Turn for a time'))}
+          max={9999}
+        />
+      </Section>
+    </SettingsPage>
+  );
+});
+
+/** Ends a reaction that would last for ever. */
+export const ResetReactionRow = observer(function ResetReactionRow({ holder }: HolderProps) {
+  const { app, hub } = useServices();
+  const reset = async () => {
+    try {
+      await hub.commands.sendCommand(holder.record, 'reaction_on_sensors_reset_alarm', {});
+      app.notices.show({ title: translate('Command sended'), tone: 'success' });
+    } catch (failure) {
+      tellFailure(app.notices, failure);
+    }
+  };
+  if (bindTime(holder).value !== untilReset) return null;
+  return (
+    <Row
+      title={<span className={styles.action}>{translate('Сброс реакции')}</span>}
+      hidesChevron
+      needsConnection
+      onPress={reset}
+      id="reaction.reset"
+    />
+  );
+});

@@ -1,0 +1,32 @@
+import { observer } from 'mobx-react-lite';
+import LinkedObjectsPage from '../parts/LinkedObjectsPage';
+import { pickRecord } from '../../../controls/old/pickRecord';
+import type { HolderProps } from '../../../controls/showRecord';
+import { translate } from '../../../core/texts/translate';
+import { useNavigator } from '../../../ui/navigation/page';
+import { addSensors, removeSensor, sensorsOf } from './alarmProgramme';
+
+/** The sensors that a programme watches. */
+export default observer(function SensorsPage({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const title = translate('Sensors');
+  const add = async () => {
+    const chosen = await pickRecord(navigator, {
+      list: 'list_3x_sensor_not_in_program_objects',
+      params: { id_program: holder.id },
+      title,
+      isMultiple: true,
+    });
+    if (chosen) await addSensors(holder, chosen);
+  };
+  return (
+    <LinkedObjectsPage
+      title={title}
+      hint={translate('Свайп влево для удаления датчика')}
+      items={() => sensorsOf(holder)}
+      onAdd={() => void add()}
+      onRemove={async (sensor) => void (await removeSensor(holder, sensor))}
+      refresh={async () => void (await holder.reload().catch(() => undefined))}
+    />
+  );
+});

@@ -1,0 +1,82 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bind } from '../../../core/bound';
+import { translate } from '../../../core/texts/translate';
+import { TimedChoice } from '../../../ui/choices/TimedChoice';
+import { useNavigator } from '../../../ui/navigation/page';
+import { OptionRow } from '../../../ui/rows/OptionRow';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { SettingsPage } from '../parts/SettingsPage';
+import { AlarmDeviceRow } from './AlarmDeviceRow';
+import { bindBehaviour, bindConfirmation, untilReset } from './alarmProgramme';
+
+const untilDisarmed = 0;
+const [steady, blinking] = [1, 2];
+
+/** What a guard does with its siren and its lamp. */
+export const Signals = observer(function Signals({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const seconds = bindBehaviour(holder, 'arm_mode_sound').value;
+  const light = bindBehaviour(holder, 'arm_mode_light');
+  const confirmation = (signal: 'arm_mode_light' | 'arm_mode_sound') => (
+    <SwitchRow
+      title={translate('Подтверждать постановку и снятие с охраны')}
+      bound={bindConfirmation(holder, signal)}
+      needsConnection
+      id={`guard.${signal}`}
+    />
+  );
+  return (
+    <>
+      <Section title={translate('Sound device')} look="card">
+        {confirmation('arm_mode_sound')}
+        <Row
+          title={translate('Режим работы звука')}
+          value={seconds ? translate('На время {} сек', seconds) : translate('до снятия с охраны')}
+          needsConnection
+          onPress={() => void navigator.push(SirenPage, { holder })}
+          id="guard.siren"
+        />
+        <AlarmDeviceRow holder={holder} title={translate('Sound device')} place="sound_device" />
+      </Section>
+      <Section title={translate('Light device')} look="card">
+        {confirmation('arm_mode_light')}
+        <OptionRow
+          title={translate('Режим работы света')}
+          options={[
+            { value: steady, label: translate('Гореть при охране') },
+            { value: blinking, label: translate('Мигать при охране') },
+          ]}
+          bound={bind(
+            () => (light.value === steady ? steady : blinking),
+            (value) => value !== light.value && light.set(value),
+          )}
+          needsConnection
+          id="guard.lamp"
+        />
+        <AlarmDeviceRow holder={holder} title={translate('Light device')} place="light_device" />
+      </Section>
+      <Section title={translate('Control device')} look="card">
+        <AlarmDeviceRow holder={holder} title={translate('Control device')} place="extend_device" />
+      </Section>
+    </>
+  );
+});
+
+const SirenPage = observer(function SirenPage({ holder }: HolderProps) {
+  return (
+    <SettingsPage title={translate('Режим работы звука')}>
+      <Section title={translate('Limits')} look="card">
+        <TimedChoice
+          bound={bindBehaviour(holder, 'arm_mode_sound')}
+          fixed={[{ value: untilDisarmed, label: translate('до снятия с охраны') }]}
+          others={[untilReset]}
+          label={(seconds) => (seconds ? translate('На время {} сек', seconds) : translate('задать время'))}
+          max={9999}
+        />
+      </Section>
+    </SettingsPage>
+  );
+});

@@ -1,0 +1,85 @@
+import { programmeCommands } from '../../../core/api/commands';
+import type { Bound } from '../../../core/bound';
+import { readJsonPath } from '../../../core/json/read';
+import { isKind } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { linkedRecords } from '../../../core/model/records/parse';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+
+interface AlarmCommands {
+  settings: string;
+  add: string;
+  remove: string;
+  /** In which form a sensor that comes in is named. */
+  toAdd: (id: number) => number | string;
+}
+
+/** How the guard of a house is told, and a programme that lets sensors switch a device. */
+const guard: AlarmCommands = {
+  settings: programmeCommands.security,
+  add: 'add_sensors_to_security_program_3x_system',
+  remove: 'delete_sensors_from_security_program_3x_system',
+  toAdd: (id) => id,
+};
+const sensorReaction: AlarmCommands = {
+  settings: programmeCommands.reactionOnSensors,
+  add: 'add_sensors_to_reaction_on_sensors_program_3x_system',
+  remove: 'delete_sensors_from_reaction_on_sensors_program_3x_system',
+  toAdd: String,
+};
+const commandsOf = ({ record }: ObjectHolder) => (isKind(record, 'security') ? guard : sensorReaction);
+
+/** The sensors that a programme watches. */
+export const sensorsOf = ({ record }: ObjectHolder): ObjectRecord[] => linkedRecords(record, 'config', 'sensors') ?? [];
+
+export function addSensors(holder: ObjectHolder, added: readonly ObjectRecord[]): Promise<boolean> {
+  const { add, toAdd } = commandsOf(holder);
+  const sensors = [...sensorsOf(holder), ...added].map(({ json }) => json);
+  return holder.change({ 'config.sensors': sensors }, add, { sensors: added.map(({ id }) => toAdd(id)) });
+}
+
+export function removeSensor(holder: ObjectHolder, { id }: ObjectRecord): Promise<boolean> {
+  const sensors = sensorsOf(holder).filter((sensor) => sensor.id !== id);
+  const left = sensors.map(({ json }) => json);
+  return holder.change({ 'config.sensors': left }, commandsOf(holder).remove, { sensors: [id] });
+}
+
+export type AlarmDevice = 'automatic_device' | 'extend_device' | 'light_device' | 'sound_device';
+
+/** Gives a programme a device to switch, or none. */
+export function setAlarmDevice(holder: ObjectHolder, place: AlarmDevice, device: ObjectRecord | null): void {
+  const params = { [`id_${place}`]: device ? String(device.id) : 'delete' };
+  void holder.change({ [`config.${place}`]: device?.json ?? null }, commandsOf(holder).settings, params);
+}
+
+/** A reaction of so many seconds lasts until it is reset. */
+export const untilReset = 65_535;
+
+type Signal = 'arm_mode_light' | 'arm_mode_sound';
+
+/** Whether the siren or the lamp of a guard confirms that the house has been armed or disarmed. */
+export function bindConfirmation(holder: ObjectHolder, signal: Signal): Bound<boolean> {
+  return bindDevice(holder, {
+    at: `config.${signal}.mode`,
+    type: 'flag',
+    command: guard.settings,
+    param: (mode) => ({ [signal]: { ...signalOf(holder, signal), mode } }),
+  });
+}
+
+/** How long the siren sounds, or how the lamp shines. */
+export function bindBehaviour(holder: ObjectHolder, signal: Signal): Bound<number> {
+  return bindDevice(holder, {
+    at: `config.${signal}.arm_disarm`,
+    type: 'integer',
+    command: guard.settings,
+    param: (value) => ({ [signal]: { ...signalOf(holder, signal), arm_disarm: value } }),
+  });
+}
+
+/** The guard takes both values only together. */
+function signalOf({ record }: ObjectHolder, signal: Signal) {
+  const read = (key: string) => readJsonPath(['config', signal, key], record.json, 'integer') ?? null;
+  return { mode: read('mode'), arm_disarm: read('arm_disarm') };
+}

@@ -1,0 +1,131 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { adapted } from '../../../core/bound';
+import { isKind } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { builtInSensor, roomSensorOf } from '../../../core/model/records/parse';
+import { translate } from '../../../core/texts/translate';
+import { pickOption } from '../../../ui/choices/pickOption';
+import { useNavigator } from '../../../ui/navigation/page';
+import { NumberRow } from '../../../ui/rows/NumberRow';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { SetpointRow } from '../parts/SetpointRow';
+import { ChosenDevice } from '../parts/DeviceRow';
+import { sensors } from '../parts/editSensorGroup';
+import { boilerMode, byAir, modesOf } from './modes';
+import { bindNumber, bindSwitch, command } from './setting';
+
+/** What the adapter has the boiler do. */
+export const ControlSection = observer(function ControlSection({ holder }: HolderProps) {
+  const { record } = holder;
+  const modes = modesOf(record);
+  const regulatesAir = modes.length > 0 && boilerMode(record) === byAir;
+  return (
+    <Section title={translate('Control')} look="card">
+      {modes.length > 0 && <ModeRow holder={holder} modes={modes} />}
+      {isKind(record, 'bypassAdapter') && (
+        <SwitchRow
+          title={translate('Bypass')}
+          description={translate('ebusAdapterBypassHint')}
+          bound={bindSwitch(holder, 'bypass_mode', { canBeHeld: true })}
+          needsConnection
+          id="boiler.bypass"
+        />
+      )}
+      <SwitchRow
+        title={translate('Heating')}
+        bound={bindSwitch(holder, 'channel_1_status', { canBeHeld: true, copies: 1 })}
+        needsConnection
+        id="boiler.heating"
+      />
+      {regulatesAir ? <AirRows holder={holder} /> : <CoolantRow holder={holder} />}
+    </Section>
+  );
+});
+
+const ModeRow = observer(function ModeRow({ holder, modes }: HolderProps & { modes: readonly number[] }) {
+  const navigator = useNavigator();
+  const title = translate('Режим управления котлом');
+  const names = [
+    translate('По теплоносителю'),
+    translate('По воздуху алгоритмами котла'),
+    translate('По ПЗА алгоритмами котла'),
+  ];
+  const value = boilerMode(holder.record);
+  const options = modes.map((mode) => ({ value: mode, label: names[mode]! }));
+  return (
+    <PickerRow
+      title={title}
+      value={names[value]}
+      bound={bindNumber(holder, 'boiler_mode', { canBeHeld: true })}
+      pick={() => pickOption(navigator, { title, options, value })}
+      needsConnection
+      id="boiler.mode"
+    />
+  );
+});
+
+/** What an adapter keeps in place of a sensor while the boiler's own one counts. */
+const ownSensor = 254;
+
+const AirRows = observer(function AirRows({ holder }: HolderProps) {
+  const title = translate('Уставка воздуха');
+  const text = translate(
+    'Если адаптер не добавлен в программу отопления, он будет пытаться поддерживать заданную температуру в воздухе.',
+  );
+  const bound = bindNumber(holder, 'room_setpoint', { canBeHeld: true });
+  const setSensor = (sensor: ObjectRecord | null) => {
+    const isBuiltIn = !!sensor && sensor.id < 0;
+    const values = {
+      'config.room_temperature': isBuiltIn ? ownSensor : null,
+      'config.room_temperature_device': isBuiltIn ? null : (sensor?.json ?? null),
+    };
+    void holder.change(values, command, { room_temperature: isBuiltIn ? -2 : (sensor?.id ?? -1) });
+  };
+  return (
+    <>
+      <NumberRow
+        title={title}
+        help={bound.isEnabled ? { title, text } : undefined}
+        bound={bound}
+        range={{ min: 0, max: 100, step: 1, unit: '°' }}
+        needsConnection
+        id="boiler.air"
+      />
+      <ChosenDevice
+        title={translate('Датчик темп. комнаты')}
+        device={roomSensorOf(holder.record)}
+        list={sensors.list}
+        params={{ id_system: String(holder.record.systemId), ...sensors.params }}
+        first={[builtInSensor()]}
+        needsConnection
+        onChoose={setSensor}
+        id="boiler.roomSensor"
+      />
+    </>
+  );
+});
+
+/** What stands there while no setpoint has been given. */
+const none = [3276.7, 32767];
+
+const CoolantRow = observer(function CoolantRow({ holder }: HolderProps) {
+  const bound = bindNumber(holder, 'set_channel_1_temperature', { canBeHeld: true });
+  const help = {
+    title: translate('Coolant body setpoint'),
+    text: translate(
+      'Если адаптер не добавлен в программу отопления, он будет пытаться поддерживать заданную температуру в теплоносителе.',
+    ),
+  };
+  const isNone = bound.value !== undefined && none.includes(bound.value);
+  return (
+    <SetpointRow
+      help={help}
+      bound={isNone ? adapted(bound, { value: undefined }) : bound}
+      unit="°"
+      id="boiler.coolant"
+    />
+  );
+});

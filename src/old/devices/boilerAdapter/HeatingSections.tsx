@@ -1,0 +1,109 @@
+import { observer } from 'mobx-react-lite';
+import { chooseCurve, curveColours } from '../curve/chooseCurve';
+import type { HolderProps } from '../../../controls/showRecord';
+import { readJsonPath } from '../../../core/json/read';
+import { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import { translate } from '../../../core/texts/translate';
+import { writeDecimal } from '../../../ui/fields/number';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { EditedNumberRow } from '../parts/EditedNumberRow';
+import { Warning } from '../parts/Warning';
+import { LimitsRow } from './LimitsRow';
+import { bindNumber, isLedByController } from './setting';
+
+const degrees = { min: 0, max: 100, step: 1, unit: '°' };
+const percent = { min: 0, max: 100, step: 1, unit: '%' };
+const bar = { min: 0.1, max: 5, step: 0.1, unit: '' };
+
+/** How hard the burner may work, and how warm the house is kept when something fails. */
+export const BurnerSections = observer(function BurnerSections({ holder }: HolderProps) {
+  return (
+    <>
+      <Section title={translate('Modulation level')} look="card">
+        <EditedNumberRow
+          title={translate('Maximum modulation level')}
+          heading={translate('Modulation level')}
+          about={translate('boiler.modulation.about')}
+          colouring="greenGrey"
+          range={percent}
+          bound={bindNumber(holder, 'flame', { copies: 1, missing: 100 })}
+          needsConnection
+          id="boiler.modulation"
+        />
+      </Section>
+      <Section title={translate('Heating')} look="card">
+        <EditedNumberRow
+          title={translate('Malfunction Temperature')}
+          range={degrees}
+          bound={bindNumber(holder, 'crash_temperature', { copies: 1 })}
+          needsConnection
+          id="boiler.failure"
+        />
+      </Section>
+    </>
+  );
+});
+
+/** Between which limits the coolant is kept, and those that are built into the boiler. */
+export const CoolantSection = observer(function CoolantSection({ holder }: HolderProps) {
+  const { record } = holder;
+  if (!(record instanceof BoilerAdapterRecord)) return null;
+  const builtIn = (end: 'min' | 'max') =>
+    readJsonPath(['state', `boiler_ch1_actual_agent_limit_${end}`], record.json, 'number');
+  const [lowest, highest] = [builtIn('min'), builtIn('max')];
+  const { channel1MinTemperature: min = Infinity, channel1MaxTemperature: max = -Infinity } = record;
+  const isBeyond = (lowest !== undefined && min < lowest) || (highest !== undefined && max > highest);
+  return (
+    <Section title={translate('Coolan body')} look="card">
+      {isBeyond && <Warning text={translate('boiler.limits.differ')} />}
+      <LimitsRow
+        holder={holder}
+        title={translate('First circuit')}
+        keys={['channel_1_min_temperature', 'channel_1_max_temperature']}
+        range={degrees}
+        id="boiler.coolantLimits"
+      />
+      {lowest !== undefined && <Row title={translate('Котел минимум')} value={`${writeDecimal(lowest)} °C`} />}
+      {highest !== undefined && <Row title={translate('Котел максимум')} value={`${writeDecimal(highest)} °C`} />}
+    </Section>
+  );
+});
+
+export const PressureSection = observer(function PressureSection({ holder }: HolderProps) {
+  const title = translate('Pressure');
+  return (
+    <Section title={title} look="card">
+      <LimitsRow
+        holder={holder}
+        title={title}
+        keys={['press_min', 'press_max']}
+        range={bar}
+        end={4.9}
+        id="boiler.pressure"
+      />
+    </Section>
+  );
+});
+
+/** The boiler's own heating curve; later controllers have theirs. */
+export const CurveSection = observer(function CurveSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  if (isLedByController(holder.record)) return null;
+  const bound = bindNumber(holder, 'pza_curve_number', { copies: 1 });
+  const curve = bound.value;
+  return (
+    <Section title={translate('PZA curve')} look="card">
+      <PickerRow
+        title={translate('Curve number')}
+        value={curve === undefined ? '--' : translate('curve ') + curve}
+        bound={bound}
+        pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit })}
+        needsConnection
+        id="boiler.curve"
+      />
+    </Section>
+  );
+});

@@ -1,0 +1,48 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { kindCodeOf } from '../../../core/model/kinds';
+import { translate } from '../../../core/texts/translate';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { EditedNumberRow } from '../parts/EditedNumberRow';
+import { LimitsRow } from './LimitsRow';
+import { bindNumber, bindSwitch } from './setting';
+
+const openTherm = [1, 3];
+
+export const HotWaterSection = observer(function HotWaterSection({ holder }: HolderProps) {
+  return (
+    <Section title={translate('Hot water temperature (DHW)')} look="card">
+      <SwitchRow
+        title={translate('Enable DHW')}
+        bound={bindSwitch(holder, 'heat_water', { copies: 1 })}
+        needsConnection
+        id="boiler.hotWater"
+      />
+      <EditedNumberRow
+        title={translate('Temperature DHW')}
+        colouring="redGreen"
+        range={{ min: 0, max: 100, step: 1, unit: '°' }}
+        bound={bindNumber(holder, 'set_heat_water_temperature', { copies: 1 })}
+        needsConnection
+        id="boiler.hotWaterSetpoint"
+      />
+      <LimitsRow
+        holder={holder}
+        title={translate('DHW limits')}
+        keys={['heat_water_min_temperature', 'heat_water_max_temperature']}
+        range={{ min: 0, max: 85, step: 1, unit: '°' }}
+        id="boiler.hotWaterLimits"
+      />
+      {openTherm.includes(kindCodeOf(holder.record) ?? 0) && (
+        <SwitchRow
+          title={translate('Additional DHW functions')}
+          description={translate('boiler.moreHotWater.about')}
+          bound={bindSwitch(holder, 'channel_2_status', { copies: 1 })}
+          needsConnection
+          id="boiler.moreHotWater"
+        />
+      )}
+    </Section>
+  );
+});

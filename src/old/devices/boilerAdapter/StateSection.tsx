@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import { BoilerFault } from '../../../controls/old/BoilerFault';
+import { BoilerIcons, BoilerReadings } from '../../../controls/old/BoilerReadings';
+import {
+  adapterLostHelp,
+  boilerLostHelp,
+  explainLostLink,
+  hasLostLink,
+  isBoilerLost,
+} from '../../../controls/old/boilerLink';
+import type { HolderProps } from '../../../controls/showRecord';
+import { Icon } from '../../../ui/icons/Icon';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import styles from './boilerAdapter.module.css';
+
+/** What the boiler does now, and what is wrong with it or on the way to it. */
+export const StateSection = observer(function StateSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const { title } = isBoilerLost(record) ? boilerLostHelp(record) : adapterLostHelp(record);
+  return (
+    <Section look="card">
+      {hasLostLink(record) && (
+        <Row
+          leading={
+            <span className={styles.alert}>
+              <Icon name="alert" />
+            </span>
+          }
+          title={title}
+          onPress={() => explainLostLink(navigator, holder)}
+          id="boiler.lostLink"
+        />
+      )}
+      <div>
+        <BoilerReadings adapter={holder} />
+        <BoilerIcons adapter={holder} />
+        <BoilerFault adapter={holder} />
+      </div>
+    </Section>
+  );
+});

@@ -1,0 +1,152 @@
+import { beforeAll, expect, test } from 'vitest';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts, translate } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
+import { choose, isOn, openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/boilerAdapter'),
+    import('../../../ui/choices/OptionSheet'),
+    import('../../../ui/fields/pickNumber'),
+  ]);
+});
+
+const id = 4202;
+const models = { 1: { name: 'Comfort', flag: 7 }, 2: { name: 'Solo', flag: 1 } };
+const brands = { 3: { name: 'Norte', models }, 7: { name: 'Ariston', models: {} } };
+const flint = { system_info_dev: 0x40, system_vermain_ts: Date.UTC(2025, 5) / 1000 };
+
+async function open(version: string, config: JsonMap = {}, more: JsonMap = {}, controller: JsonMap = {}) {
+  const window = await openWindow((home) => {
+    for (const [path, value] of Object.entries(controller)) home.set(3012, path, value);
+    home.put(id, 4, 'Boiler', 3012, {
+      ...flint,
+      'info.fw_version': version,
+      allowed_boiler_models: { 1: 'Norte Comfort', 2: 'Ariston One' },
+      allowed_boiler_models_front: brands,
+      config: { boiler_brand: 3, boiler_model_front: 1, press_min: 0.5, press_max: 3, ...config },
+      ...more,
+    });
+    return id;
+  });
+  window.sent();
+  return window;
+}
+
+const has = (row: string) => document.querySelector(`[data-testid="${row}"]`) !== null;
+const shown = (row: string) => texts(`[data-testid="${row}"] ~ *`).join();
+
+test('an older adapter is told a model, a newer one brand and model', async () => {
+  const old = await open('12');
+  expect([has('adapter.brand'), has('boiler.mode'), has('boiler.reset')]).toEqual([false, false, false]);
+  await choose('adapter.model', 'Ariston One');
+  expect(old.params()).toEqual([[id, { boiler_model: 2 }]]);
+  expect(has('boiler.reset')).toBe(true);
+  document.body.replaceChildren();
+
+  const { params } = await open('13');
+  await choose('adapter.model', 'Solo');
+  expect(params()).toEqual([[id, { boiler_model_front: 2 }]]);
+  await choose('adapter.brand', 'Ariston');
+  await expect.poll(params).toEqual([
+    [id, { boiler_model_front: 0 }],
+    [id, { boiler_brand: 7 }],
+  ]);
+  expect([shown('adapter.model'), has('boiler.reset')]).toEqual([expect.stringContaining('All models'), true]);
+});
+
+test('a boiler keeps its model when another brand is refused, and gets the brand though the app was away', async () => {
+  const { sent, cloud, told, lifecycle } = await open('13');
+  cloud.fail('task/send_opentherm_program_3x_system', { late: 0 });
+  cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
+  await choose('adapter.brand', 'Ariston');
+  await expect.poll(() => told).toHaveLength(1);
+  expect([sent().at(-1)!.params.boiler_model_front, shown('adapter.model')]).toEqual([
+    1,
+    expect.stringContaining('Comfort'),
+  ]);
+
+  cloud.fail('task/send_opentherm_program_3x_system', { late: 50 });
+  await choose('adapter.brand', 'Ariston');
+  await step(() => (lifecycle.isActive = false));
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await step(() => (lifecycle.isActive = true));
+  await expect.poll(() => sent().at(-1)?.params.boiler_brand).toBe(7);
+});
+
+test('a boiler that can be led by the air has a setpoint and a sensor for it, in place of the coolant', async () => {
+  const { params } = await open('13', { room_temperature: 254 });
+  expect([has('boiler.coolant'), has('boiler.air')]).toEqual([true, false]);
+  await choose('boiler.mode', 'By the air, as the boiler does it');
+  expect(['boiler.coolant', 'boiler.air', 'boiler.roomSensor'].map(has)).toEqual([false, true, true]);
+  await press('boiler.roomSensor');
+  await press('picker.clear');
+  expect(shown('boiler.roomSensor')).toContain('Select');
+  await press('boiler.roomSensor');
+  await press('object.-1');
+  expect(shown('boiler.roomSensor')).toContain('own sensor');
+  expect(params()).toEqual([
+    [id, { boiler_mode: 1 }],
+    [id, { room_temperature: -1 }],
+    [id, { room_temperature: -2 }],
+  ]);
+});
+
+test('both limits of the pressure go out together, fall back when refused, and stay against an older copy', async () => {
+  const { sent, params, cloud, home, holder, told } = await open('13');
+  const edit = async (low: string, high: string) => {
+    await press('boiler.pressure');
+    const fields = [...document.querySelectorAll<HTMLInputElement>('input[inputmode]')];
+    await type(fields[0]!, low);
+    await type(fields[1]!, high);
+    await press('nav.back');
+  };
+  const limits = () => [holder.valueAt('config.press_min'), holder.valueAt('config.press_max')];
+  cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
+  await edit('1', '2');
+  await expect.poll(() => told).toHaveLength(1);
+  expect(limits()).toEqual([0.5, 3]);
+
+  sent();
+  const older = structuredClone(home.get(id)!);
+  await edit('0.8', '2.5');
+  expect(params()).toEqual([[id, { press_min: 0.8, press_max: 2.5 }]]);
+  await step(() => holder.take(older));
+  expect(limits()).toEqual([0.8, 2.5]);
+});
+
+test.each([
+  [35, 80, false],
+  [30, 85, false],
+  [25, 80, true],
+  [35, 90, true],
+])('a coolant from %i to %i degrees is wrong only beyond what the boiler can: %s', async (min, max, isWrong) => {
+  const ofBoiler = { boiler_ch1_actual_agent_limit_min: 30, boiler_ch1_actual_agent_limit_max: 85 };
+  await open('13', { channel_1_min_temperature: min, channel_1_max_temperature: max }, { state: ofBoiler });
+  expect(document.body.textContent.includes(translate('boiler.limits.differ'))).toBe(isWrong);
+});
+
+test('the journal can be switched where an adapter tells of it in two places', async () => {
+  const { params } = await open('12', { log: 0, flags: { journal: 0 } });
+  await press('device.journal');
+  expect([isOn('device.journal'), params()]).toEqual([true, [[id, { log: 1 }]]]);
+});
+
+test('a controller that knows boilers by itself is told the codes of the first model of a brand', async () => {
+  const available = { Norte: { Comfort: [1, 5, 0, 2] }, Aldo: { Turbo: [3, 7, 0, 4], Mini: [3, 8, 0, 4] } };
+  const controller = { available_boilers: available, 'config.cfg_boiler': [1, 5, 0, 2] };
+  const { params, sent } = await open('13', {}, { system_info_dev: 0x70 }, controller);
+  await expect.poll(() => has('adapter.brand')).toBe(true);
+  sent();
+  await choose('adapter.brand', 'Aldo');
+  expect(params()).toEqual([[expect.any(Number), { cfg_boiler: [3, 7, 0, 4] }]]);
+  expect(shown('adapter.model')).toContain('Turbo');
+  await choose('adapter.model', 'Mini');
+  await choose('adapter.brand', 'Aldo');
+  expect(params()).toEqual([[expect.any(Number), { cfg_boiler: [3, 8, 0, 4] }]]);
+});

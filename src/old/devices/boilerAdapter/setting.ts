@@ -1,0 +1,39 @@
+import type { Bound } from '../../../core/bound';
+import { hasFirmwareSince } from '../../../core/model/controller';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { lockOf } from '../parts/lockOf';
+
+export const command = 'send_opentherm_program_3x_system';
+
+/** From then on controllers lead boilers by their programmes alone. */
+const leadsSince = new Date(2022, 10, 1);
+
+export const isLedByController = (adapter: ObjectRecord) => hasFirmwareSince(adapter, leadsSince);
+
+interface Options {
+  /** A programme can take it over. */
+  canBeHeld?: boolean;
+  /** One stale copy of the adapter may come after the change; else some seconds of them. */
+  copies?: 1;
+  missing?: number;
+}
+
+export const bindSwitch = (adapter: ObjectHolder, key: string, { canBeHeld, copies }: Options = {}): Bound<boolean> =>
+  bindDevice(adapter, {
+    at: `config.${key}`,
+    type: 'flag',
+    command,
+    copies,
+    ...(canBeHeld && lockOf(adapter.record, leadsSince)),
+  });
+
+export const bindNumber = (adapter: ObjectHolder, key: string, { canBeHeld, ...more }: Options = {}): Bound<number> =>
+  bindDevice(adapter, {
+    at: `config.${key}`,
+    type: 'number',
+    command,
+    ...more,
+    ...(canBeHeld && lockOf(adapter.record, leadsSince)),
+  });

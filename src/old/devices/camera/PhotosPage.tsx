@@ -1,0 +1,20 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { PhotoGallery } from '../../../controls/photos/PhotoGallery';
+import type { HolderProps } from '../../../controls/showRecord';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { photosOf } from './photoFiles';
+
+/** What a camera of the old cabinet has taken. */
+export default observer(function PhotosPage({ holder }: HolderProps) {
+  const { platform } = useApp();
+  const [source] = useState(() => photosOf(holder, platform.http));
+  return (
+    <PageFrame bar={<TitleBar title={translate('Photos')} />}>
+      <PhotoGallery source={source} objectName={holder.name} />
+    </PageFrame>
+  );
+});

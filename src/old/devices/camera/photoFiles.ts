@@ -1,0 +1,29 @@
+import { reaction } from 'mobx';
+import type { PhotoSource } from '../../../controls/photos/photos';
+import { httpStatusFailure } from '../../../core/api/errors';
+import { uploadedFileAddress } from '../../../core/api/servers';
+import { readJsonPath } from '../../../core/json/read';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { Http } from '../../../platform/http';
+
+const patience = 30_000;
+
+/** The files in which a camera's photos lie. */
+export const photosIn = ({ record }: ObjectHolder): string[] =>
+  readJsonPath(['config', 'photos'], record.json, 'texts') ?? [];
+
+export function photosOf(holder: ObjectHolder, http: Http): PhotoSource {
+  return {
+    list: async () => {
+      await holder.reload();
+      return photosIn(holder).map((name) => ({ id: name, name }));
+    },
+    read: async ({ name }) => {
+      const url = uploadedFileAddress(encodeURIComponent(name));
+      const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(patience) });
+      if (status !== 200) throw httpStatusFailure(status);
+      return new Blob([await new Response(body).arrayBuffer()], { type: 'image/jpeg' });
+    },
+    follow: (change) => reaction(() => photosIn(holder).join('\n'), change),
+  };
+}

@@ -1,0 +1,102 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { degrees } from '../../../controls/old/degrees';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bind } from '../../../core/bound';
+import { readJsonPath } from '../../../core/json/read';
+import { circuitIcon } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { stateTextColour } from '../../../core/model/stateColours';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { ReorderList } from '../../../ui/lists/ReorderList';
+import { CommandOutline } from '../../../ui/motion/CommandOutline';
+import { useNavigator } from '../../../ui/navigation/page';
+import { RowFrame } from '../../../ui/rows/RowFrame';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { readableOnWhite } from '../../../ui/theme/colours';
+import { AddBoilersPage } from './AddBoilersPage';
+import { arrangeCascade, cascadeCircuits, isInRotation, otherBoilers, withBoilers } from './cascade';
+import styles from './CascadeCircuits.module.css';
+
+/** The boilers of a cascade in the order in which they are switched on. */
+export const CascadeCircuits = observer(function CascadeCircuits({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const [{ isBusy, hasFailed }, setState] = useState({ isBusy: false, hasFailed: false });
+  const { record } = holder;
+  const circuits = cascadeCircuits(record);
+  const others = otherBoilers(record);
+
+  const arrange = async (ids: readonly number[], turned?: { id: number; isOn: boolean }) => {
+    setState({ isBusy: true, hasFailed: false });
+    setState({ isBusy: false, hasFailed: !(await arrangeCascade(holder, ids, turned)) });
+  };
+  const without = (id: number) => circuits.flatMap((circuit) => (circuit.id === id ? [] : circuit.id));
+  const add = async () => {
+    const added = await navigator.push(AddBoilersPage, { boilers: others });
+    if (added) void arrange(withBoilers(holder.record, added));
+  };
+  /** Whoever joins the rotation becomes the first, whoever leaves it the last. */
+  const turn = (id: number, isOn: boolean) =>
+    void arrange(isOn ? [id, ...without(id)] : [...without(id), id], { id, isOn });
+
+  const items = circuits.map((circuit) => {
+    const { id, name: label } = circuit;
+    const rotation = bind(
+      () => isInRotation(circuit),
+      (isOn) => turn(id, isOn),
+    );
+    return {
+      id,
+      label,
+      content: <Circuit circuit={circuit} />,
+      below: <SwitchRow title={translate('Ротация')} bound={rotation} needsConnection id={`cascade.${id}.rotation`} />,
+    };
+  });
+  const bar = (
+    <div className={styles.bar}>
+      <Button
+        kind="pill"
+        icon="plus"
+        label={translate('Add circuit')}
+        isDisabled={!others.length}
+        onPress={() => void add()}
+        id="cascade.add"
+      />
+    </div>
+  );
+  return (
+    <Section title={translate('Circuits')} look="card">
+      {bar}
+      {items.length > 0 && (
+        <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
+          <div className={styles.list} inert={isBusy}>
+            <ReorderList
+              items={items}
+              onOrder={(ids) => void arrange(ids)}
+              onRemove={(id) => void arrange(without(id))}
+            />
+          </div>
+        </CommandOutline>
+      )}
+      {items.length > 0 && bar}
+    </Section>
+  );
+});
+
+const Circuit = observer(function Circuit({ circuit }: { circuit: ObjectRecord }) {
+  const { theme } = useApp();
+  const colour = stateTextColour(circuit, theme.isDark);
+  const request = readJsonPath(['state', 'in_heat_request_value'], circuit.json, 'number');
+  return (
+    <RowFrame
+      leading={circuitIcon(circuit)}
+      title={circuit.name}
+      value={<span style={{ color: theme.isDark ? colour : readableOnWhite(colour) }}>{circuit.stateName.trim()}</span>}
+      description={`${translate('Входящий запрос:')} ${degrees(request) ?? '--'}`}
+      id={`cascade.${circuit.id}`}
+    />
+  );
+});

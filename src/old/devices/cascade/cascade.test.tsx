@@ -1,0 +1,73 @@
+import { beforeAll, expect, test } from 'vitest';
+import { usualSettings } from '../../../../cloud/oldHeating';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, step, texts } from '../../../ui/navigation/testStage';
+import { isOn, openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([import('../ObjectWindow'), import('../kinds/heating'), import('./CascadePage')]);
+});
+
+const programme = 4500;
+const [first, second, third, pump] = [4501, 4502, 4503, 4504];
+
+/** The second boiler is before the first, and an unknown one between them. */
+async function open(list = [second, 99, first]) {
+  const window = await openWindow((home) => {
+    const config = { ...usualSettings(32776), wrapper_global_control_state: {}, boiler_cascade: { list } };
+    home.put(programme, 32776, 'Boiler room', 3012, { system_info_dev: 0x70, config });
+    for (const id of [first, second, third])
+      home.put(id, 32777, `Boiler ${id}`, programme, { 'config.in_rotation': true });
+    home.put(pump, 32780, 'Radiators', programme);
+    return programme;
+  });
+  await press('cascade.settings');
+  await expect.poll(shown).toEqual(list.filter((id) => id !== 99));
+  window.sent();
+  return window;
+}
+
+const shown = () =>
+  [...document.querySelectorAll<HTMLElement>('[data-testid^="grip."]')].map((grip) =>
+    Number(grip.dataset.testid!.slice(5)),
+  );
+const moveUp = (id: number) =>
+  step(() =>
+    document
+      .querySelector(`[data-testid="grip.${id}"]`)!
+      .dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true })),
+  );
+const entry = (id: number, rotation = true) => ({ object_id: id, rotation });
+const arranged = (...list: object[]) => [[programme, { cascade_params: { list } }]];
+
+test('a boiler that is moved keeps its place, unless the cloud refuses', async () => {
+  const { params, cloud, told } = await open();
+  await moveUp(first);
+  expect([shown(), params()]).toEqual([[first, second], arranged(entry(first), entry(second))]);
+  cloud.fail('task/set_prog_therm', { error: 5000010034 });
+  await expect.poll(() => document.querySelector('[inert] [data-testid^="grip."]')).toBeNull();
+  await moveUp(second);
+  await expect.poll(() => told).toHaveLength(1);
+  expect([shown(), document.querySelector('[inert] [data-testid^="grip."]')]).toEqual([[first, second], null]);
+});
+
+test('a boiler that leaves the rotation becomes the last, and the first when it is back', async () => {
+  const { params } = await open();
+  await press(`cascade.${second}.rotation`);
+  expect([shown(), isOn(`cascade.${second}.rotation`)]).toEqual([[first, second], false]);
+  await press(`cascade.${second}.rotation`);
+  expect([shown(), isOn(`cascade.${second}.rotation`)]).toEqual([[second, first], true]);
+  expect(params()).toEqual([...arranged(entry(first), entry(second, false)), ...arranged(entry(second), entry(first))]);
+});
+
+test('only further boilers can be added, and the others fall back into their usual order', async () => {
+  const { params } = await open();
+  await press('cascade.add');
+  expect(texts('input[type=checkbox]')).toHaveLength(1);
+  await press(`object.${third}`);
+  await press('cascade.save');
+  expect(params()).toEqual(arranged(entry(first), entry(second), entry(third)));
+});

@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import { ConnectionAlerts } from '../../../controls/old/ConnectionAlerts';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bind } from '../../../core/bound';
+import { readJsonPath } from '../../../core/json/read';
+import { changeAlerts } from '../../../core/objects/systemAlerts';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import styles from './controller.module.css';
+
+const media = [
+  ['mail', 'alert_to_mail', 'Уведомления на e-mail'],
+  ['push', 'alert_to_push', 'Push уведомления'],
+] as const;
+
+/** How the cloud tells that a controller has come or gone. */
+export default observer(function AlertsPage({ holder }: HolderProps) {
+  const { oldCabinet } = useApp();
+  return (
+    <PageFrame bar={<TitleBar title={translate('Уведомления')} />}>
+      <div className={styles.page}>
+        {media.map(([medium, key, title]) => (
+          <div key={medium}>
+            <Section title={translate(title)} look="card">
+              <SwitchRow
+                title={translate('Уведомления')}
+                bound={bind(
+                  () => readJsonPath([key], holder.record.json, 'boolean') === true,
+                  (isOn) => void changeAlerts(oldCabinet, [holder], key, () => isOn),
+                )}
+                id={`alerts.${medium}`}
+              />
+            </Section>
+            <ConnectionAlerts systems={[holder]} medium={medium} />
+          </div>
+        ))}
+      </div>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,74 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { clockText } from '../../../core/texts/dateText';
+import type { WallTime } from '../../../core/texts/displayTime';
+import { translate } from '../../../core/texts/translate';
+import { pickDateTime } from '../../../ui/dates/pickDateTime';
+import { pickZone, zoneName } from '../../../ui/dates/pickZone';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { bindClock, bindGsmTime, bindNtpTime, bindTimeZone } from './changes';
+import { dayText, secondsOf, wallTimeOf } from './clock';
+import { hasSerialNumber, systemOf } from './system';
+
+const minuteOf = (time: WallTime) => Math.floor(secondsOf(time) / 60);
+
+/** The controller's own clock, and where it takes its time from. */
+export const ClockSections = observer(function ClockSections({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const clock = bindClock(holder);
+  const zone = bindTimeZone(holder);
+  const time = clock.value === undefined ? undefined : wallTimeOf(clock.value);
+  const title = translate('System time');
+
+  const setClock = async () => {
+    const known = clock.value;
+    const value = wallTimeOf(known ?? Date.now() / 1000);
+    const chosen = await pickDateTime(navigator, { kind: 'clock', title, value });
+    // The clock has gone on meanwhile: what was only looked at would set it back.
+    if (chosen && (known === undefined || minuteOf(chosen) !== minuteOf(value))) clock.set(secondsOf(chosen));
+  };
+  const setZone = async () => {
+    const { value } = zone;
+    const chosen = await pickZone(navigator, { title: translate('Timezone'), value });
+    if (chosen !== undefined && chosen !== value) zone.set(chosen);
+  };
+  return (
+    <>
+      <Section title={translate('Date and time')} look="card">
+        <Row
+          title={title}
+          value={time && `${clockText(time)} ${dayText(time)}`}
+          needsConnection
+          onPress={() => void setClock()}
+          id="controller.time"
+        />
+      </Section>
+      {hasSerialNumber(systemOf(holder)) && (
+        <Section title={translate('Time synchronization')} look="card">
+          <Row
+            title={translate('Timezone')}
+            value={zoneName(zone.value ?? NaN)?.split(' ')[0] ?? translate('Select timezone')}
+            needsConnection
+            onPress={() => void setZone()}
+            id="controller.timeZone"
+          />
+          <SwitchRow
+            title={translate('Synchronization via NTP')}
+            bound={bindNtpTime(holder)}
+            needsConnection
+            id="controller.ntp"
+          />
+          <SwitchRow
+            title={translate('Synchronization via GSM')}
+            bound={bindGsmTime(holder)}
+            needsConnection
+            id="controller.gsmTime"
+          />
+        </Section>
+      )}
+    </>
+  );
+});

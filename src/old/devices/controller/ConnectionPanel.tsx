@@ -1,0 +1,184 @@
+import { observer } from 'mobx-react-lite';
+import { LinkIcon } from '../../../controls/old/LinkIcon';
+import type { HolderProps } from '../../../controls/showRecord';
+import { isJsonMap } from '../../../core/json/json';
+import { readJsonPath } from '../../../core/json/read';
+import { isKind, kindCodeOf } from '../../../core/model/kinds';
+import { codeColour } from '../../../core/model/stateColours';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { explain, type Help } from '../../../ui/basics/explain';
+import { HelpButton } from '../../../ui/basics/HelpButton';
+import { StatusDot } from '../../../ui/basics/StatusDot';
+import { Icon } from '../../../ui/icons/Icon';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { StateBanner } from '../../../ui/states/StateBanner';
+import { sendOrder } from './changes';
+import { momentText } from './clock';
+import styles from './ConnectionPanel.module.css';
+import GsmPage from './GsmPage';
+import { gsmRowHelp, offlineHelp, wifiHelp } from './hints';
+import { isNew, systemOf, useLink } from './system';
+import { WifiAssistant } from './WifiAssistant';
+import WifiPage from './WifiPage';
+
+/** How a controller reaches the cloud, and what to do if it doesn't. */
+export const ConnectionPanel = observer(function ConnectionPanel({ holder }: HolderProps) {
+  const system = systemOf(holder);
+  const isOnline = !!system.connectionStatus;
+  return (
+    <>
+      <Head holder={holder} />
+      {isNew(system) ? <FirstConnection holder={holder} /> : <Links holder={holder} />}
+      {isKind(system, 'system14720') && !isOnline && (
+        <WifiAssistant system={system} text={translate('wifi_connection_use_master')} />
+      )}
+    </>
+  );
+});
+
+const online = 5;
+const away = 14;
+
+const Head = observer(function Head({ holder }: HolderProps) {
+  const { theme } = useApp();
+  const system = systemOf(holder);
+  const isOnline = !!system.connectionStatus;
+  const help = system.connectionStatus === 0 && !isNew(system) ? offlineHelp(system) : undefined;
+  const label = system.stateName.trim() || translate(isOnline ? 'Online' : 'controller.offline');
+  return (
+    <div className={styles.head} data-light={(!isOnline && !theme.isDark) || undefined} data-testid="controller.state">
+      <StateBanner label={label} colour={codeColour(isOnline ? online : away, theme.isDark)} />
+      {help && (
+        <span className={styles.help}>
+          <HelpButton help={help} />
+        </span>
+      )}
+    </div>
+  );
+});
+
+/** For a controller that has never come to the cloud. */
+const FirstConnection = observer(function FirstConnection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const title = translate('system_connection_manual');
+  const points = [translate('controller.first.internet'), translate('controller.first.cloud')];
+  return (
+    <>
+      <div className={styles.first}>
+        <Icon name="qelvo-icon-cloud-slash" size={96} />
+        <p>{translate('no_system_connection')}</p>
+      </div>
+      <Section look="card">
+        <Row title={title} onPress={() => void explain(navigator, { title, points })} id="controller.manual" />
+      </Section>
+      <WifiAssistant system={systemOf(holder)} text={translate('no_system_connection_use_master')} />
+    </>
+  );
+});
+
+const ethernet = 32706;
+
+const Links = observer(function Links({ holder }: HolderProps) {
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const system = systemOf(holder);
+  const wifi = useLink(holder, 'wifi');
+  const gsm = useLink(holder, 'gsm');
+  const delta = holder.valueAt('system_connection_delta');
+  const time = holder.valueAt('system_connection_time');
+  const last = [delta, typeof time === 'number' && momentText(time)].filter(Boolean).join(', ');
+  const items = holder.valueAt('system_connection') ?? holder.valueAt('connection');
+  const hasCable = Array.isArray(items) && items.some((json) => isJsonMap(json) && kindCodeOf({ json }) === ethernet);
+
+  const rows = [];
+  if (wifi.link && (system.mayUse('wifi') || !isKind(wifi.link, 'wifiModule')))
+    rows.push(
+      <LinkRow
+        key="wifi"
+        type="wifi"
+        holder={holder}
+        name={wifi.link.network}
+        isModule={isKind(wifi.link, 'wifiModule')}
+        help={wifiHelp()}
+        onPress={wifi.holder && (() => void navigator.push(WifiPage, { holder }))}
+      />,
+    );
+  if (gsm.link)
+    rows.push(
+      <LinkRow
+        key="gsm"
+        type="gsm"
+        holder={holder}
+        name={gsm.link.operator ?? readJsonPath(['info', 'operator'], gsm.link.json, 'text')}
+        isModule
+        help={gsmRowHelp(system)}
+        onPress={gsm.holder && (() => void navigator.push(GsmPage, { holder }))}
+      />,
+    );
+  if (hasCable)
+    rows.push(<Row key="cable" title="Ethernet" leading={<Icon name="assets/icons/ethernet.svg" />} id="link.cable" />);
+  // The way that the controller tries first stands above.
+  if (system.cloudMode === 1 || system.cloudMode === 3) rows.reverse();
+
+  const hasSim = gsm.link && system.connectionBy('gsm').level !== 0;
+  const balance = hasSim && gsm.link?.balance;
+  return (
+    <>
+      {last && <p className={styles.last}>{`${translate('Last connection time')}: ${last}`}</p>}
+      {rows.length > 0 && (
+        <Section title={translate('Connection')} look="card">
+          {rows}
+        </Section>
+      )}
+      {hasSim && (
+        <Section title={balance ? translate('Last message from GSM operator') : undefined} look="card">
+          {balance && <Row title={<span className={styles.message}>{balance}</span>} id="controller.message" />}
+          <Row
+            title={translate('Update balance')}
+            leading="assets/icons/update.svg"
+            hidesChevron
+            needsConnection
+            onPress={() => sendOrder(holder, notices, 'balance')}
+            id="controller.balance"
+          />
+        </Section>
+      )}
+    </>
+  );
+});
+
+interface LinkRowProps extends HolderProps {
+  type: 'wifi' | 'gsm';
+  /** What the controller is connected with. */
+  name?: string;
+  /** Its signal is shown even while it isn't used. */
+  isModule: boolean;
+  help: Help;
+  onPress?: () => void;
+}
+
+const LinkRow = observer(function LinkRow({ type, holder, name, isModule, help, onPress }: LinkRowProps) {
+  const { isOnline = false, isInUse = true, level } = systemOf(holder).connectionBy(type);
+  const isShown = isInUse || isModule;
+  const state = !isInUse ? 'inactive' : isOnline ? 'online' : 'offline';
+  return (
+    <Row
+      title={<span className={isInUse ? undefined : styles.unused}>{name || { wifi: 'Wi-Fi', gsm: 'GSM' }[type]}</span>}
+      value={!isShown && translate('Not connected')}
+      leading={<StatusDot state={state} label={translate(isOnline ? 'Online' : 'controller.offline')} />}
+      trailing={
+        isShown && (
+          <span className={styles.signal}>
+            <LinkIcon link={type} isOnline={isOnline} level={level} />
+            {!isOnline && <HelpButton help={help} />}
+          </span>
+        )
+      }
+      onPress={onPress}
+      id={`link.${type}`}
+    />
+  );
+});

@@ -1,0 +1,87 @@
+import { observer } from 'mobx-react-lite';
+import { CopyButton } from '../../../controls/RowGroups';
+import type { HolderProps } from '../../../controls/showRecord';
+import type { GsmLinkRecord } from '../../../core/model/records/systems';
+import { translate } from '../../../core/texts/translate';
+import { type InputFilter, limitText } from '../../../ui/fields/inputFilters';
+import { TextField } from '../../../ui/fields/TextField';
+import { useTyping } from '../../../ui/fields/useTyping';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { dialledNumber, typedPhone } from '../phones/phoneText';
+import { BalanceCodePage } from './BalanceCodePage';
+import { setAlarmPhone, setBalanceCode } from './changes';
+import styles from './controller.module.css';
+import { useLink } from './system';
+
+/** What a controller does with its SIM card. */
+export default observer(function GsmPage({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { holder: gsm, link } = useLink(holder, 'gsm');
+  const pickCode = async () => {
+    const code = await navigator.push(BalanceCodePage, { known: link?.balanceCode });
+    if (gsm && code !== undefined && code !== (link?.balanceCode ?? '')) await setBalanceCode(gsm, code);
+  };
+  return (
+    <PageFrame bar={<TitleBar title="GSM" />}>
+      <div className={styles.page}>
+        <Section title="GSM" look="card">
+          {gsm && link && <AlarmPhone holder={gsm} link={link} />}
+          <Row
+            title={translate('Balance')}
+            value={link?.balanceCode}
+            description={
+              link?.balance && (
+                <span
+                  className={styles.lines}
+                >{`${translate('Last message from GSM operator')}:\n${link.balance}`}</span>
+              )
+            }
+            onPress={() => void pickCode()}
+            id="gsm.balance"
+          />
+        </Section>
+      </div>
+    </PageFrame>
+  );
+});
+
+const limit = limitText({ characters: 13 });
+const shortNumber: InputFilter = (before, after) => limit(before, dialledNumber(before, after));
+
+/** Whom the controller calls in an alarm. The number goes out once typing has ended. */
+const AlarmPhone = observer(function AlarmPhone({ holder, link }: HolderProps & { link: GsmLinkRecord }) {
+  const { phone = '' } = link;
+  const send = (typed: string) => void setAlarmPhone(holder, typed);
+  const typing = useTyping(phone, false, (typed) => typedPhone(typed) !== phone && send(typedPhone(typed)));
+  return (
+    <TextField
+      {...typing}
+      look="row"
+      kind="phone"
+      label={translate('Alarm')}
+      placeholder="+7 (900) 000 00 00"
+      filter={shortNumber}
+      onFocus={() => {
+        typing.onFocus();
+        if (!typing.value) typing.onChange('+');
+      }}
+      onEnter={(input) => {
+        // Whoever ends an unchanged number with the key wants it sent once more.
+        if (input.value === phone) send(phone);
+        input.blur();
+      }}
+      enterKeyHint="done"
+      autoComplete="tel"
+      trailing={
+        <span className={styles.copy}>
+          <CopyButton text={phone} done={translate('Phone copied')} id="gsm.phone.copy" />
+        </span>
+      }
+      id="gsm.phone"
+    />
+  );
+});

@@ -1,0 +1,139 @@
+import { observer } from 'mobx-react-lite';
+import { AccessRow } from '../../../controls/old/AccessRow';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bind, type Bound } from '../../../core/bound';
+import { cloudModes } from '../../../core/model/choices';
+import { isKind } from '../../../core/model/kinds';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { translate } from '../../../core/texts/translate';
+import { showActions } from '../../../ui/dialogs/showActions';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { useServices } from '../../../ui/services';
+import { FavoriteRow } from '../parts/FavoriteRow';
+import AlertsPage from './AlertsPage';
+import { bindAlarmButton, bindCloudMode, bindExt, bindMicrophone, bindRadio } from './changes';
+import { hasSerialNumber, hasWifi, systemOf } from './system';
+
+const BackupsPage = lazy(() => import('./BackupsPage'));
+const RecordJournalPage = lazy(() => import('../../../features/journals/old/RecordJournalPage'));
+
+const withoutWifi = [0, 1];
+const anyMode = [0, 1, 2, 3, 4];
+
+export const GlobalSection = observer(function GlobalSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const mode = bindCloudMode(holder);
+  const choose = async () => {
+    const offered = hasWifi(systemOf(holder)) ? anyMode : withoutWifi;
+    const chosen = await showActions(navigator, {
+      title: translate('Cloud mode'),
+      text: translate('Select Cload mode for the system'),
+      actions: offered.map((each) => ({ id: `cloudMode.${each}`, label: translate(cloudModes[each]!) })),
+      cancel: translate('Cancel'),
+    });
+    const at = offered.find((each) => chosen === `cloudMode.${each}`);
+    if (at !== undefined) mode.set(at);
+  };
+  return (
+    <Section title={translate('Global')} look="card">
+      <Row
+        title={translate('Priority')}
+        value={translate(cloudModes[mode.value ?? 0] ?? cloudModes[0])}
+        needsConnection
+        onPress={() => void choose()}
+        id="controller.priority"
+      />
+      <FavoriteRow holder={holder} />
+      <AccessRow holder={holder} />
+    </Section>
+  );
+});
+
+export const PortsSection = observer(function PortsSection({ holder, gsm }: HolderProps & { gsm?: ObjectHolder }) {
+  const isLora = isKind(systemOf(holder), 'system14726');
+  const noMicrophone: Bound<boolean> = { value: false, isBusy: false, isEnabled: false, set: () => {} };
+  return (
+    <Section title={translate('Settings')} look="card" footer={translate('controller.currentInput')}>
+      <SwitchRow
+        title={translate(isLora ? 'LoRa сеть' : 'Radio')}
+        bound={bindRadio(holder)}
+        needsConnection
+        id="controller.radio"
+      />
+      <SwitchRow title={translate('EXT')} bound={bindExt(holder)} needsConnection id="controller.ext" />
+      {!isLora && (
+        <>
+          <SwitchRow
+            title={translate('Mic')}
+            bound={gsm ? bindMicrophone(gsm) : noMicrophone}
+            needsConnection
+            id="controller.microphone"
+          />
+          <SwitchRow
+            title={translate('Alarm button')}
+            bound={bindAlarmButton(holder)}
+            needsConnection
+            id="controller.alarmButton"
+          />
+        </>
+      )}
+    </Section>
+  );
+});
+
+/** What the cloud keeps for a controller: whom it alerts, and its backups. */
+export const StoredSections = observer(function StoredSections({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  return (
+    <>
+      <Section title={translate('Уведомления')} look="card">
+        <Row
+          title={translate('На E-mail и Push')}
+          onPress={() => void navigator.push(AlertsPage, { holder })}
+          id="controller.alerts"
+        />
+      </Section>
+      {hasSerialNumber(systemOf(holder)) && (
+        <Section look="card">
+          <Row
+            title={translate('Backups')}
+            onPress={() => void navigator.push(BackupsPage, { holder })}
+            id="controller.backups"
+          />
+        </Section>
+      )}
+    </>
+  );
+});
+
+export const HistorySection = observer(function HistorySection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  return (
+    <Section look="card">
+      <Row
+        title={translate('History of events')}
+        onPress={() => void navigator.push(RecordJournalPage, { holder, hasFilters: true })}
+        id="controller.history"
+      />
+    </Section>
+  );
+});
+
+/** Takes the controller out of the user's lists. */
+export const HiddenSection = observer(function HiddenSection({ holder }: HolderProps) {
+  const { app } = useServices();
+  const { systemId, id } = holder.record;
+  const hidden = bind(
+    () => holder.valueAt('is_hidden') === true,
+    (isOn) => void holder.changeBy({ is_hidden: isOn }, () => app.oldCabinet.setSystemsHidden([systemId ?? id], isOn)),
+  );
+  return (
+    <Section title={translate('Maintenance')} look="card">
+      <SwitchRow title={translate('Hide this system')} bound={hidden} id="controller.hidden" />
+    </Section>
+  );
+});

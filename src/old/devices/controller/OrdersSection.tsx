@@ -1,0 +1,81 @@
+import { observer } from 'mobx-react-lite';
+import { useContext } from 'react';
+import { askToRemove } from '../../../controls/old/askToRemove';
+import type { HolderProps } from '../../../controls/showRecord';
+import { translate } from '../../../core/texts/translate';
+import { showActions } from '../../../ui/dialogs/showActions';
+import { EntryContext } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { sendOrder } from './changes';
+
+interface Order {
+  command: 'ust' | 'reboot' | 'drop_settings';
+  title: string;
+  question: string;
+  action: string;
+  isDestructive?: boolean;
+  hint?: string;
+}
+
+const orders: Order[] = [
+  {
+    command: 'drop_settings',
+    title: 'Reset to defaults',
+    question: 'Reset to defaults?',
+    action: 'Reset to defaults',
+    isDestructive: true,
+    hint: 'ResetSystemToDefaultsdHint',
+  },
+  { command: 'reboot', title: 'Reboot', question: 'Reboot system?', action: 'Reboot' },
+  {
+    command: 'ust',
+    title: 'Add devices mode',
+    question: 'Send "УСТ" pressing command to system?',
+    action: 'Send',
+    hint: 'AddDevicesMode_hint',
+  },
+];
+
+/** What a controller can be told to do, each after a question. */
+export const OrdersSection = observer(function OrdersSection({ holder }: HolderProps) {
+  const services = useServices();
+  const { app, navigator } = services;
+  const entry = useContext(EntryContext);
+  const ask = async ({ command, question, action, isDestructive }: Order) => {
+    const answer = await showActions(navigator, {
+      title: translate(question),
+      actions: [{ id: 'controller.send', label: translate(action), isDestructive }],
+      cancel: translate('Cancel'),
+    });
+    if (answer) await sendOrder(holder, app.notices, command);
+  };
+  const remove = async () => {
+    if ((await askToRemove(services, holder)) && entry) navigator.close(entry);
+  };
+  return (
+    <Section look="card">
+      {orders.map((order) => (
+        <Row
+          key={order.command}
+          title={translate(order.title)}
+          isDestructive={order.isDestructive}
+          description={order.hint && translate(order.hint)}
+          hidesChevron
+          needsConnection
+          onPress={() => void ask(order)}
+          id={`controller.${order.command}`}
+        />
+      ))}
+      <Row
+        title={translate('Remove system')}
+        isDestructive
+        hidesChevron
+        needsConnection
+        onPress={() => void remove()}
+        id="controller.remove"
+      />
+    </Section>
+  );
+});

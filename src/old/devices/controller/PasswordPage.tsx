@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { HolderProps } from '../../../controls/showRecord';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { showAlert } from '../../../ui/dialogs/showAlert';
+import { limitText } from '../../../ui/fields/inputFilters';
+import { TextField } from '../../../ui/fields/TextField';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { setPassword } from './changes';
+import styles from './controller.module.css';
+import { systemOf } from './system';
+
+const length = 4;
+const short = limitText({ characters: length });
+
+/** Changes the password of a controller. It stays open until the cloud has taken the new one. */
+export default observer(function PasswordPage({ holder, close }: HolderProps & { close: () => void }) {
+  const { app, navigator } = useServices();
+  const [old, setOld] = useState('');
+  const [wanted, setWanted] = useState('');
+  const [isBusy, setBusy] = useState(false);
+
+  const save = async () => {
+    const { password } = systemOf(holder);
+    const isFormed = /^\d{4}$/.test(wanted) && old.length === length;
+    const problem = !isFormed
+      ? 'Pssword must contains of 4 numbers'
+      : password && old !== password && 'Wrong old password';
+    if (problem) {
+      await showAlert(navigator, { title: translate(problem), actions: [{ id: 'close', label: translate('Close') }] });
+      return;
+    }
+    setBusy(true);
+    const isTaken = await setPassword(holder, wanted);
+    setBusy(false);
+    if (!isTaken) return;
+    app.notices.show({ title: translate('Команда смены пароль отправлена.'), tone: 'success' });
+    close();
+  };
+  const field = { look: 'row', kind: 'password', inputMode: 'numeric', filter: short, autoComplete: 'off' } as const;
+  return (
+    <PageFrame
+      bar={
+        <TitleBar
+          title={translate('Password')}
+          action={
+            <Button
+              kind="text"
+              label={translate('Save')}
+              isBusy={isBusy}
+              onPress={() => void save()}
+              id="password.save"
+            />
+          }
+        />
+      }
+    >
+      <div className={styles.page}>
+        <Section look="card">
+          <TextField {...field} label={translate('Old password')} value={old} onChange={setOld} id="password.old" />
+          <TextField
+            {...field}
+            label={translate('New password')}
+            value={wanted}
+            onChange={setWanted}
+            id="password.new"
+          />
+        </Section>
+      </div>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,25 @@
+import { observer } from 'mobx-react-lite';
+import type { SystemRecord } from '../../../core/model/records/systems';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useServices } from '../../../ui/services';
+import styles from './WifiAssistant.module.css';
+
+const NetworkEntryPage = lazy(() => import('../../../features/wifiSetup/old/NetworkEntryPage'));
+
+/** Leads to the set-up by which the phone puts the controller on a network. Nothing where no phone can. */
+export const WifiAssistant = observer(function WifiAssistant({ system, text }: { system: SystemRecord; text: string }) {
+  const { app, navigator } = useServices();
+  if (!app.platform.wifi) return null;
+  return (
+    <div className={styles.assistant}>
+      <p>{text}</p>
+      <Button
+        label={translate('system_connection_master')}
+        onPress={() => void navigator.push(NetworkEntryPage, { system })}
+        id="controller.assistant"
+      />
+    </div>
+  );
+});

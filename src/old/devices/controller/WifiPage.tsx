@@ -1,0 +1,90 @@
+import { observer } from 'mobx-react-lite';
+import { CopyButton } from '../../../controls/RowGroups';
+import type { HolderProps } from '../../../controls/showRecord';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { Icon } from '../../../ui/icons/Icon';
+import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { useLock } from '../../../ui/rows/ConnectionScope';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { RecordScope } from '../parts/RecordScope';
+import { sendOrder, setNetwork } from './changes';
+import styles from './controller.module.css';
+import { NetworkPage } from './NetworkPage';
+import { hasWifi, systemOf, useLink } from './system';
+import { WifiAssistant } from './WifiAssistant';
+
+/** The network that a controller is to use, and those in its reach. */
+export default observer(function WifiPage({ holder }: HolderProps) {
+  return (
+    <RecordScope holder={holder}>
+      <Page holder={holder} />
+    </RecordScope>
+  );
+});
+
+const Page = observer(function Page({ holder }: HolderProps) {
+  const { navigator } = useServices();
+  const { holder: wifi, link } = useLink(holder, 'wifi');
+  const system = systemOf(holder);
+  const mac = holder.valueAt('info.info_mac');
+  const address = typeof mac === 'string' && mac.toUpperCase();
+
+  const join = async (name: string) => {
+    const known = name === link?.network ? link.password : undefined;
+    const password = await navigator.push(NetworkPage, { name, known });
+    if (wifi && password !== undefined) await setNetwork(wifi, name, password);
+  };
+  return (
+    <PageFrame bar={<TitleBar title={translate('Wi-Fi')} action={wifi && <RefreshButton holder={wifi} />} />}>
+      <PullToRefresh onRefresh={async () => void (await holder.reload().catch(() => undefined))}>
+        <div className={styles.page}>
+          <Section look="card" footer={translate('Current Wi-Fi network')}>
+            <Row
+              title={link?.network ?? '----'}
+              leading={
+                <span className={styles.mark}>
+                  <Icon name="check" size={20} />
+                </span>
+              }
+              id="wifi.current"
+            />
+          </Section>
+          {address && (
+            <Section title="MAC" look="card">
+              <Row
+                title={address}
+                trailing={<CopyButton text={address} done={translate('MAC copied')} id="wifi.mac.copy" />}
+                id="wifi.mac"
+              />
+            </Section>
+          )}
+          <Section title={translate('Networks')} look="card" footer={translate('List of Wi-Fi networks in range')}>
+            {link?.networks.map((name, at) => (
+              <Row
+                key={at}
+                title={name || '----'}
+                isDisabled={!name}
+                onPress={name ? () => void join(name) : undefined}
+                id={`wifi.network.${at}`}
+              />
+            ))}
+          </Section>
+          {hasWifi(system) && <WifiAssistant system={system} text={translate('no_system_connection_use_master')} />}
+        </div>
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+/** Has the controller look for networks again. */
+const RefreshButton = observer(function RefreshButton({ holder }: HolderProps) {
+  const { app } = useServices();
+  const lock = useLock({ needsConnection: true });
+  const refresh = () => (lock ? lock.explain?.() : void sendOrder(holder, app.notices, 'update_networks'));
+  return <Button kind="text" label={translate('Refresh')} onPress={refresh} id="wifi.refresh" />;
+});

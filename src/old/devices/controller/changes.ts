@@ -1,0 +1,61 @@
+import type { Notices } from '../../../core/notices';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { translate } from '../../../core/texts/translate';
+
+const parameters = 'send_parameters_to_3x_system';
+/** The next copy of the controller may still have the old value. */
+const copies = 1;
+
+const flag = (key: string, held?: number) => (system: ObjectHolder) =>
+  bindDevice(system, { at: `config.${key}`, type: 'flag', command: parameters, copies: held });
+const integer = (key: string) => (system: ObjectHolder) =>
+  bindDevice(system, { at: `config.${key}`, type: 'integer', command: parameters, copies });
+
+export const bindRadio = flag('cfg_radio', copies);
+export const bindExt = flag('cfg_ext', copies);
+export const bindAlarmButton = flag('cfg_button', copies);
+export const bindNtpTime = flag('time_source_ntp', copies);
+export const bindGsmTime = flag('time_source_gsm');
+export const bindCloudMode = integer('cfg_lk');
+export const bindTimeZone = integer('timezone');
+
+export const bindClock = (system: ObjectHolder) =>
+  bindDevice(system, { at: 'info.info_time', type: 'integer', command: 'send_system_time', param: 'time', copies });
+
+/** Without a GSM link there is no microphone. */
+export const bindMicrophone = (link: ObjectHolder) =>
+  bindDevice(link, { at: 'config.cfg_mphone', type: 'flag', command: 'send_gsm_parameters_to_3x_system' });
+
+/** False: the cloud has refused, and the user knows. */
+export const setPassword = (system: ObjectHolder, password: string) =>
+  system.change({ 'config.cfg_psw': password }, parameters, { cfg_psw: password });
+
+export const setAlarmPhone = (gsm: ObjectHolder, phone: string) =>
+  gsm.change({ 'config.phone_number': phone }, 'send_gsm_parameters_to_3x_system', {
+    phone_number: phone,
+    wait_code: 1,
+    time_for_wait: 1000,
+  });
+
+export const setBalanceCode = (gsm: ObjectHolder, code: string) =>
+  gsm.change({ 'config.cfg_balussd': code }, 'send_gsm_parameters_to_3x_system', { cfg_balussd: code });
+
+export const setNetwork = (wifi: ObjectHolder, name: string, password: string) =>
+  wifi.change({ 'config.cfg_wifi_ssid': name, 'config.cfg_wifi_psw': password }, 'send_wifi_parameters_for_3x_system', {
+    cfg_wifi_ssid: name,
+    cfg_wifi_psw: password,
+  });
+
+/** Sends what changes nothing that is shown, and tells once the cloud has taken it. */
+export async function sendOrder(
+  target: ObjectHolder,
+  notices: Notices,
+  order: 'ust' | 'reboot' | 'drop_settings' | 'balance' | 'update_networks',
+): Promise<void> {
+  const isOfWifi = order === 'update_networks';
+  const command = isOfWifi ? 'send_wifi_parameters_for_3x_system' : 'send_command_to_3x_system';
+  if (!(await target.change({}, command, { command: order }))) return;
+  const title = translate(order === 'balance' ? 'Balance update command sended' : 'Command sended');
+  notices.show({ title, tone: 'success' });
+}

@@ -1,0 +1,187 @@
+import { runInAction } from 'mobx';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { otto } from '../../../../cloud/furniture/oldControllers';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
+import { isOn, openWindow } from '../testWindow';
+import { bindClock } from './changes';
+import { secondsOf } from './clock';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([import('../ObjectWindow'), import('../kinds/system'), import('./BackupsPage')]);
+});
+
+const cottage = 3012;
+const refusal = { error: 5000010034 };
+
+/** The window of a controller, which takes all commands and never shows what they change. */
+const openController = (more: JsonMap = {}) =>
+  openWindow((home) => {
+    otto(home);
+    for (const [path, value] of Object.entries(more)) home.set(cottage, path, value);
+    return cottage;
+  });
+
+test('the clock is set in local time as if it were UTC, and a stale copy does not undo it', async () => {
+  const { sent, holder } = await openController();
+  sent();
+  const noon = { year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 0 };
+  await step(() => bindClock(holder).set(secondsOf(noon)));
+  await expect.poll(sent).toMatchObject([{ path: '/api/task/send_system_time', params: { time: 1709294400 } }]);
+  await step(() => holder.reload());
+  expect(texts('[id]').join()).toContain('12:00 01.03.2024');
+});
+
+test('a clock and a zone that were only looked at stay as they are', async () => {
+  const noon = secondsOf({ year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 0 });
+  const model = { cloud_type: null, 'info.type.type': 14726 };
+  const { home, sent, holder } = await openController({ ...model, 'info.info_time': noon + 20 });
+  const commands = () => sent().flatMap(({ path, params: { time } }) => (path.includes('/task/') ? [time] : []));
+  await press('controller.time');
+  home.set(cottage, 'info.info_time', noon + 110);
+  await step(() => holder.reload());
+  await press('picker.save');
+  await press('controller.timeZone');
+  await press('picker.save');
+  expect(commands()).toEqual([]);
+
+  await press('controller.time');
+  const minute = document.querySelector('[data-testid="picker.minute"]')!;
+  await step(() => minute.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true })));
+  await press('picker.save');
+  await expect.poll(commands).toEqual([noon + 120]);
+});
+
+test('an alert that the cloud writes as a number is on', async () => {
+  await openController({ alert_to_mail: 1 });
+  await press('controller.alerts');
+  expect(isOn('alerts.mail')).toBe(true);
+});
+
+test('a refused switch goes back with one notice', async () => {
+  const { cloud, told } = await openController();
+  expect(isOn('controller.ext')).toBe(false);
+  cloud.fail('task/send_parameters_to_3x_system', refusal);
+  await press('controller.ext');
+  await expect.poll(() => told).toHaveLength(1);
+  expect(isOn('controller.ext')).toBe(false);
+});
+
+test.each([
+  { cfg_lk: 3, links: ['link.gsm', 'link.wifi'] },
+  { cfg_lk: 4, links: ['link.wifi', 'link.gsm'] },
+])('cloud mode $cfg_lk decides which link stands first', async ({ cfg_lk, links }) => {
+  await openController({ 'config.cfg_lk': cfg_lk });
+  const rows = [...document.querySelectorAll<HTMLElement>('[data-testid^="link."]')];
+  expect(rows.map((row) => row.dataset.testid)).toEqual(links);
+});
+
+test('an offline controller is asked for nothing, and says what to check', async () => {
+  const { sent, told } = await openController({ system_connection_status: 0 });
+  sent();
+  await press('controller.balance');
+  expect([sent(), told]).toEqual([[], ['This system has lost its connection to the cabinet.']]);
+  const help = document.querySelector('[data-testid="controller.state"] button');
+  expect(help?.getAttribute('aria-label')).toBe('Explain: No connection? Check:');
+});
+
+test('a new password is checked, and in force only once the cloud has taken it', async () => {
+  const { cloud, sent, holder, told } = await openController();
+  const save = async (old: string, wanted: string) => {
+    await type(document.querySelector('input[data-testid="password.old"]')!, old);
+    await type(document.querySelector('input[data-testid="password.new"]')!, wanted);
+    await press('password.save');
+  };
+  await press('controller.password');
+  sent();
+  for (const [old, wanted, problem] of [
+    ['0000', '12a4', 'The password must consist of 4 digits'],
+    ['1111', '1234', 'Wrong old password'],
+  ] as const) {
+    await save(old, wanted);
+    expect(texts('h2')).toContain(problem);
+    await press('close');
+  }
+  expect(sent()).toEqual([]);
+
+  cloud.fail('task/send_parameters_to_3x_system', refusal);
+  await save('0000', '1234');
+  await expect.poll(() => told).toHaveLength(1);
+  expect([holder.valueAt('config.cfg_psw'), texts('h1')]).toEqual(['0000', ['Password']]);
+  await press('password.save');
+  await expect.poll(() => texts('h1')).toEqual(['Cottage']);
+  expect(holder.valueAt('config.cfg_psw')).toBe('1234');
+});
+
+test('the ticked backups are deleted, whatever has come on top of them', async () => {
+  const { cloud, sent } = await openController();
+  const backups = [{ backup_id: 2 }, { backup_id: 1 }];
+  cloud.oldCabinet('GET v1/system_backups/backup', () => ({ backups: [...backups] }));
+  await press('controller.backups');
+  await expect.poll(() => texts('[data-testid="backups.1"]')).toHaveLength(1);
+  await press('backups.1');
+  await press('backups.2');
+  backups.unshift({ backup_id: 3 });
+  await press('backups.create');
+  await expect.poll(() => texts('[data-testid="backups.3"]')).toHaveLength(1);
+  sent();
+  await press('backups.delete');
+  await press('backups.ok');
+  const deleted = () => sent().find(({ method }) => method === 'DELETE')?.params;
+  await expect.poll(deleted).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
+});
+
+test('a backup that is being made is followed to its end, while the app is in front', async () => {
+  const { cloud, sent, lifecycle } = await openController();
+  const kept: JsonMap = { backups: [], status: { status: 'backup_done' } };
+  cloud.oldCabinet('GET v1/system_backups/backup', () => ({ ...kept }));
+  cloud.oldCabinet('POST v1/system_backups/backup', () => {
+    kept.status = { status: 'backup_in_progress' };
+    return {};
+  });
+  await press('controller.backups');
+  const status = () => texts('[data-testid="backups.status"]').join();
+  await expect.poll(status).toContain('done');
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await press('backups.create');
+  await expect.poll(status).toContain('progress');
+  const show = (isActive: boolean) => step(() => runInAction(() => (lifecycle.isActive = isActive)));
+  const wait = () => step(() => vi.advanceTimersByTime(9000));
+  await show(false);
+  sent();
+  await wait();
+  expect(sent()).toEqual([]);
+
+  await show(true);
+  Object.assign(kept, { backups: [{ backup_id: 7, comment: 'Spring' }], status: { status: 'backup_done' } });
+  await wait();
+  await expect.poll(status).toContain('done');
+  await step(() => undefined);
+  sent();
+  await wait();
+  expect(sent()).toEqual([]);
+  await press('backups.7');
+  await press('backups.restore');
+  expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('Spring');
+});
+
+test('an update goes out once it is confirmed, and a refusal is told as one', async () => {
+  const { cloud, sent } = await openController();
+  const update = async () => {
+    await press('controller.update');
+    sent();
+    await press('firmware.update');
+  };
+  cloud.fail('v1/task/update_device', refusal);
+  await update();
+  await expect.poll(() => texts('h2').at(-1)).toBe('Not sent');
+  await press('firmware.close');
+  await update();
+  await expect.poll(() => texts('h2').at(-1)).toBe('Command sent');
+  expect(sent()).toMatchObject([{ path: '/api/v1/task/update_device', params: { object_id: cottage } }]);
+});

@@ -1,0 +1,36 @@
+import { hasFeature } from '../../../core/model/controller';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { translate } from '../../../core/texts/translate';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+import { fixedNumbers } from '../../../controls/curve/curve';
+import { editCurve } from '../../../controls/curve/editCurve';
+import { programmeCurve } from './programmeCurve';
+
+/** By what a curve is for. */
+export const curveColours = { Economy: '#579ad4', Standart: '#fab503', Comfort: '#ff0000', limit: '#fab503' };
+
+interface CurveChoice {
+  curve?: number;
+  /** The chosen curve is drawn in it. */
+  colour: string;
+  /** Whose own curve can be chosen too. */
+  programme?: ObjectRecord;
+}
+
+/** Lets the user choose one of the controller's heating curves. Answers only when it is another one. */
+export async function chooseCurve(
+  navigator: AppNavigator,
+  { curve, colour, programme }: CurveChoice,
+): Promise<number | undefined> {
+  const answer = await editCurve(navigator, {
+    title: translate('Выбор кривой ПЗА'),
+    options: fixedNumbers.map((value) => ({ value, label: value })),
+    curve: String(curve ?? ''),
+    points: programme && hasFeature(programme, 'extendedCircuits') ? programmeCurve(programme) : undefined,
+    isEnabled: true,
+    colour,
+    savesOnBack: true,
+  });
+  const chosen = Number(answer?.curve);
+  return chosen && chosen !== curve ? chosen : undefined;
+}

@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite';
+import { controllerGenerationOf, hasFeature } from '../../../core/model/controller';
+import { heatingModeText, isCoolantCurve, presetSection } from '../../../core/model/heatingProgramme';
+import { settingOf } from '../../../core/model/programmeSettings';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { translate } from '../../../core/texts/translate';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { curveColours } from './chooseCurve';
+import { fixedNumbers, ownCurve, sampleCurve, windowFor } from '../../../controls/curve/curve';
+import { type ChartLine, CurveChart } from '../../../controls/curve/CurveChart';
+import styles from '../../../controls/curve/curve.module.css';
+import { programmeCurve } from './programmeCurve';
+
+const modes = ['Economy', 'Standart', 'Comfort'] as const;
+
+const CurvesPage = observer(function CurvesPage({ holder }: { holder: ObjectHolder }) {
+  const { record } = holder;
+  const title = translate('Кривые ПЗА');
+  const uses = modes.map((mode) => ({
+    mode,
+    curve: String(settingOf(record, `${presetSection(mode)}.otc_line`)),
+    isFollowed: isCoolantCurve(record, mode),
+  }));
+  const lineOf = (name: string, points: ChartLine['points']): ChartLine => {
+    const use = uses.find(({ curve, isFollowed }) => curve === name && (isFollowed || name === ownCurve));
+    return { name, points, isChosen: !!use, colour: use && curveColours[use.mode] };
+  };
+  const hasOwn = hasFeature(record, 'extendedCircuits') && controllerGenerationOf(record) !== 'Dune';
+  const own = hasOwn ? programmeCurve(record) : [];
+  const lines = fixedNumbers.map((name) => lineOf(name, sampleCurve(name)));
+  if (own.length) lines.push({ ...lineOf(ownCurve, own.toReversed()), label: translate('Own curve'), isDashed: true });
+  const followed = uses.filter(({ isFollowed }) => isFollowed);
+  return (
+    <PageFrame
+      bar={
+        <div className={styles.head}>
+          <TitleBar title={title} />
+          <CurveChart label={title} window={windowFor(own)} isInverted lines={lines} hasNames id="curves.chart" />
+        </div>
+      }
+    >
+      {followed.length ? (
+        <ul className={styles.legend}>
+          {followed.map(({ mode }) => (
+            <li key={mode} style={{ '--colour': curveColours[mode] }}>
+              {heatingModeText(mode)}
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p className={styles.hint}>{translate('curves.unused', translate('Setpoint type'))}</p>
+      )}
+    </PageFrame>
+  );
+});
+
+/** Shows all heating curves, and which of them the modes of a programme follow. */
+export async function showCurves(navigator: AppNavigator, holder: ObjectHolder): Promise<void> {
+  await navigator.push(CurvesPage, { holder }, { title: translate('Кривые ПЗА') });
+}

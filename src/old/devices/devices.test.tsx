@@ -1,0 +1,82 @@
+import { beforeAll, expect, test } from 'vitest';
+import type { JsonMap } from '../../core/json/json';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../ui/navigation/testStage';
+import { isOn, openWindow } from './testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([import('./ObjectWindow'), import('./kinds/analogSensor')]);
+});
+
+const hall = 3101;
+
+/** The window of the sensor in the hall, which stands at an input of its controller. */
+const openHall = (more: JsonMap = {}) =>
+  openWindow((home) => {
+    const facts: JsonMap = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, ...more };
+    for (const [path, value] of Object.entries(facts)) home.set(hall, path, value);
+    return hall;
+  });
+
+const titles = () => texts('h1');
+
+test('a new name goes out when its page or the app is left, and shows wherever the object does', async () => {
+  const { sent, holder, lifecycle } = await openHall();
+  sent();
+  await press('object.change');
+  await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall upstairs');
+  expect(sent()).toEqual([]);
+  await press('nav.back');
+  await expect
+    .poll(() => sent().map(({ path, params }) => [path, params.name]))
+    .toEqual([['/api/task/change_name_3x_device', 'Hall upstairs']]);
+  expect([titles(), holder.name]).toEqual([['Hall upstairs'], 'Hall upstairs']);
+  await press('object.change');
+  await press('nav.back');
+  expect(sent()).toEqual([]);
+
+  await press('object.change');
+  await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall');
+  await step(() => (lifecycle.isActive = false));
+  await step(() => (lifecycle.isActive = true));
+  await press('nav.back');
+  const names = () => sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []));
+  await expect.poll(names).toEqual(['Hall']);
+});
+
+test('a refused removal says why and leaves the device; a granted one closes its window', async () => {
+  const { cloud, home, sent, navigator } = await openHall();
+  await press('object.change');
+  await press('object.remove');
+  cloud.fail('objects/delete_objects', { error: 5000010034 });
+  sent();
+  await press('record.remove.confirm');
+  await expect.poll(() => texts('[role=alert]').join()).toContain('5000010034');
+  expect([home.objects.has(hall), titles()]).toEqual([true, ['Settings', 'Confirmation']]);
+  const forget = { id_system: 3012, devices: [{ channel_index: 2, type: 0 }] };
+  expect(sent()).toMatchObject([{ params: forget }, { path: '/api/objects/delete_objects' }]);
+
+  await press('record.remove.confirm');
+  await expect.poll(() => navigator.entries).toEqual([]);
+  expect(home.objects.has(hall)).toBe(false);
+});
+
+test('a refused mark falls back with one notice', async () => {
+  const { cloud, told } = await openHall({ 'lk.favorite': 0 });
+  cloud.fail('objects/add_favorite_objects', { error: 5000010034 });
+  await press('device.favorite');
+  await expect.poll(() => told).toEqual([expect.stringContaining('5000010034')]);
+  expect(isOn('device.favorite')).toBe(false);
+  await press('device.favorite');
+  await expect.poll(() => isOn('device.favorite')).toBe(true);
+});
+
+test('a device leads to the programme that uses it', async () => {
+  await openHall({ 'state.block_local_id': 201 });
+  await expect.poll(() => texts('[data-testid="object.programme"]')).toHaveLength(1);
+  await press('object.programme');
+  await expect.poll(titles).toEqual(['Heating']);
+});

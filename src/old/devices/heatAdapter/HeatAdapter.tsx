@@ -1,0 +1,79 @@
+import { observer } from 'mobx-react-lite';
+import { HistoryCard } from '../history/HistoryCard';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bindDevice, type DeviceSetting } from '../../../core/objects/deviceSetting';
+import { translate } from '../../../core/texts/translate';
+import type { Help } from '../../../ui/basics/explain';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { DeviceFacts } from '../parts/DeviceFacts';
+import { DeviceState, reportedNumber } from '../parts/DeviceState';
+import { EditedNumberRow } from '../parts/EditedNumberRow';
+import { FirmwareSection } from '../parts/FirmwareSection';
+import { General } from '../parts/General';
+import { HeaterRows } from '../parts/HeaterRows';
+import { JournalSection } from '../parts/JournalSection';
+import { LimitsSection } from '../parts/LimitsSection';
+import { lockOf } from '../parts/lockOf';
+import { ObjectHead } from '../parts/ObjectHead';
+import { SetpointRow } from '../parts/SetpointRow';
+
+interface HeatAdapterProps extends HolderProps {
+  /** What its output and its input are counted in. */
+  units: { output: string; input: string };
+  setpoint: Help;
+}
+
+/** From then on controllers lock what a programme sets. */
+const locksSince = new Date(2022, 0, 11);
+const scale = { min: 0, max: 100, step: 1 };
+
+/** An adapter that leads a heat source by a signal of a certain strength. */
+export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoint }: HeatAdapterProps) {
+  const { record } = holder;
+  const lock = lockOf(record, locksSince);
+  const bindNumber = (key: string, more?: Partial<DeviceSetting<'number'>>) =>
+    bindDevice(holder, { at: `config.${key}`, type: 'number', command: 'set_pwm_adapter', missing: 0, ...more });
+  const range = { ...scale, unit: units.output };
+  const signals = [
+    { label: `${translate('Выход')}, ${units.output}`, value: reportedNumber(record, 'output') },
+    { label: `${translate('Вход')}, ${units.input}`, value: reportedNumber(record, 'input') },
+  ];
+  return (
+    <>
+      <ObjectHead holder={holder} />
+      <DeviceState holder={holder} values={signals} />
+      <Section title={translate('Control')} look="card">
+        <SwitchRow
+          title={translate('Enabled')}
+          bound={bindDevice(holder, { at: 'config.enable', type: 'boolean', command: 'set_pwm_adapter', ...lock })}
+          needsConnection
+          id="adapter.enable"
+        />
+        <SetpointRow help={setpoint} bound={bindNumber('value', lock)} unit={units.output} id="adapter.setpoint" />
+      </Section>
+      <General holder={holder} first={<HeaterRows holder={holder} />} />
+      <Section title={translate('Аварийные настройки')} look="card">
+        <EditedNumberRow
+          title={translate('Задание')}
+          heading={translate('Аварийные настройки')}
+          colouring="redGreen"
+          range={range}
+          bound={bindNumber('emergency')}
+          needsConnection
+          id="adapter.emergency"
+        />
+      </Section>
+      <LimitsSection
+        title={translate('Пределы регулировки')}
+        low={bindNumber('min')}
+        high={bindNumber('max')}
+        range={range}
+      />
+      <HistoryCard holder={holder} />
+      <JournalSection holder={holder} />
+      <FirmwareSection holder={holder} />
+      <DeviceFacts holder={holder} />
+    </>
+  );
+});

@@ -1,0 +1,77 @@
+import { beforeAll, expect, test } from 'vitest';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, texts } from '../../../ui/navigation/testStage';
+import { choose, openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/pwmAdapter'),
+    import('../../../ui/choices/OptionSheet'),
+    import('../../../ui/fields/pickNumber'),
+  ]);
+});
+
+const id = 4201;
+const products = { 3: { name: 'Norte', products: { 1: { name: 'Heat pump' } } }, 5: { name: 'Volt' } };
+
+async function open(more: JsonMap = {}) {
+  const window = await openWindow((home) => {
+    const config = { vendor: 3, product: 1, value: 45.7, enable: true };
+    home.put(id, 1480, 'Heat pump', 3012, { allowed_products: products, config, ...more });
+    return id;
+  });
+  window.sent();
+  return window;
+}
+
+const shown = (row: string) => texts(`[data-testid="${row}"] ~ *`).join();
+
+test('another brand is sent after none, and comes back when the cloud refuses it', async () => {
+  const { params, sent, cloud, told } = await open();
+  await choose('adapter.brand', 'Volt');
+  await expect.poll(params).toEqual([
+    [id, { vendor_id: 0 }],
+    [id, { vendor_id: 5 }],
+  ]);
+  expect([shown('adapter.brand'), shown('adapter.model')]).toEqual([
+    expect.stringContaining('Volt'),
+    expect.stringContaining('All models'),
+  ]);
+  cloud.fail('task/set_pwm_adapter', { error: 5000010034 });
+  await choose('adapter.brand', 'Norte');
+  await expect.poll(() => told).toHaveLength(1);
+  expect(shown('adapter.brand')).toContain('Volt');
+
+  // The first command has taken the old one away.
+  sent();
+  cloud.fail('task/set_pwm_adapter', { late: 0 });
+  cloud.fail('task/set_pwm_adapter', { error: 5000010034 });
+  await choose('adapter.brand', 'Norte');
+  await expect.poll(() => told).toHaveLength(2);
+  expect([sent().at(-1)!.params.vendor_id, shown('adapter.brand')]).toEqual([5, expect.stringContaining('Volt')]);
+});
+
+test('its model goes out as that of a product', async () => {
+  const { params } = await open({ 'config.product': 0 });
+  await choose('adapter.model', 'Heat pump');
+  expect([params(), shown('adapter.model')]).toEqual([[[id, { product_id: 1 }]], expect.stringContaining('Heat pump')]);
+});
+
+test('while a programme leads it, it can neither be switched nor given another setpoint', async () => {
+  const { params } = await open();
+  await press('adapter.setpoint');
+  await press('editor.plus');
+  await press('editor.done');
+  expect(params()).toEqual([[id, { value: 46 }]]);
+  document.body.replaceChildren();
+
+  const held = await open({ system_info_dev: 0x40, 'lk.control_locked': true, 'state.block_local_id': 201 });
+  await press('adapter.setpoint');
+  await press('adapter.enable');
+  expect([document.querySelector('[data-testid="editor.done"]'), held.params()]).toEqual([null, []]);
+});

@@ -1,0 +1,61 @@
+import { beforeAll, expect, test } from 'vitest';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { press, step, texts } from '../../ui/navigation/testStage';
+import { openWindow } from './testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  await Promise.all([import('./ObjectWindow'), import('./kinds/boilerAdapter'), import('./history/HistoryChart')]);
+  await Promise.all([import('../../controls/old/PeriodPage'), import('../../features/billing/PremiumOffer')]);
+});
+
+const boiler = 3103;
+const stored = '/api/v1/history/static_charts_val';
+const legend = () => texts('[data-testid^="history.line."]').join();
+const period = () => texts('[data-testid="history.time"] ~ div').join();
+
+test('a history is asked for when it is wanted, keeps its period, and says when it fails', async () => {
+  const { cloud, sent, holder } = await openWindow(() => boiler);
+  expect(sent().filter(({ path }) => path === stored)).toEqual([]);
+  cloud.fail('v1/history/static_charts_val', { error: 5 });
+  await press('history.show');
+  await expect.poll(() => texts('[data-testid="history.message"]')).toEqual(['Could not load the chart']);
+  await press('history.retry');
+  await expect.poll(legend).toMatch(/Coolant[\d.]+,DHW[\d.]+/);
+  expect(period()).toContain('20 min.');
+
+  sent();
+  await press('history.time');
+  await press('period.10');
+  await expect.poll(() => texts('h1,h2').join()).toContain('Premium');
+  await press('Not now');
+  await press('period.3');
+  expect(document.querySelector('[data-testid="period.3"]')!.getAttribute('aria-pressed')).toBe('true');
+  sent();
+  const asked: ReturnType<typeof sent> = [];
+  await press('editor.save');
+  const wanted = () => asked.push(...sent()) && asked.map(({ params }) => params.mobile_config ?? params.charts);
+  await expect.poll(wanted).toEqual([{ scale: 3 }, [{ object_id: boiler }]]);
+  expect([holder.record.scale, period()]).toEqual([3, expect.stringContaining('12 hours')]);
+});
+
+test('days are taken once both ends are there', async () => {
+  const { sent } = await openWindow(() => boiler);
+  await press('history.time');
+  await press('period.days');
+  const isOff = () => document.querySelector<HTMLButtonElement>('[data-testid="picker.save"]')!.disabled;
+  const today = () =>
+    [...document.querySelectorAll<HTMLElement>('[role=gridcell] [role=button]:not([aria-disabled])')].at(-1)!;
+  await expect.poll(() => document.querySelector('[data-testid="picker.save"]')).toBeTruthy();
+  expect(isOff()).toBe(true);
+  await step(() => today().click());
+  expect(isOff()).toBe(true);
+  await step(() => today().click());
+  sent();
+  await press('picker.save');
+  await expect.poll(() => sent().map(({ path }) => path)).toEqual([stored]);
+  const now = new Date();
+  const day = [now.getDate(), now.getMonth() + 1, now.getFullYear() % 100].map((part) => String(part).padStart(2, '0'));
+  expect(period()).toContain(`${day.join('.')} - ${day.join('.')}`);
+});

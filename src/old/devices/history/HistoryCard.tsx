@@ -1,0 +1,65 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { OldHistory } from '../../../core/charts/old/oldHistory';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useNavigator } from '../../../ui/navigation/page';
+import { ChartSkeleton } from '../../../ui/plots/ChartSkeleton';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import styles from './HistoryCard.module.css';
+import { pickHistoryTime, timeName } from '../../../controls/old/historyTime';
+
+interface HistoryCardProps {
+  holder: ObjectHolder;
+  /** Which of a meter's two cards. */
+  meter?: 'energy' | 'power';
+  /** Where several cards stand together. */
+  heading?: string;
+}
+
+const Picture = () => (
+  <div className={styles.picture}>
+    <ChartSkeleton kind="lines" />
+  </div>
+);
+const HistoryChart = lazy(() => import('./HistoryChart'), Picture);
+
+/** What an object of the old cabinet has recorded. Nothing is asked for until the user wants to see it. */
+export const HistoryCard = observer(function HistoryCard({ holder, meter, heading }: HistoryCardProps) {
+  const { oldCabinet } = useApp();
+  const navigator = useNavigator();
+  const [history] = useState(() => new OldHistory(oldCabinet, holder, meter));
+  const [isShown, setShown] = useState(false);
+  const show = () => {
+    setShown(true);
+    void history.load();
+  };
+  const pick = async () => {
+    const time = await pickHistoryTime(navigator, history);
+    if (!time) return;
+    setShown(true);
+    void history.choose(time);
+  };
+  const title = history.isSmall ? translate('Период') : translate('Time interval');
+  return (
+    <Section title={heading} look="card">
+      {(isShown || !history.isSmall) && (
+        <Row title={title} value={timeName(history.time)} onPress={() => void pick()} id="history.time" />
+      )}
+      {isShown ? (
+        <HistoryChart history={history} />
+      ) : (
+        <div className={styles.cover} data-small={history.isSmall || undefined}>
+          {!history.isSmall && <Picture />}
+          <div className={styles.show}>
+            <Button label={translate('Показать график')} onPress={show} id="history.show" />
+          </div>
+        </div>
+      )}
+    </Section>
+  );
+});

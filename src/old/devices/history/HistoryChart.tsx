@@ -1,0 +1,105 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useMemo, useState } from 'react';
+import type { OldHistory } from '../../../core/charts/old/oldHistory';
+import { deviceFlag } from '../../../core/objects/deviceFlags';
+import { DeviceRecord } from '../../../core/model/records/devices';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useNavigator } from '../../../ui/navigation/page';
+import { ChartSkeleton } from '../../../ui/plots/ChartSkeleton';
+import { TimePlot } from '../../../ui/plots/TimePlot';
+import { tellFailure } from '../../../controls/tellFailure';
+import { ChartMessage } from '../../../controls/charts/ChartMessage';
+import { paint } from './historyColours';
+import styles from './HistoryChart.module.css';
+import { HistoryLegend } from './HistoryLegend';
+
+const FullHistory = lazy(() => import('./FullHistory'));
+
+/** The legend, the plot and what can be done with them. */
+export default observer(function HistoryChart({ history }: { history: OldHistory }) {
+  const navigator = useNavigator();
+  const { record } = history.holder;
+  const isKept = !(record instanceof DeviceRecord) || deviceFlag(record, 'journal') !== false;
+  return (
+    <div className={styles.chart}>
+      {!isKept && <p className={styles.note}>{translate('history.journalOff')}</p>}
+      <HistoryBody key={history.version} history={history} />
+      <div className={styles.actions}>
+        <EarlierButton history={history} />
+        {!history.isSmall && (
+          <Button
+            kind="text"
+            icon="assets/icons/fullScreen.svg"
+            label={translate('Full screen')}
+            onPress={() => void navigator.push(FullHistory, { history })}
+            id="history.full"
+          />
+        )}
+      </div>
+    </div>
+  );
+});
+
+export const EarlierButton = observer(function EarlierButton({ history }: { history: OldHistory }) {
+  const { notices } = useApp();
+  const load = () => history.loadEarlier().catch((failure: unknown) => tellFailure(notices, failure));
+  return (
+    <Button
+      kind="round"
+      icon="qelvo-icon-clock-rotate-left"
+      label={translate('Earlier data')}
+      isBusy={history.isLoadingEarlier}
+      onPress={() => void load()}
+      id="history.earlier"
+    />
+  );
+});
+
+/** Legend and plot share the moment that the user has tapped. Another time begins them afresh, by their key. */
+export const HistoryBody = observer(function HistoryBody({
+  history,
+  isFull,
+}: {
+  history: OldHistory;
+  isFull?: boolean;
+}) {
+  const { theme, foreground } = useApp();
+  const [moment, look] = useState<number>();
+  const { picture } = history;
+  const painted = useMemo(() => picture && paint(picture, theme.isDark), [picture, theme.isDark]);
+  useEffect(() => history.follow(foreground), [history, foreground]);
+  return (
+    <div className={styles.body} data-full={isFull || undefined}>
+      <HistoryLegend history={history} moment={moment} />
+      <div className={styles.plot}>
+        {painted ? (
+          <TimePlot {...painted} from={history.from} to={history.to} cursor={moment} onCursor={look} />
+        ) : (
+          <ChartSkeleton kind="lines" />
+        )}
+        <Message history={history} />
+      </div>
+    </div>
+  );
+});
+
+const Message = observer(function Message({ history }: { history: OldHistory }) {
+  const { state } = history;
+  if (state === 'idle' || (state === 'loaded' && history.legendAt().length)) return null;
+  const text = {
+    loading: translate('Loading data'),
+    failed: translate('Chart load failed'),
+    loaded: translate('No data'),
+  }[state];
+  return (
+    <ChartMessage
+      text={text}
+      isLoading={state === 'loading'}
+      onRetry={state === 'failed' ? () => void history.load() : undefined}
+      id="history"
+    />
+  );
+});

@@ -1,0 +1,51 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import type { HistoryEntry, OldHistory } from '../../../core/charts/old/oldHistory';
+import { useApp } from '../../../ui/appContext';
+import { shadeOf } from './historyColours';
+import styles from './HistoryLegend.module.css';
+
+interface HistoryLegendProps {
+  history: OldHistory;
+  /** Without one it tells the latest values. */
+  moment?: number;
+}
+
+/** Values above, states below. A tap hides a line or shows it again. */
+export const HistoryLegend = observer(function HistoryLegend({ history, moment }: HistoryLegendProps) {
+  const { theme } = useApp();
+  const entries = history.legendAt(moment);
+  const groups = [entries.filter(({ isStates }) => !isStates), entries.filter(({ isStates }) => isStates)];
+  return (
+    <div className={styles.legend}>
+      {groups.map(
+        (group, index) =>
+          group.length > 0 && (
+            <div key={index} className={styles.group}>
+              {group.map((entry) => (
+                <Entry key={entry.id} entry={entry} isDark={theme.isDark} onPress={() => history.toggle(entry.id)} />
+              ))}
+            </div>
+          ),
+      )}
+    </div>
+  );
+});
+
+function Entry({ entry, isDark, onPress }: { entry: HistoryEntry; isDark: boolean; onPress: () => void }) {
+  const { id, name, text, colour, isStates, isHidden } = entry;
+  return (
+    <Button
+      className={styles.entry!}
+      aria-pressed={!isHidden}
+      onPress={onPress}
+      data-hidden={isHidden || undefined}
+      data-silent={!(name || text) || undefined}
+      data-testid={`history.line.${id}`}
+    >
+      <i style={{ background: colour && shadeOf(colour, isDark) }} data-states={isStates || undefined} />
+      {name && <span className={styles.name}>{name}</span>}
+      <span className={styles.value}>{text}</span>
+    </Button>
+  );
+}

@@ -1,0 +1,18 @@
+import type { ComponentType } from 'react';
+import type { HolderProps } from '../../controls/showRecord';
+import { kindOf } from '../../core/model/kinds';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { lazy } from '../../ui/navigation/lazy';
+import { Waiting } from './Waiting';
+
+// Each file in the folder shows the kind that it is named after.
+const files = import.meta.glob<{ default: ComponentType<HolderProps> }>(['./kinds/*.tsx', '!**/*.test.tsx']);
+const views = new Map(
+  Object.entries(files).map(([path, load]) => [/([^/]+)\.tsx$/.exec(path)![1]!, lazy(load, Waiting)]),
+);
+
+/** What shows an object: the first of its kinds that has a page, else the page of any device. */
+export function viewOf(record: ObjectRecord): ComponentType<HolderProps> {
+  const kind = kindOf(record).is.find((name) => views.has(name)) ?? 'device';
+  return views.get(kind)!;
+}

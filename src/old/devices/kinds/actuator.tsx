@@ -1,0 +1,24 @@
+import { observer } from 'mobx-react-lite';
+import { HistoryCard } from '../history/HistoryCard';
+import type { HolderProps } from '../../../controls/showRecord';
+import { ModeSection } from '../outputs/ModeSection';
+import { OutputHead } from '../outputs/OutputHead';
+import { StateSection } from '../outputs/StateSection';
+import { DeviceFacts } from '../parts/DeviceFacts';
+import { General } from '../parts/General';
+import { JournalSection } from '../parts/JournalSection';
+
+/** A relay, a wireless socket, a valve: whatever is only on or off. */
+export default observer(function Actuator({ holder }: HolderProps) {
+  return (
+    <>
+      <OutputHead holder={holder} />
+      <StateSection holder={holder} />
+      <General holder={holder} />
+      <ModeSection holder={holder} />
+      <HistoryCard holder={holder} />
+      <JournalSection holder={holder} />
+      <DeviceFacts holder={holder} />
+    </>
+  );
+});

@@ -1,0 +1,37 @@
+import { observer } from 'mobx-react-lite';
+import { HistoryCard } from '../history/HistoryCard';
+import type { HolderProps } from '../../../controls/showRecord';
+import { BoilerRows } from '../boilerAdapter/BoilerRows';
+import { ControlSection } from '../boilerAdapter/ControlSection';
+import { BurnerSections, CoolantSection, CurveSection, PressureSection } from '../boilerAdapter/HeatingSections';
+import { HotWaterSection } from '../boilerAdapter/HotWaterSection';
+import { canReset } from '../boilerAdapter/modes';
+import { StateSection } from '../boilerAdapter/StateSection';
+import { BoilerReset } from '../parts/BoilerReset';
+import { DeviceFacts } from '../parts/DeviceFacts';
+import { FirmwareSection } from '../parts/FirmwareSection';
+import { General } from '../parts/General';
+import { JournalSection } from '../parts/JournalSection';
+import { ObjectHead } from '../parts/ObjectHead';
+
+/** Talks with a boiler over the boiler's own bus. */
+export default observer(function BoilerAdapter({ holder }: HolderProps) {
+  return (
+    <>
+      <ObjectHead holder={holder} />
+      <StateSection holder={holder} />
+      {canReset(holder.record) && <BoilerReset adapter={holder} needsConnection id="boiler.reset" />}
+      <ControlSection holder={holder} />
+      <General holder={holder} first={<BoilerRows holder={holder} />} />
+      <BurnerSections holder={holder} />
+      <CoolantSection holder={holder} />
+      <PressureSection holder={holder} />
+      <CurveSection holder={holder} />
+      <HotWaterSection holder={holder} />
+      <HistoryCard holder={holder} />
+      <JournalSection holder={holder} />
+      <FirmwareSection holder={holder} />
+      <DeviceFacts holder={holder} />
+    </>
+  );
+});

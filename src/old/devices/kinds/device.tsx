@@ -1,0 +1,23 @@
+import { observer } from 'mobx-react-lite';
+import { HistoryCard } from '../history/HistoryCard';
+import type { HolderProps } from '../../../controls/showRecord';
+import { DeviceRecord } from '../../../core/model/records/devices';
+import { DeviceFacts } from '../parts/DeviceFacts';
+import { FirmwareSection } from '../parts/FirmwareSection';
+import { General } from '../parts/General';
+import { JournalSection } from '../parts/JournalSection';
+import { ObjectHead } from '../parts/ObjectHead';
+
+/** Any object whose kind has no page of its own. */
+export default observer(function Device({ holder }: HolderProps) {
+  return (
+    <>
+      <ObjectHead holder={holder} />
+      {holder.record instanceof DeviceRecord && <General holder={holder} />}
+      <HistoryCard holder={holder} />
+      <JournalSection holder={holder} />
+      <FirmwareSection holder={holder} />
+      <DeviceFacts holder={holder} />
+    </>
+  );
+});

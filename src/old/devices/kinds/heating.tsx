@@ -1,0 +1,13 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { programmeSort } from '../../../core/model/heatingProgramme';
+import { ClassicProgramme } from '../programmes/ClassicProgramme';
+import { GlobalControl } from '../programmes/GlobalControl';
+import { ThermostatProgramme } from '../programmes/ThermostatProgramme';
+
+/** A heating programme; a circuit has a page of its own. */
+export default observer(function Heating({ holder }: HolderProps) {
+  const sort = programmeSort(holder.record);
+  if (sort === 'classic') return <ClassicProgramme holder={holder} />;
+  return sort === 'global' ? <GlobalControl holder={holder} /> : <ThermostatProgramme holder={holder} />;
+});

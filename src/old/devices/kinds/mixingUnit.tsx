@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite';
+import { HistoryCard } from '../history/HistoryCard';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import { translate } from '../../../core/texts/translate';
+import { writeDecimal } from '../../../ui/fields/number';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { PidSection } from '../mixer/PidSection';
+import { mixerSetting } from '../mixer/setting';
+import { ValveSection } from '../mixer/ValveSection';
+import { DeviceFacts } from '../parts/DeviceFacts';
+import { DeviceState, reportedNumber } from '../parts/DeviceState';
+import { FirmwareSection } from '../parts/FirmwareSection';
+import { General } from '../parts/General';
+import { JournalSection } from '../parts/JournalSection';
+import { LimitsSection } from '../parts/LimitsSection';
+import { lockOf } from '../parts/lockOf';
+import { ObjectHead } from '../parts/ObjectHead';
+import { SetpointRow } from '../parts/SetpointRow';
+
+/** From then on controllers lock what a programme sets. */
+const locksSince = new Date(2022, 10, 1);
+
+/** The adapter of a mixing unit, which also works on its own, without a programme. */
+export default observer(function MixingUnit({ holder }: HolderProps) {
+  const { record } = holder;
+  const lock = lockOf(record, locksSince);
+  const number = (key: string) => ({ ...mixerSetting(key), type: 'number', missing: 0 }) as const;
+  const setpoint = bindDevice(holder, { ...number('value'), ...lock });
+  return (
+    <>
+      <ObjectHead holder={holder} />
+      <DeviceState
+        holder={holder}
+        values={[
+          { label: `${translate('Поддерживается')}, °C`, value: writeDecimal(setpoint.value!) },
+          { label: `${translate('Сейчас')}, °C`, value: reportedNumber(record, 'agent_value') },
+          { label: `${translate('Выход')}, %`, value: reportedNumber(record, 'output_percent') },
+          { label: `${translate('Положение')}, %`, value: reportedNumber(record, 'feedback_percent') },
+        ]}
+      />
+      <Section title={translate('Control')} look="card">
+        <SwitchRow
+          title={translate('Enabled')}
+          bound={bindDevice(holder, { ...mixerSetting('control.regulation'), type: 'boolean', ...lock })}
+          needsConnection
+          id="mixer.regulation"
+        />
+        <SetpointRow
+          help={{ title: translate('Coolant body setpoint'), text: translate('mixer.setpoint') }}
+          bound={setpoint}
+          unit="°"
+          id="mixer.setpoint"
+        />
+      </Section>
+      <General holder={holder} />
+      <LimitsSection
+        title={translate('Пределы регулировки')}
+        low={bindDevice(holder, number('min'))}
+        high={bindDevice(holder, number('max'))}
+        range={{ min: 0, max: 100, step: 1, unit: '°C' }}
+      />
+      <ValveSection
+        holder={holder}
+        first={<Row title={translate('Тип устройства')} value={translate('Привод смесительного крана')} />}
+      />
+      <PidSection holder={holder} decimals={3} />
+      <HistoryCard holder={holder} />
+      <JournalSection holder={holder} />
+      <FirmwareSection holder={holder} />
+      <DeviceFacts holder={holder} />
+    </>
+  );
+});

@@ -1,0 +1,119 @@
+import { observer } from 'mobx-react-lite';
+import { AccessRow } from '../../../controls/old/AccessRow';
+import type { HolderProps } from '../../../controls/showRecord';
+import { programmeCommands } from '../../../core/api/commands';
+import { adapted, type Bound } from '../../../core/bound';
+import { NotificationProgrammeRecord } from '../../../core/model/records/programmes';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import { bindPhoneNotices, phoneUsersOf } from '../../../core/objects/phoneUsers';
+import { twoDigits } from '../../../core/texts/dateText';
+import { translate } from '../../../core/texts/translate';
+import { pickDateTime, presentTime } from '../../../ui/dates/pickDateTime';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useNavigator } from '../../../ui/navigation/page';
+import { OptionRow } from '../../../ui/rows/OptionRow';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { FavoriteRow } from '../parts/FavoriteRow';
+import { JournalSection } from '../parts/JournalSection';
+import { StateHead } from '../parts/StateHead';
+
+const PhoneUsersPage = lazy(() => import('../phones/PhoneUsersPage'));
+
+const command = programmeCommands.notification;
+
+/** How often a controller tells that all is well; the codes leave out 8. */
+const reports: readonly (readonly [code: number, text: string])[] = [
+  [0, 'No autoInfos'],
+  [1, 'Once per 1 day'],
+  [2, 'Once per 2 day'],
+  [3, 'Once per 3 day'],
+  [4, 'Once per 4 day'],
+  [5, 'Once per 5 day'],
+  [6, 'Once per 6 day'],
+  [7, 'Once per weeky'],
+  [9, 'Twice a day'],
+];
+const recalls: typeof reports = [
+  [0, 'No recalls'],
+  [1, 'Recall once'],
+  [2, 'recall 2 times'],
+  [3, 'recall 3 times'],
+  [4, 'recall 4 times'],
+  [5, 'recall 5 times'],
+];
+
+/** Whom a controller calls and writes to, and when. */
+export default observer(function PhoneNotices({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const notices = bindPhoneNotices(holder);
+  const [hour, minute] = record instanceof NotificationProgrammeRecord ? record.aliveReportTime : [];
+  const hasTime = hour !== undefined && minute !== undefined;
+
+  const choice = (title: string, key: string, choices: typeof reports) => (
+    <OptionRow
+      title={translate(title)}
+      options={choices.map(([value, text]) => ({ value, label: translate(text) }))}
+      bound={knownOnly(
+        bindDevice(holder, { at: `config.${key}`, type: 'integer', command }),
+        choices.map(([code]) => code),
+      )}
+      needsConnection
+      id={`notices.${key}`}
+    />
+  );
+  const pickTime = async () => {
+    const value = hasTime ? { ...presentTime('time'), hour, minute } : undefined;
+    const picked = await pickDateTime(navigator, { kind: 'time', value });
+    if (!picked) return;
+    const time = [picked.hour, picked.minute];
+    void holder.change({ 'config.cfg_atime': time }, command, { cfg_atime: time });
+  };
+  return (
+    <>
+      <StateHead holder={holder} onPress={() => notices.set(!notices.value)} id="notices.state" />
+      <Section title={translate('Global')} look="card">
+        <SwitchRow title={translate('Notifictaions')} bound={notices} needsConnection id="notices.cfg_gnotif" />
+        <FavoriteRow holder={holder} />
+        {choice('Autoinfo', 'cfg_alive', reports)}
+        {choice('Recall', 'cfg_recal', recalls)}
+        <SwitchRow
+          title={translate('Return to norm notification')}
+          bound={bindDevice(holder, { at: 'config.cfg_retnorm', type: 'flag', command, missing: false })}
+          needsConnection
+          id="notices.cfg_retnorm"
+        />
+        <Row
+          title={translate('Autoinfo time')}
+          value={hasTime && `${hour}:${twoDigits(minute)}`}
+          needsConnection
+          onPress={() => void pickTime()}
+          id="notices.cfg_atime"
+        />
+        <AccessRow holder={holder} />
+      </Section>
+      <Section title={translate('User list')} look="card">
+        <Row
+          title={translate('Users')}
+          value={String(phoneUsersOf(holder).length)}
+          needsConnection
+          onPress={() => void navigator.push(PhoneUsersPage, { holder })}
+          id="notices.users"
+        />
+      </Section>
+      <JournalSection holder={holder} />
+    </>
+  );
+});
+
+/** A code without a name shows as nothing, and the one in force isn't sent again. */
+function knownOnly(bound: Bound<number>, codes: readonly number[]): Bound<number> {
+  return adapted(bound, {
+    get value() {
+      return codes.find((code) => code === bound.value);
+    },
+    set: (code: number) => code !== bound.value && bound.set(code),
+  });
+}

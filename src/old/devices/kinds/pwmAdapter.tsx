@@ -1,0 +1,23 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { readJsonPath } from '../../../core/json/read';
+import { translate } from '../../../core/texts/translate';
+import { HeatAdapter } from '../heatAdapter/HeatAdapter';
+
+/** Leads a heat source by pulses, and tells itself what it counts in. */
+export default observer(function PwmAdapter({ holder }: HolderProps) {
+  const read = (key: string) => readJsonPath(['state', key], holder.record.json, 'text') ?? '';
+  const setpoint = {
+    title: translate('Coolant body setpoint'),
+    text: translate(
+      'Если адаптер не добавлен в программу отопления, он будет пытаться поддерживать заданную температуру в теплоносителе.',
+    ),
+  };
+  return (
+    <HeatAdapter
+      holder={holder}
+      units={{ output: read('output_units'), input: read('input_units') }}
+      setpoint={setpoint}
+    />
+  );
+});

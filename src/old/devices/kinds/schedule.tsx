@@ -1,0 +1,79 @@
+import { observer } from 'mobx-react-lite';
+import { AccessRow } from '../../../controls/old/AccessRow';
+import { pickRecord } from '../../../controls/old/pickRecord';
+import { editWeek } from '../parts/editWeek';
+import type { HolderProps } from '../../../controls/showRecord';
+import { linkedRecord } from '../../../core/model/records/parse';
+import { ScheduleProgrammeRecord } from '../../../core/model/records/programmes';
+import { bindSwitchingByHand, setSwitchedDevice, setSwitchTimes } from '../../../core/objects/scheduleProgramme';
+import { translate } from '../../../core/texts/translate';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { FavoriteRow } from '../parts/FavoriteRow';
+import { JournalSection } from '../parts/JournalSection';
+import { ObjectHead } from '../parts/ObjectHead';
+
+/** A programme that switches a device on and off by the week. */
+export default observer(function ScheduleProgramme({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const device = linkedRecord(record, 'config', 'automatic_device');
+
+  const editTimes = async () => {
+    const week = await editWeek(navigator, {
+      title: translate('Schedule'),
+      week: record instanceof ScheduleProgrammeRecord ? record.weekSchedule : [],
+      slots: 48,
+      brushes: [
+        { value: 0, label: translate('Off'), colour: '#d8d8d8' },
+        { value: 1, label: translate('On'), colour: '#579ad4' },
+      ],
+      first: 1,
+    });
+    if (week) setSwitchTimes(holder, week);
+  };
+  const pickDevice = async () => {
+    const chosen = await pickRecord(navigator, {
+      list: 'list_3x_automatic_device_objects',
+      params: { id_system: String(record.systemId), for_object_type: '32772' },
+      title: translate('Control device'),
+      chosen: device && [device],
+      clear: device && translate('Use none'),
+    });
+    if (chosen) setSwitchedDevice(holder, chosen[0]);
+  };
+  return (
+    <>
+      <ObjectHead holder={holder} />
+      <Section title={translate('Global settings')} look="card">
+        <SwitchRow
+          title={translate('Manual mode')}
+          bound={bindSwitchingByHand(holder)}
+          needsConnection
+          id="programme.manual"
+        />
+        <FavoriteRow holder={holder} />
+        <Row
+          title={translate('Schedule')}
+          value={translate('Set up')}
+          needsConnection
+          onPress={() => void editTimes()}
+          id="programme.schedule"
+        />
+        <AccessRow holder={holder} />
+      </Section>
+      <Section title={translate('Control device')} look="card">
+        <Row
+          title={translate('Control device')}
+          value={device?.name ?? translate('Select')}
+          needsConnection
+          onPress={() => void pickDevice()}
+          id="programme.device"
+        />
+      </Section>
+      <JournalSection holder={holder} />
+    </>
+  );
+});

@@ -1,0 +1,84 @@
+import { observer } from 'mobx-react-lite';
+import { AccessRow } from '../../../controls/old/AccessRow';
+import type { HolderProps } from '../../../controls/showRecord';
+import { programmeCommands } from '../../../core/api/commands';
+import { bind } from '../../../core/bound';
+import { controllerGenerationOf } from '../../../core/model/controller';
+import { stateTextColour } from '../../../core/model/stateColours';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import { isArmed, shortDelay, toggleGuard } from '../../../core/objects/guard';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { pickDuration } from '../../../ui/dates/pickDuration';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { SensorsRow } from '../alarms/SensorsRow';
+import { Signals } from '../alarms/Signals';
+import { FavoriteRow } from '../parts/FavoriteRow';
+import { JournalSection } from '../parts/JournalSection';
+import { StateHead } from '../parts/StateHead';
+
+const [armed, disarmed, alarm] = ['#0bc40b', '#8e8e93', '#ff0000'];
+
+/** The controller tells its own state seconds later, and after a delay until which the house isn't guarded. */
+function colourOf(guard: ObjectHolder, delay: number, isDark: boolean): string {
+  if (!isArmed(guard)) return disarmed;
+  const told = stateTextColour(guard.record, isDark);
+  if (told === alarm || told === armed) return told;
+  return delay > shortDelay ? disarmed : armed;
+}
+
+/** The guard of a house: whether it is armed, what it watches, and what it switches in an alarm. */
+export default observer(function Guard({ holder }: HolderProps) {
+  const { notices, theme } = useApp();
+  const navigator = useNavigator();
+  const toggle = () => toggleGuard(holder, notices);
+  const delay = bindDevice(holder, {
+    at: 'config.arm_del',
+    type: 'integer',
+    command: programmeCommands.security,
+    missing: 0,
+  });
+  const colour = colourOf(holder, delay.value!, theme.isDark);
+  const hasSignals = !['Amber', 'Basalt'].includes(controllerGenerationOf(holder.record) ?? '');
+  return (
+    <>
+      <StateHead holder={holder} colour={colour} onPress={toggle} id="guard.state" />
+      <Section title={translate('Global')} look="card">
+        <FavoriteRow holder={holder} />
+        <AccessRow holder={holder} />
+      </Section>
+      <Section title={translate('Guard')} look="card">
+        <SwitchRow
+          title={translate('Armed')}
+          bound={bind(() => isArmed(holder), toggle)}
+          needsConnection
+          id="guard.armed"
+        />
+      </Section>
+      <Section title={translate('Security sensor list')} look="card">
+        <SensorsRow holder={holder} />
+        <PickerRow
+          title={translate('Security state delay')}
+          value={`${delay.value}${translate(' sec')}`}
+          bound={delay}
+          pick={() =>
+            pickDuration(navigator, {
+              title: translate('Delay'),
+              seconds: delay.value ?? 0,
+              max: 9999,
+              wheels: 'hms',
+            })
+          }
+          needsConnection
+          id="guard.delay"
+        />
+      </Section>
+      {hasSignals && <Signals holder={holder} />}
+      <JournalSection holder={holder} />
+    </>
+  );
+});

@@ -1,0 +1,52 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { intervalPresets } from '../../../core/model/choices';
+import { translate } from '../../../core/texts/translate';
+import { Spinner } from '../../../ui/basics/Spinner';
+import { writeNumber } from '../../../ui/fields/number';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useHolder } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { ErrorBox } from '../../../ui/states/ErrorBox';
+import styles from './CostsSection.module.css';
+import { MeterCosts } from './meterCosts';
+
+const PeriodPage = lazy(() => import('../../../controls/old/PeriodPage'));
+
+/** What the energy of a period has cost. */
+export const CostsSection = observer(function CostsSection({ holder }: HolderProps) {
+  const { app, hub, navigator } = useServices();
+  const costs = useHolder(() => new MeterCosts(holder, { charts: hub.charts, oldCabinet: app.oldCabinet }));
+  const { scale, answer } = costs;
+  const { value, state, error } = answer;
+  const pick = async () => {
+    const time = await navigator.push(PeriodPage, { scale, isUnlocked: true, hasDays: false });
+    if (time && 'scale' in time) costs.choose(time.scale);
+  };
+  const figure = (title: string, amount: number | undefined, unit: string) => (
+    <div>
+      <dt>{title}</dt>
+      <dd>{state === 'loading' ? <Spinner /> : (amount === undefined ? '--' : writeNumber(amount, 2)) + unit}</dd>
+    </div>
+  );
+  return (
+    <Section title={translate('Expenses calculator')} look="card">
+      <Row
+        title={translate('Time interval')}
+        value={translate(intervalPresets[scale]!.name)}
+        onPress={() => void pick()}
+        id="meter.period"
+      />
+      {state === 'failed' ? (
+        <ErrorBox text={app.access.failureText(error)} onRetry={() => void answer.load()} />
+      ) : (
+        <dl className={styles.figures}>
+          {figure(translate('Потребление за период'), value?.used, translate(' кВт·ч'))}
+          {figure(translate('Стоимость за период'), value?.cost, ' ₽')}
+        </dl>
+      )}
+    </Section>
+  );
+});

@@ -1,0 +1,113 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { HolderProps } from '../../../controls/showRecord';
+import { tellFailure } from '../../../controls/tellFailure';
+import { twoDigits } from '../../../core/texts/dateText';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { pickDateTime } from '../../../ui/dates/pickDateTime';
+import { writeNumber } from '../../../ui/fields/number';
+import { pickNumber } from '../../../ui/fields/pickNumber';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { OptionRow } from '../../../ui/rows/OptionRow';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { bindMeter } from './meterSetting';
+import { isGap, mostZones, type TariffZone, TariffZones } from './tariffZones';
+
+const counts = Array.from({ length: mostZones }, (_, at) => ({ value: at + 1, label: String(at + 1) }));
+
+/** What the energy costs at which hours. */
+export default observer(function TariffZonesPage({ holder, close }: HolderProps & { close: () => void }) {
+  const { app, hub } = useServices();
+  const [zones] = useState(() => new TariffZones(holder, hub.commands));
+  const save = async () => {
+    try {
+      await zones.save();
+      close();
+    } catch (failure) {
+      if (isGap(failure))
+        app.notices.show({
+          title: translate('Диапазоны тарифов должны полностью охватывать 24-часовой интервал.'),
+          tone: 'error',
+        });
+      else tellFailure(app.notices, failure);
+    }
+  };
+  const action = (
+    <Button
+      kind="text"
+      label={translate('Save')}
+      isBusy={zones.isSaving}
+      isDisabled={!zones.canSave}
+      onPress={() => void save()}
+      id="editor.save"
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={translate('Tariffs')} action={action} />}>
+      <Section title={translate('Tariff settings')} look="card">
+        <OptionRow
+          title={translate('Tariff count')}
+          options={counts}
+          bound={bindMeter(holder, 'lk_settings.amount_tariffs', 'integer')}
+          id="meter.tariffs.count"
+        />
+      </Section>
+      {zones.shown.map((zone, at) => (
+        <ZoneSection key={at} zone={zone} number={at + 1} onChange={(changes) => zones.change(at, changes)} />
+      ))}
+    </PageFrame>
+  );
+});
+
+interface ZoneSectionProps {
+  zone: TariffZone;
+  number: number;
+  onChange: (changes: TariffZone) => void;
+}
+
+const highestPrice = 1_000_000;
+
+const ZoneSection = observer(function ZoneSection({ zone, number, onChange }: ZoneSectionProps) {
+  const { navigator } = useServices();
+  const { price } = zone;
+  const title = translate('Стоимость 1 кВт·ч');
+  const pickPrice = async () => {
+    const range = { min: 0, max: highestPrice, step: 1, decimals: 2 };
+    const chosen = await pickNumber(navigator, { ...range, title, value: price });
+    if (chosen !== undefined) onChange({ price: chosen });
+  };
+  const timeRow = (end: 'start' | 'end', label: string) => {
+    const minutes = zone[end];
+    const pick = async () => {
+      const value = { year: 2000, month: 1, day: 1, ...clockOf(minutes ?? 0), second: 0 };
+      const time = await pickDateTime(navigator, { kind: 'time', title: label, value });
+      if (time) onChange({ [end]: time.hour * 60 + time.minute });
+    };
+    return (
+      <Row title={label} value={timeOfDay(minutes)} onPress={() => void pick()} id={`meter.tariff.${number}.${end}`} />
+    );
+  };
+  return (
+    <Section title={title} look="card">
+      <Row
+        title={(price === undefined ? '--' : writeNumber(price, 2)) + translate(' Р')}
+        onPress={() => void pickPrice()}
+        id={`meter.tariff.${number}.price`}
+      />
+      {timeRow('start', translate('Действует с'))}
+      {timeRow('end', translate('Действует до'))}
+    </Section>
+  );
+});
+
+const clockOf = (minutes: number) => ({ hour: Math.floor(minutes / 60) % 24, minute: minutes % 60 });
+
+function timeOfDay(minutes: number | undefined): string {
+  if (minutes === undefined) return '--';
+  const { hour, minute } = clockOf(minutes);
+  return `${twoDigits(hour)}:${twoDigits(minute)}`;
+}

@@ -1,0 +1,83 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { adapted } from '../../../core/bound';
+import { meterPhases } from '../../../core/model/meterPhases';
+import { translate } from '../../../core/texts/translate';
+import type { NumberRange } from '../../../ui/fields/number';
+import { pickNumber } from '../../../ui/fields/pickNumber';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { RecordScope } from '../parts/RecordScope';
+import { bindNotice } from './meterSetting';
+
+const month = 'month_expense';
+const highest = 100_000;
+
+/** When an electricity meter tells of what is used: in a month, and in each phase. */
+export default observer(function ThresholdsPage({ holder }: HolderProps) {
+  const limitOf = (phase: string, key: 'min' | 'max') => bindNotice(holder, phase, key, 'number').value;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Notification settings')} />}>
+      <RecordScope holder={holder}>
+        <Section title={translate('Notification settings')} look="card">
+          <NoticeRow holder={holder} group={month} title={translate('Потребление за текущий месяц')} />
+          <LimitRow holder={holder} group={month} limit="max" min={0} max={highest} />
+        </Section>
+        {meterPhases(holder.record).map(({ key, letter }) => (
+          <Section key={key} title={translate(`Фаза ${letter}`)} look="card">
+            <NoticeRow holder={holder} group={key} title={translate('Мощность')} />
+            <LimitRow
+              holder={holder}
+              group={key}
+              limit="max"
+              min={Math.max(0, (limitOf(key, 'min') ?? -1) + 1)}
+              max={highest}
+            />
+            <LimitRow
+              holder={holder}
+              group={key}
+              limit="min"
+              min={0}
+              max={Math.min(highest, (limitOf(key, 'max') ?? highest) - 1)}
+            />
+          </Section>
+        ))}
+      </RecordScope>
+    </PageFrame>
+  );
+});
+
+interface GroupProps extends HolderProps {
+  group: string;
+}
+
+const NoticeRow = observer(function NoticeRow({ holder, group, title }: GroupProps & { title: string }) {
+  const bound = bindNotice(holder, group, 'notifications', 'boolean');
+  return <SwitchRow title={title} bound={bound} needsConnection id={`meter.${group}.notice`} />;
+});
+
+interface LimitRowProps extends GroupProps, Pick<NumberRange, 'min' | 'max'> {
+  limit: 'min' | 'max';
+}
+
+/** A limit that the other one leaves no room can't be changed. */
+const LimitRow = observer(function LimitRow({ holder, group, limit, min, max }: LimitRowProps) {
+  const navigator = useNavigator();
+  const bound = bindNotice(holder, group, limit, 'number');
+  const { value } = bound;
+  const title = translate(limit === 'max' ? 'Верхний порог, кВт·ч' : 'Нижний порог, кВт·ч');
+  return (
+    <PickerRow
+      title={title}
+      value={value === undefined ? '--' : Number.isInteger(value) ? value.toFixed(1) : String(value)}
+      bound={adapted(bound, { isEnabled: min <= max })}
+      pick={() => pickNumber(navigator, { title, value, min, max, step: 1, decimals: 2 })}
+      needsConnection
+      id={`meter.${group}.${limit}`}
+    />
+  );
+});

@@ -1,0 +1,124 @@
+import { beforeAll, expect, test } from 'vitest';
+import { MeterTile } from '../../home/tiles/MeterTile';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { draw, press, step, texts, type } from '../../../ui/navigation/testStage';
+import { openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  const pages = [import('./ThresholdsPage'), import('./TariffZonesPage'), import('../../../controls/old/PeriodPage')];
+  await Promise.all([import('../ObjectWindow'), import('../kinds/counter'), ...pages]);
+});
+
+const meter = 4001;
+
+const openMeter = (kind: 6 | 7, more: JsonMap = {}) =>
+  openWindow((home) => {
+    home.put(meter, kind, 'Meter', 3012, more);
+    return meter;
+  });
+
+type Window = Awaited<ReturnType<typeof openMeter>>;
+/** What the meter was told since the last call. */
+const orders = (window: Window) =>
+  window.sent().flatMap(({ path, params }) => {
+    const { object_id: id, ...values } = params;
+    delete values.token;
+    return path.endsWith('set_counter') && id === meter ? [values] : [];
+  });
+
+const number = async (id: string, text: string) => {
+  await press(id);
+  await type(document.querySelector('input[inputmode]')!, text);
+  await press('editor.done');
+};
+
+test('a meter reads its one phase, or all three and their sum', async () => {
+  const cells = () => texts('tbody td');
+  const phase = (current: number, power: number): JsonMap => ({ current_value: current, power_value: power });
+  const { holder } = await openMeter(6, { 'state.phase_a': { ...phase(0, 0.5), voltage_value: 229.96 } });
+  expect(cells()).toEqual(['0 A', '230.0 V', '0.50 kW']);
+  await draw(<MeterTile holder={holder} />);
+  expect(texts('dl').slice(1)).toEqual(['Current0.0Voltage230.0Power0.50']);
+  document.body.replaceChildren();
+
+  await openMeter(7, { 'state.phase_b': phase(12.34, 2.8), 'state.total_power_value': 3 });
+  expect(cells().slice(3)).toEqual(['12.3 A', '-- V', '2.80 kW', '-- A', '-- V', '-- kW', '3.00 kW']);
+});
+
+test("a phase's limits leave each other room", async () => {
+  const window = await openMeter(7, { 'config.phase_a': { max: 0.5 }, 'config.phase_b': { min: 10, max: 50 } });
+  await press('meter.notices');
+  window.sent();
+  await press('meter.phase_c.notice');
+  await number('meter.phase_b.min', '200');
+  expect(orders(window)).toEqual([{ phase_c: { notifications: true } }, { phase_b: { min: 49 } }]);
+  await number('meter.phase_b.min', '10');
+  await number('meter.phase_b.max', '3');
+  expect(orders(window)).toEqual([{ phase_b: { min: 10 } }, { phase_b: { max: 11 } }]);
+  await number('meter.month_expense.max', '12.5');
+  expect(orders(window)).toEqual([{ month_expense: { max: 12.5 } }]);
+  expect(document.querySelector('[data-testid="meter.phase_a.min"][data-dimmed]')).not.toBeNull();
+});
+
+test('tariffs are saved whole, and a refusal means that they leave a gap', async () => {
+  const zone = { price: 4.567, raraz: 0, end: 1439 };
+  const window = await openMeter(6, { lk_settings: { amount_tariffs: 2, tariff_1: zone, tariff_2: { price: 2 } } });
+  const { cloud, told, holder } = window;
+  const canSave = () => !document.querySelector<HTMLButtonElement>('[data-testid="editor.save"]')!.disabled;
+  await press('meter.tariffs');
+  expect([canSave(), texts('h2').filter((title) => title === 'Price of 1 kWh')]).toMatchObject([false, { length: 2 }]);
+  for (const end of ['start', 'end']) {
+    await press(`meter.tariff.2.${end}`);
+    const hours = document.querySelector('[data-testid="picker.hour"]')!;
+    await step(() => hours.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true })));
+    await press('picker.save');
+  }
+  await number('meter.tariff.2.price', '3');
+  expect(canSave()).toBe(true);
+
+  window.sent();
+  cloud.fail('v1/task/set_counter', { error: 5000010013 });
+  await press('editor.save');
+  await expect.poll(() => told).toEqual(['Together the tariffs must cover all 24 hours.']);
+  cloud.fail('v1/task/set_counter', 'drop');
+  await press('editor.save');
+  await expect.poll(() => told).toHaveLength(2);
+  expect(told[1]).not.toContain('24 hours');
+  expect(texts('h1')).toContain('Tariffs');
+  await press('editor.save');
+  await expect.poll(() => texts('h1')).toEqual(['Meter']);
+  const { raraz, end } = holder.valueAt('lk_settings.tariff_2') as JsonMap;
+  const saved = {
+    tariffs: [
+      { number: 1, ...zone },
+      { number: 2, price: 3, raraz, end },
+    ],
+  };
+  expect(orders(window)).toEqual([saved]);
+});
+
+test('what a period has cost is asked for anew with each period', async () => {
+  const { cloud, sent, holder } = await openMeter(7, { 'mobile_config.scale': 4 });
+  const asked = () => sent().flatMap(({ path, params }) => (path.includes('expenses') ? [params.period] : []));
+  const figures = () => texts('dl dd');
+  expect(asked()).toEqual([1440]);
+  cloud.oldCabinet('v1/task/counter_expenses', () => ({ period_expense: 12 }));
+  const choose = async (scale: number) => {
+    await press('meter.period');
+    await press(`period.${scale}`);
+    await press('editor.save');
+  };
+  await choose(10);
+  await expect.poll(figures).toEqual(['12.00 kWh', '-- ₽']);
+  expect([asked(), holder.valueAt('mobile_config.scale')]).toEqual([[365 * 1440], 10]);
+
+  cloud.fail('v1/task/counter_expenses', { status: 502 });
+  await choose(0);
+  await expect.poll(() => texts('[role=alert] p')).toHaveLength(1);
+  await press('Refresh');
+  await expect.poll(figures).toEqual(['12.00 kWh', '-- ₽']);
+});

@@ -1,0 +1,53 @@
+import { makeAutoObservable } from 'mobx';
+import type { OldCabinetClient } from '../../../core/api/oldCabinet';
+import type { Charts } from '../../../core/charts/charts';
+import { Loading } from '../../../core/loading';
+import { logLine } from '../../../core/log/logLine';
+import { intervalPresets } from '../../../core/model/choices';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+
+interface Services {
+  charts: Pick<Charts, 'expenses'>;
+  oldCabinet: Pick<OldCabinetClient, 'setMobileConfig'>;
+}
+
+const anHour = 1;
+
+/** What a meter has counted in a period up to now, and what that costs. */
+export class MeterCosts {
+  /** The period, by its place in `intervalPresets`. */
+  scale: number;
+  readonly answer: Loading<{ used?: number; cost?: number }>;
+
+  constructor(
+    private readonly meter: ObjectHolder,
+    private readonly services: Services,
+  ) {
+    const { scale = 0 } = meter.record;
+    this.scale = intervalPresets[scale] ? scale : anHour;
+    this.answer = new Loading(() => {
+      const { duration } = intervalPresets[this.scale]!;
+      return services.charts.expenses(meter.record, Math.round(duration / 60_000));
+    });
+    makeAutoObservable<MeterCosts, 'meter' | 'services'>(this, { meter: false, services: false });
+  }
+
+  open(): void {
+    void this.answer.load();
+  }
+
+  close(): void {
+    this.answer.close();
+  }
+
+  /** The cloud remembers the period for the meter. */
+  choose(scale: number): void {
+    this.scale = scale;
+    const { meter, services } = this;
+    meter.setValue('mobile_config.scale', scale);
+    services.oldCabinet
+      .setMobileConfig(meter.id, { scale })
+      .catch((failure: unknown) => logLine(`Period of costs not remembered: ${failure}`));
+    void this.answer.load();
+  }
+}

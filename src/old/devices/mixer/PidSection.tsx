@@ -1,0 +1,70 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import { translate } from '../../../core/texts/translate';
+import { showActions } from '../../../ui/dialogs/showActions';
+import { type NumberRange, roundTo } from '../../../ui/fields/number';
+import { pickNumber } from '../../../ui/fields/pickNumber';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import styles from './PidSection.module.css';
+import { mixerSetting } from './setting';
+
+/** How strongly and how fast a mixer reacts. `decimals` are those of the first coefficient. */
+export const PidSection = observer(function PidSection({ holder, decimals }: HolderProps & { decimals?: number }) {
+  const { app, navigator } = useServices();
+  const reset = async () => {
+    const chosen = await showActions(navigator, {
+      title: translate('Установить коэффициенты на заводские настройки?'),
+      actions: [{ id: 'reset', label: translate('Установить') }],
+      cancel: translate('Cancel'),
+    });
+    if (chosen && (await holder.change({}, 'set_mixer', { config_pid: 'default' })))
+      app.notices.show({ title: translate('Command sended'), tone: 'success' });
+  };
+  const row = (name: string, title: string, text: string, range: NumberRange) => {
+    const bound = bindDevice(holder, { ...mixerSetting(`pid.${name}`), type: 'number' });
+    const { value } = bound;
+    return (
+      <PickerRow
+        title={title}
+        help={{ title, text }}
+        value={value === undefined ? '--' : String(roundTo(value, 3))}
+        bound={bound}
+        pick={() => pickNumber(navigator, { ...range, title, value })}
+        needsConnection
+        id={`mixer.${name}`}
+      />
+    );
+  };
+  return (
+    <Section title={translate('PID adjuster')} look="card">
+      {row('xp', translate('Полоса пропорциональности Xp'), translate('pid.xp'), {
+        min: 0,
+        max: 100_000,
+        step: 1,
+        decimals,
+      })}
+      {row('ti', translate('Интегральная постоянная Ti'), translate('pid.ti'), { min: 0, max: 10_000, step: 0.01 })}
+      {row('td', translate('Дифференциальная постоянная Td'), translate('pid.td'), {
+        min: 0,
+        max: 10_000,
+        step: 1,
+        decimals: 2,
+      })}
+      <Row
+        title={<span className={styles.action}>{translate('Default PID coefficients')}</span>}
+        help={{
+          title: translate('Установка коэффициентов на заводские настройки'),
+          text: translate('pid.factory'),
+        }}
+        needsConnection
+        hidesChevron
+        onPress={() => void reset()}
+        id="mixer.factoryPid"
+      />
+    </Section>
+  );
+});

@@ -1,0 +1,93 @@
+import { beforeAll, expect, test } from 'vitest';
+import { mixerSettings } from '../../../../cloud/oldHeating';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, texts, type } from '../../../ui/navigation/testStage';
+import { openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/mixer'),
+    import('../kinds/mixingUnit'),
+    import('../../../ui/fields/pickNumber'),
+  ]);
+});
+
+const id = 4301;
+const programme = 4302;
+
+async function open(kind: number, setpoint: number, more: JsonMap = {}) {
+  const window = await openWindow((home) => {
+    home.put(programme, 32778, 'Warm floor', 3012);
+    home.put(id, kind, 'Mixer', 3012, { ...mixerSettings(setpoint), ...more });
+    return id;
+  });
+  window.sent();
+  return window;
+}
+
+test.each([
+  ['a mixer', 8, 45.6, '46', { config_value: 47 }],
+  ['a mixing unit', 160, 45.9, '45', { value: 46 }],
+])('the setpoint of %s changes in whole degrees', async (_, kind, setpoint, shown, sent) => {
+  const { params } = await open(kind, setpoint);
+  expect(texts('[data-testid="mixer.setpoint"] ~ *').join()).toContain(String(setpoint));
+  await press('mixer.setpoint');
+  expect(document.querySelector<HTMLInputElement>('input[inputmode]')!.value).toBe(shown);
+  await press('editor.plus');
+  await press('editor.done');
+  expect(params()).toEqual([[id, sent]]);
+});
+
+test('limits beyond those that can be set are shown as they are, and stay', async () => {
+  const { params } = await open(8, 45, { 'config.min': 20, 'config.max': 95 });
+  expect(texts('[data-testid="device.limits"] ~ *').join()).toContain('95');
+  await press('device.limits');
+  await press('nav.back');
+  expect(params()).toEqual([]);
+});
+
+test('a coefficient has two decimals', async () => {
+  const { params } = await open(8, 45, { 'config.pid.td': 1.5 });
+  await press('mixer.td');
+  const field = document.querySelector<HTMLInputElement>('input[inputmode]')!;
+  expect(field.value).toBe('1.50');
+  await type(field, '2.25');
+  await press('editor.done');
+  expect(params()).toEqual([[id, { pid: { td: 2.25 } }]]);
+});
+
+test.each([
+  ['xp', 101],
+  ['ti', 15.01],
+  ['td', 2.5],
+])('a press on plus changes %s to %f', async (name, changed) => {
+  const { params } = await open(8, 45, { 'config.pid': { xp: 100, ti: 15, td: 1.5 } });
+  await press(`mixer.${name}`);
+  await press('editor.plus');
+  await press('editor.done');
+  expect(params()).toEqual([[id, { pid: { [name]: changed } }]]);
+});
+
+test('a programme that controls a mixer is named, and keeps its setpoint', async () => {
+  const { params } = await open(8, 45, { 'lk.control_locked': true, 'lk.under_control': { id: programme } });
+  await press('mixer.setpoint');
+  await press('mixer.regulation');
+  expect([document.querySelector('[data-testid="editor.done"]'), params()]).toEqual([null, []]);
+  await press('object.programme');
+  await expect.poll(() => texts('h1')).toContain('Warm floor');
+});
+
+test('the factory has the last word on the coefficients only when it is asked', async () => {
+  const { params } = await open(8, 45);
+  await press('mixer.factoryPid');
+  await press('Cancel');
+  expect(params()).toEqual([]);
+  await press('mixer.factoryPid');
+  await press('Set');
+  expect(params()).toEqual([[id, { config_pid: 'default' }]]);
+});

@@ -1,0 +1,61 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bind } from '../../../core/bound';
+import { kindCodeOf } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { outputDelay, setOutputDelay } from '../../../core/objects/outputs';
+import { translate } from '../../../core/texts/translate';
+import { TimedChoice } from '../../../ui/choices/TimedChoice';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+
+const longest = 9999;
+
+const switching = { hold: 'Turn and hold', timed: 'Turn for a time', seconds: 'Turn for {} sec' };
+/** Outputs that open something, such as a valve. */
+const opening: Readonly<Record<number, typeof switching>> = {
+  6753: { hold: 'Open and hold', timed: 'Open for a time', seconds: 'Open for {} sec' },
+};
+const textsOf = (record: ObjectRecord) => opening[kindCodeOf(record) ?? 0] ?? switching;
+
+/** Whether an output stays on, or switches itself off after a time. */
+export const ModeSection = observer(function ModeSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const { hold, seconds } = textsOf(record);
+  const delay = outputDelay(record);
+  return (
+    <Section title={translate('Handle')} look="card">
+      <Row
+        title={translate('Mode')}
+        value={delay ? translate(seconds, delay) : translate(hold)}
+        onPress={() => void navigator.push(ModePage, { holder })}
+        needsConnection
+        id="output.mode"
+      />
+    </Section>
+  );
+});
+
+const ModePage = observer(function ModePage({ holder }: HolderProps) {
+  const { hold, timed, seconds } = textsOf(holder.record);
+  const bound = bind(
+    () => outputDelay(holder.record) ?? 0,
+    (delay) => setOutputDelay(holder, delay),
+  );
+  return (
+    <PageFrame bar={<TitleBar title={translate('Mode')} />}>
+      <Section look="card">
+        <TimedChoice
+          bound={bound}
+          fixed={[{ value: 0, label: translate(hold) }]}
+          label={(delay) => (delay ? translate(seconds, delay) : translate(timed))}
+          max={longest}
+        />
+      </Section>
+    </PageFrame>
+  );
+});

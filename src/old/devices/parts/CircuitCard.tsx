@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import { readJsonPath } from '../../../core/json/read';
+import { hasModeRules } from '../../../core/model/circuits';
+import { heatingModeOf, heatingModeText } from '../../../core/model/heatingProgramme';
+import { circuitIcon } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { stateTextColour } from '../../../core/model/stateColours';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Icon } from '../../../ui/icons/Icon';
+import { Row } from '../../../ui/rows/Row';
+import { readableOnWhite } from '../../../ui/theme/colours';
+import styles from './CircuitCard.module.css';
+
+interface CircuitCardProps {
+  circuit: ObjectRecord;
+  /** The one that holds all circuits of the controller. */
+  programme: ObjectRecord;
+  onPress?: () => void;
+}
+
+/** A circuit at a glance: what it does, how warm it is and should be, and the heat that it is asked for and asks for. */
+export const CircuitCard = observer(function CircuitCard({ circuit, programme, onPress }: CircuitCardProps) {
+  const { theme } = useApp();
+  const mode = heatingModeOf(circuit);
+  const colour = stateTextColour(circuit, theme.isDark);
+  const degrees = (key: string) => {
+    const value = readJsonPath(['state', key], circuit.json, 'number');
+    return value === undefined ? '--' : Number.isInteger(value) ? value.toFixed(1) : String(value);
+  };
+  const facts = [
+    [translate('Режим:'), mode && heatingModeText(mode)],
+    [translate('Цель t °C:'), degrees('value')],
+    [translate('Факт.:'), degrees('aim_value')],
+    ...(hasModeRules(programme)
+      ? [
+          [translate('Входящий запрос:'), degrees('in_heat_request_value')],
+          [translate('Исходящий запрос:'), degrees('out_heat_request_value')],
+        ]
+      : []),
+  ];
+  return (
+    <div className={styles.card} data-cascade={readJsonPath(['config', 'in_cascade'], circuit.json, 'boolean')}>
+      <Row
+        title={
+          <>
+            <span className={styles.icon}>
+              <Icon name={circuitIcon(circuit)} size={20} />
+            </span>
+            {circuit.name}
+          </>
+        }
+        value={
+          <span style={{ color: theme.isDark ? colour : readableOnWhite(colour) }}>{circuit.stateName.trim()}</span>
+        }
+        below={
+          <dl className={styles.facts}>
+            {facts.map(([name, value]) => (
+              <div key={name}>
+                <dt>{name}</dt>
+                <dd>{value}</dd>
+              </div>
+            ))}
+          </dl>
+        }
+        hidesChevron
+        onPress={onPress}
+        id={`object.${circuit.id}`}
+      />
+    </div>
+  );
+});
+
+/** What the colour of some cards means. */
+export const CascadeLegend = observer(function CascadeLegend() {
+  return <p className={styles.legend}>{translate('контур в каскаде')}</p>;
+});

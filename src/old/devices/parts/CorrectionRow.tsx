@@ -1,0 +1,70 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { readJsonPath } from '../../../core/json/read';
+import { controllerGenerationOf } from '../../../core/model/controller';
+import { isKind } from '../../../core/model/kinds';
+import { DeviceRecord, MeasuringBlockRecord } from '../../../core/model/records/devices';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { translate } from '../../../core/texts/translate';
+import { editNumber } from '../../../ui/fields/editNumber';
+import { type NumberRange, roundTo, withUnit, writeNumber } from '../../../ui/fields/number';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { bindSensor } from './sensorSetting';
+
+interface CorrectionRowProps extends HolderProps {
+  unit: string;
+}
+
+/** What is added to the values that a device measures. The first controllers can't do it for every kind. */
+export const CorrectionRow = observer(function CorrectionRow({ holder, unit }: CorrectionRowProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  if (!canCorrect(record)) return null;
+  const title = translate('Correction');
+  const bound = bindSensor(holder, 'correction', 0);
+  const value = bound.value!;
+  const pick = (set: (value: number) => void) => {
+    const question = { title, description: translate('device.correction'), value, unit, ...rangeOf(record) };
+    return editNumber(navigator, question, (chosen) => set(roundTo(chosen, 1)));
+  };
+  return (
+    <PickerRow
+      title={title}
+      value={withUnit(writeNumber(value, 1), unit)}
+      bound={bound}
+      pick={pick}
+      needsConnection
+      id="device.correction"
+    />
+  );
+});
+
+const lateKinds = ['climateSensor', 'analogSensor', 'thermostat'] as const;
+
+function canCorrect(record: ObjectRecord): boolean {
+  const isFirst = ['Amber', 'Basalt'].includes(controllerGenerationOf(record) ?? '');
+  return !isFirst || !lateKinds.some((kind) => isKind(record, kind));
+}
+
+function rangeOf(record: ObjectRecord): NumberRange {
+  if (record instanceof MeasuringBlockRecord) {
+    const widest = widthOf(record);
+    return { min: -widest, max: widest, step: 1, decimals: 1 };
+  }
+  if (isKind(record, 'batterySensor')) return { min: -100, max: 100, step: 1 };
+  const min = isKind(record, 'thermostat') ? -40 : isKind(record, 'modbusThermostat') ? lowestOfChannel(record) : -100;
+  return { min, max: 100, step: 0.1 };
+}
+
+const air = 1;
+const lowestOfChannel = (record: ObjectRecord) =>
+  record instanceof DeviceRecord && record.channelIndex === air ? -9.9 : -40;
+
+/** How far apart its readings can be: an input for a current or a voltage shows them on a scale of the user's own. */
+function widthOf({ inputType = 0, inputRange: [min, max], json }: MeasuringBlockRecord): number {
+  const end = (key: string) => readJsonPath(['config', 'remap', key], json, 'number');
+  const hasScale = inputType >= 1000 && inputType < 2000;
+  const width = hasScale ? (end('linear_max') ?? max) - (end('linear_min') ?? min) : 0;
+  return Math.abs(width) || max - min;
+}

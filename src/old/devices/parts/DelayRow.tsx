@@ -1,0 +1,37 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { isKind } from '../../../core/model/kinds';
+import { translate } from '../../../core/texts/translate';
+import { pickDuration } from '../../../ui/dates/pickDuration';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { bindSensor } from './sensorSetting';
+
+const longest = 9999;
+
+/** How long a device waits before it tells of an alarm. Sensors of the power supply count in minutes. */
+export const DelayRow = observer(function DelayRow({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const bound = bindSensor(holder, 'pm_delay_alarm');
+  const isInMinutes = isKind(holder.record, 'powerSensor');
+  const unit = isInMinutes ? 60 : 1;
+  const pick = async () => {
+    const seconds = await pickDuration(navigator, {
+      title: translate('Delay'),
+      seconds: (bound.value ?? 0) * unit,
+      max: longest,
+      wheels: isInMinutes ? 'hm' : 'hms',
+    });
+    return seconds === undefined ? undefined : Math.floor(seconds / unit);
+  };
+  return (
+    <PickerRow
+      title={translate('Delay on Alarm State')}
+      value={bound.value === undefined ? '--' : `${bound.value}${translate(isInMinutes ? ' min' : ' sec')}`}
+      bound={bound}
+      pick={pick}
+      needsConnection
+      id="device.delay"
+    />
+  );
+});

@@ -1,0 +1,58 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { readJsonPath } from '../../../core/json/read';
+import { deviceAddressLabel, deviceIdentTitle, extAddressLabel } from '../../../core/model/deviceAddress';
+import { isKind, kindName } from '../../../core/model/kinds';
+import { DeviceRecord } from '../../../core/model/records/devices';
+import { SystemRecord } from '../../../core/model/records/systems';
+import { translate } from '../../../core/texts/translate';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+
+type Fact = [label: string, value: string | undefined];
+
+/** What the object is, and where it is found. */
+export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps) {
+  const { record } = holder;
+  const place: Fact[] =
+    record instanceof SystemRecord
+      ? [['S/N', record.ident ?? record.systemIdent]]
+      : [
+          ['Controller', record.systemName],
+          ['S/N', record.systemIdent],
+        ];
+  const facts: Fact[] = [
+    ['Kind', kindName(record)],
+    ...place,
+    ...(record instanceof DeviceRecord ? deviceFacts(record) : []),
+  ];
+  return (
+    <Section title={translate('Details')} look="card">
+      {facts.map(([label, value]) => (
+        <Row key={label} title={translate(label)} value={value || translate('wait...')} />
+      ))}
+    </Section>
+  );
+});
+
+const ownTerminals = 0;
+/** What is known by its address alone. */
+const unnamed = ['mixingUnit', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
+
+function deviceFacts(device: DeviceRecord): Fact[] {
+  if (isKind(device, 'touchKey')) return keyFacts(device);
+  const isOnBus = isKind(device, 'modbusThermostat');
+  const facts: Fact[] = [['Address', isOnBus ? extAddressLabel(device) : deviceAddressLabel(device)]];
+  if (isKind(device, 'counter')) facts.push(['Тип', readJsonPath(['info', 'hw_version'], device.json, 'text')]);
+  const hasIdent = device.interfaceGroup !== ownTerminals && !unnamed.some((kind) => isKind(device, kind));
+  if (hasIdent) facts.push(['id', deviceIdentTitle(device)]);
+  return facts;
+}
+
+/** A touch-memory key, which its controller keeps in a numbered cell. */
+function keyFacts({ ident, channelIndex }: DeviceRecord): Fact[] {
+  return [
+    ['id', ident],
+    [channelIndex === 0 ? 'Master key' : 'User key', `${translate('Cell')} ${channelIndex ?? ''}`],
+  ];
+}

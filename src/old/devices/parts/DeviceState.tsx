@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { readJsonPath } from '../../../core/json/read';
+import { deviceFault } from '../../../core/model/choices';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { writeDecimal } from '../../../ui/fields/number';
+import { Icon } from '../../../ui/icons/Icon';
+import { Section } from '../../../ui/rows/Section';
+import styles from './DeviceState.module.css';
+import { type Reading, Readings } from './Readings';
+
+interface DeviceStateProps extends HolderProps {
+  values: readonly Reading[];
+}
+
+/** What an adapter or a mixer does now, and whether anything is wrong with it. */
+export const DeviceState = observer(function DeviceState({ holder, values }: DeviceStateProps) {
+  const fault = deviceFault(holder.record);
+  return (
+    <Section look="card">
+      <Readings values={values} />
+      {fault && (
+        <p className={styles.fault} data-alarm={fault.isFault || undefined}>
+          {!fault.isFault && <Icon name="check" />}
+          {fault.text}
+        </p>
+      )}
+    </Section>
+  );
+});
+
+/** A number that a device reports. */
+export function reportedNumber({ json }: ObjectRecord, key: string): string {
+  const value = readJsonPath(['state', key], json, 'number');
+  return value === undefined ? '--' : writeDecimal(value);
+}

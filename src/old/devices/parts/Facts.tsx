@@ -1,0 +1,33 @@
+import { observer } from 'mobx-react-lite';
+import type { Help } from '../../../ui/basics/explain';
+import { HelpButton } from '../../../ui/basics/HelpButton';
+import { Icon } from '../../../ui/icons/Icon';
+import { textWidth } from '../../../ui/theme/textWidth';
+import styles from './Facts.module.css';
+
+export interface Fact {
+  /** In place of a value. */
+  icon?: string;
+  value?: string;
+  label: string;
+  /** "on" is being heated or measured, "off" isn't, "alarm" can't be. */
+  tone?: 'on' | 'off' | 'alarm';
+  help?: Help;
+}
+
+/** Three things that a programme tells of itself, side by side. */
+export const Facts = observer(function Facts({ facts }: { facts: readonly Fact[] }) {
+  return (
+    <div className={styles.facts} style={{ '--em': Math.max(1, ...facts.map(({ value = '' }) => textWidth(value))) }}>
+      {facts.map(({ icon, value, label, tone, help }, at) => (
+        <div key={at} className={styles.fact} data-tone={tone}>
+          <span className={styles.value}>
+            {icon ? <Icon name={icon} size={30} /> : value}
+            {help && <HelpButton help={help} />}
+          </span>
+          <small className={styles.label}>{label}</small>
+        </div>
+      ))}
+    </div>
+  );
+});

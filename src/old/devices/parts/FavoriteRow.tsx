@@ -1,0 +1,17 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bind } from '../../../core/bound';
+import { readJsonPath } from '../../../core/json/read';
+import { translate } from '../../../core/texts/translate';
+import { useHub } from '../../../ui/appContext';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+
+/** Whether the phone's widgets show the object. */
+export const FavoriteRow = observer(function FavoriteRow({ holder }: HolderProps) {
+  const { marks } = useHub();
+  const mark = bind(
+    () => readJsonPath(['lk', 'favorite'], holder.record.json, 'boolean'),
+    (isOn) => void marks.setFavoriteMark([holder], isOn),
+  );
+  return <SwitchRow title={translate('In widgets')} bound={mark} id="device.favorite" />;
+});

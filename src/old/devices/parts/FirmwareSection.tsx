@@ -1,0 +1,67 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { batteryNotice, offeredFirmware, updateFirmware } from './updateFirmware';
+import { readJsonPath } from '../../../core/json/read';
+import { isKind } from '../../../core/model/kinds';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Icon } from '../../../ui/icons/Icon';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import styles from './FirmwareSection.module.css';
+
+interface FirmwareSectionProps extends HolderProps {
+  /** Updates leave the devices alone that come with this one. */
+  isSingle?: boolean;
+}
+
+const versions = [
+  ['Аппаратная версия', 'hw_version'],
+  ['Версия загрузчика', 'boot_fw_version'],
+  ['Версия ПО', 'fw_version'],
+] as const;
+
+/** What a device runs on, and whether there is something newer. Nothing for a device that tells of neither. */
+export const FirmwareSection = observer(function FirmwareSection({ holder, isSingle }: FirmwareSectionProps) {
+  const { settings } = useApp();
+  const navigator = useNavigator();
+  const { record } = holder;
+  const { json } = record;
+  const known = versions.flatMap(([title, key]) => {
+    const value = readJsonPath(['info', key], json, 'text');
+    return value ? [{ title, value }] : [];
+  });
+  const { title, description = '' } = offeredFirmware(record);
+  if (!known.length && !title) return null;
+  const isOffered = readJsonPath(['firmware_info', 'need_upd'], json, 'boolean') || settings.current.debugEnabled;
+  const note = isKind(record, 'boilerAdapter') ? translate('Будет обновлено ПО адаптера котла.') : undefined;
+  return (
+    <Section look="card">
+      {known.map((version) => (
+        <Row key={version.title} title={translate(version.title)} value={version.value} />
+      ))}
+      {isOffered ? (
+        <Row
+          title={translate('Доступна новая версия ПО')}
+          value={translate('Update')}
+          description={title}
+          help={title ? { title, text: [description, batteryNotice(record)].filter(Boolean).join('\n') } : undefined}
+          onPress={() => void updateFirmware(navigator, record, { note, isSingle })}
+          id="firmware.offer"
+        />
+      ) : (
+        <Row
+          title={translate('Установлена актуальная версия ПО')}
+          help={title ? { title, text: description } : undefined}
+          trailing={
+            <span className={styles.done}>
+              <Icon name="check" size={20} />
+            </span>
+          }
+          id="firmware.actual"
+        />
+      )}
+    </Section>
+  );
+});

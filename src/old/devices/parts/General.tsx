@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { AccessRow } from '../../../controls/old/AccessRow';
+import type { HolderProps } from '../../../controls/showRecord';
+import { isKind, type KindName } from '../../../core/model/kinds';
+import { DeviceRecord } from '../../../core/model/records/devices';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { bindDeviceFlag, type DeviceFlag, hasNoticeFlags } from '../../../core/objects/deviceFlags';
+import { translate } from '../../../core/texts/translate';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { FavoriteRow } from './FavoriteRow';
+
+interface GeneralProps extends HolderProps {
+  first?: ReactNode;
+  /** Rows that only this kind has. */
+  children?: ReactNode;
+}
+
+const radio = 2;
+const alarming: readonly KindName[] = [
+  'climateSensor',
+  'batterySensor',
+  'analogSensor',
+  'carbonMonoxideSensor',
+  'discreteSensor',
+  'measuringBlock',
+  'thermostat',
+];
+const withoutJournal: readonly KindName[] = ['loraAdapter', 'keyFob'];
+
+/** The settings that devices of all kinds share. */
+export const General = observer(function General({ holder, first, children }: GeneralProps) {
+  const { record } = holder;
+  const isOneOf = (kinds: readonly KindName[]) => kinds.some((kind) => isKind(record, kind));
+  const flagRow = (title: string, flag: DeviceFlag) => (
+    <SwitchRow title={translate(title)} bound={bindDeviceFlag(holder, flag)} needsConnection id={`device.${flag}`} />
+  );
+  const hasJournal = !isOneOf(withoutJournal);
+  return (
+    <Section title={translate('Global settings')} look="card">
+      {first}
+      {isOneOf(alarming) &&
+        (hasNoticeFlags(record) ? (
+          <>
+            {flagRow('Оповещать о норме', 'notif_norm_alarm')}
+            {flagRow('Оповещать о тревоге', 'notif_alarm_alarm')}
+          </>
+        ) : (
+          flagRow('Active', 'enabled')
+        ))}
+      {hasJournal && flagRow('Journal', 'journal')}
+      {hasJournal && <FavoriteRow holder={holder} />}
+      {hasJournal && hasBattery(record) && flagRow('Disharge notifictaion', 'battery_discharge_alarm')}
+      {children}
+      <AccessRow holder={holder} />
+    </Section>
+  );
+});
+
+/** Of the sensors with two states, only those that tell how full it is. */
+function hasBattery(record: ObjectRecord): boolean {
+  if (!(record instanceof DeviceRecord) || record.interfaceGroup !== radio) return false;
+  if (isKind(record, 'actuator') || isKind(record, 'camera')) return false;
+  return !isKind(record, 'discreteSensor') || record.powerQuality !== undefined;
+}

@@ -1,0 +1,33 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { chosenControllerBoiler, type ControllerBoiler, controllerBoilers } from '../../../core/model/adapterBoilers';
+import { translate } from '../../../core/texts/translate';
+import { OptionRow } from '../../../ui/rows/OptionRow';
+
+/** Which boiler a controller drives, of those that it knows by itself. */
+export const KnownBoilerRows = observer(function KnownBoilerRows({ holder }: HolderProps) {
+  const { brand, model, models } = chosenControllerBoiler(holder.record);
+  const row = (title: string, key: 'brand' | 'model', value: string | undefined, boilers: ControllerBoiler[]) => {
+    const names = [...new Set(boilers.map((boiler) => boiler[key]))];
+    const choose = (name: string) => {
+      // Who taps the brand that is set doesn't want another model.
+      if (name === value) return;
+      const codes = [...boilers.find((boiler) => boiler[key] === name)!.codes];
+      void holder.change({ 'config.cfg_boiler': codes }, 'send_parameters_to_3x_system', { cfg_boiler: codes });
+    };
+    return (
+      <OptionRow
+        title={title}
+        options={names.map((name) => ({ value: name, label: name }))}
+        bound={{ value, isBusy: false, isEnabled: names.length > 0, set: choose }}
+        id={`adapter.${key}`}
+      />
+    );
+  };
+  return (
+    <>
+      {row(translate('Бренд котла'), 'brand', brand, controllerBoilers(holder.record))}
+      {row(translate('Модель котла'), 'model', model, models)}
+    </>
+  );
+});

@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite';
+import type { Bound } from '../../../core/bound';
+import { translate } from '../../../core/texts/translate';
+import { editLimits } from '../../../ui/fields/editLimits';
+import type { NumberRange } from '../../../ui/fields/number';
+import { useNavigator } from '../../../ui/navigation/page';
+import { RangeRow } from '../../../ui/rows/RangeRow';
+import { Section } from '../../../ui/rows/Section';
+
+interface LimitsProps {
+  low: Bound<number>;
+  high: Bound<number>;
+  /** `gap` is the least distance between the two, one step unless given. */
+  range: NumberRange & { gap?: number };
+  /** Where the row's scale ends, if not with the range. */
+  end?: number;
+  title?: string;
+}
+
+const usualTitle = () => translate('Пороги оповещений');
+
+/** The two limits of a device, which a page of their own changes. */
+export const LimitsSection = ({ title = usualTitle(), ...limits }: LimitsProps) => (
+  <Section title={title} look="card">
+    <LimitsRow {...limits} heading={title} />
+  </Section>
+);
+
+/** The same among other rows. Without a title only its page has the heading. */
+export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
+  const { low, high, range, end = range.max, title, heading = title ?? usualTitle() } = props;
+  const navigator = useNavigator();
+  const { min, max, step, unit, gap = step } = range;
+  const limits = { low: low.value ?? min, high: high.value ?? max };
+  const edit = () =>
+    editLimits(navigator, { ...range, ...limits, gap, title: heading }, (chosen) => {
+      // Each is a command of its own.
+      low.set(chosen.low);
+      high.set(chosen.high);
+    });
+  return (
+    <RangeRow
+      {...limits}
+      title={title}
+      min={min}
+      max={end}
+      unit={unit}
+      isDisabled={!low.isEnabled}
+      whyNot={low.whyNot}
+      onPress={edit}
+      id="device.limits"
+    />
+  );
+});

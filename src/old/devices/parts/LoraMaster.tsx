@@ -1,0 +1,115 @@
+import { observer } from 'mobx-react-lite';
+import { type HolderProps, showRecord } from '../../../controls/showRecord';
+import { bind } from '../../../core/bound';
+import type { Json } from '../../../core/json/json';
+import { readJsonPath } from '../../../core/json/read';
+import { isKind, objectIcon } from '../../../core/model/kinds';
+import { DeviceRecord } from '../../../core/model/records/devices';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { linkedRecords } from '../../../core/model/records/parse';
+import { translate } from '../../../core/texts/translate';
+import { pickOption } from '../../../ui/choices/pickOption';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { sensorCommand } from './sensorSetting';
+
+const radio = 2;
+const lora = 11;
+const noAdapter = 255;
+
+/**
+ * Which LoRa adapter connects a device with its controller: one that the controller chooses, or the user. Below, all
+ * adapters that hear the device. Nothing for devices that have no such radio, save that thermostats always tell.
+ */
+export const LoraMaster = observer(function LoraMaster({ holder }: HolderProps) {
+  const { record } = holder;
+  const isLora = record instanceof DeviceRecord && record.interfaceGroup === radio && record.port === lora;
+  return (
+    <>
+      {isLora && <MasterSection holder={holder} />}
+      {(isLora || isKind(record, 'thermostat')) && <AdaptersSection holder={holder} />}
+    </>
+  );
+});
+
+const MasterSection = observer(function MasterSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const adapters = adaptersOf(record);
+  const master = masterOf(record);
+
+  const set = (isAutomatic: boolean, adapter: ObjectRecord | undefined, localId: Json) => {
+    const values = { 'config.device_master.auto': isAutomatic, 'config.device_master.local_id': localId };
+    const choice = { auto: isAutomatic, id: adapter?.id ?? noAdapter };
+    void holder.change(values, sensorCommand(record), { device_master: choice });
+  };
+  const automatic = bind(
+    () => readJsonPath(['config', 'device_master', 'auto'], record.json, 'boolean') ?? false,
+    (isOn) => set(isOn, master, masterId(record) ?? null),
+  );
+  const chosen = bind<ObjectRecord>(
+    () => master,
+    (adapter) => set(false, adapter, adapter.localId ?? null),
+  );
+  const title = translate('Мастер адаптер');
+  const pick = async () => {
+    const options = adapters.map(({ id, name }) => ({ value: id, label: name }));
+    const id = await pickOption(navigator, { title, options, value: master?.id });
+    return adapters.find((adapter) => adapter.id === id);
+  };
+  return (
+    <Section title={translate('Master LoRa adapter')} look="card">
+      <SwitchRow
+        title={translate('Automatic selection')}
+        bound={automatic}
+        needsConnection
+        id="device.master.automatic"
+      />
+      {!automatic.value && (
+        <PickerRow
+          title={title}
+          value={master?.name ?? translate('Select')}
+          bound={chosen}
+          pick={pick}
+          needsConnection
+          id="device.master"
+        />
+      )}
+    </Section>
+  );
+});
+
+const AdaptersSection = observer(function AdaptersSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const adapters = adaptersOf(record);
+  const master = masterOf(record);
+  return (
+    <Section title={translate('Адаптеры LoRa в зоне доступа устройства')} look="card">
+      {adapters.map((adapter) => (
+        <Row
+          key={adapter.id}
+          leading={objectIcon(adapter)}
+          title={adapter.name}
+          value={adapter.id === master?.id && translate('Мастер адаптер')}
+          onPress={() => void showRecord(navigator, adapter)}
+          id={`device.adapter.${adapter.id}`}
+        />
+      ))}
+      {!adapters.length && <Row title={translate('Устройств нет')} />}
+    </Section>
+  );
+});
+
+/** The adapters that hear the device. */
+const adaptersOf = (record: ObjectRecord) => linkedRecords(record, 'lk', 'devices') ?? [];
+
+const masterId = ({ json }: ObjectRecord) => readJsonPath(['config', 'device_master', 'local_id'], json, 'integer');
+
+function masterOf(record: ObjectRecord): ObjectRecord | undefined {
+  const id = masterId(record);
+  return id === undefined ? undefined : adaptersOf(record).find(({ localId }) => localId === id);
+}

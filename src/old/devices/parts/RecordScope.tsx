@@ -1,0 +1,15 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import type { HolderProps } from '../../../controls/showRecord';
+import { isKind } from '../../../core/model/kinds';
+import { ConnectionScope } from '../../../ui/rows/ConnectionScope';
+
+/** Tells the rows inside whether the object's controller can be reached. */
+export const RecordScope = observer(function RecordScope({ holder, children }: HolderProps & { children: ReactNode }) {
+  const { record } = holder;
+  return (
+    <ConnectionScope isOnline={record.connectionStatus === 1} isOwnSystem={isKind(record, 'system')}>
+      {children}
+    </ConnectionScope>
+  );
+});

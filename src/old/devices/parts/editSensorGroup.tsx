@@ -1,0 +1,51 @@
+import { observer } from 'mobx-react-lite';
+import type { SensorGroup } from '../../../core/model/programmeSettings';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { bindProgramme } from '../../../core/objects/programme';
+import { translate } from '../../../core/texts/translate';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+import { Section } from '../../../ui/rows/Section';
+import { DeviceRow } from './DeviceRow';
+import { NamedRow } from './NamedRow';
+import { SettingsPage } from './SettingsPage';
+
+interface SensorGroupPage {
+  title: string;
+  holder: ObjectHolder;
+  group: SensorGroup;
+  /** The second sensor can stand in for the first. */
+  canReserve: boolean;
+}
+
+/** What can measure a temperature for a programme. */
+export const sensors = { list: 'list', params: { object_type: [1889, 1890, 1891, 1892, 1893], system_type: [2000] } };
+
+const SensorGroupView = observer(function SensorGroupView({ title, holder, group, canReserve }: SensorGroupPage) {
+  const ways = [translate('Minimal'), translate('Average'), translate('Maximum')];
+  return (
+    <SettingsPage title={title}>
+      <Section title={translate('Termosensors')} look="card">
+        <DeviceRow holder={holder} title={title} device={`${group}.sensor0`} {...sensors} />
+        <DeviceRow
+          holder={holder}
+          title={`${translate('Additional')} ${title.toLowerCase()}`}
+          device={`${group}.sensor1`}
+          {...sensors}
+        />
+      </Section>
+      <Section look="card">
+        <NamedRow
+          title={translate('Temperature calculation')}
+          bound={bindProgramme(holder, `${group}.calc`)}
+          names={canReserve ? [...ways, translate('Reserving')] : ways}
+          id="programme.calc"
+        />
+      </Section>
+    </SettingsPage>
+  );
+});
+
+/** Lets the user choose the one or two sensors that measure something for a programme, and how both make one value. */
+export async function editSensorGroup(navigator: AppNavigator, group: SensorGroupPage): Promise<void> {
+  await navigator.push(SensorGroupView, group, { title: group.title });
+}

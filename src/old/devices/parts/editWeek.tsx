@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+import { readWeek } from '../../../controls/schedule/week';
+import type { WeekBrush } from '../../../controls/schedule/WeekGrid';
+import { WeekPage } from '../../../controls/schedule/WeekPage';
+
+interface WeekQuestion {
+  title: string;
+  week: readonly number[];
+  slots: 24 | 48;
+  brushes: readonly WeekBrush[];
+  /** What the week may hold too, though it can't be painted. */
+  others?: readonly WeekBrush[];
+  /** The value of the brush that is chosen at first. */
+  first?: number;
+}
+
+const WeekEditor = observer(function WeekEditor({
+  week: stored,
+  close,
+  ...page
+}: WeekQuestion & { close: (week?: number[]) => void }) {
+  const [before] = useState(() => readWeek([...stored], 7 * page.slots));
+  const [week, setWeek] = useState(before);
+  const paint = (cells: readonly number[], value: number) =>
+    setWeek((week) => {
+      const painted = new Set(cells);
+      return week.map((held, cell) => (painted.has(cell) ? value : held));
+    });
+  const finish = () => close(week.some((value, cell) => value !== before[cell]) ? week : undefined);
+  return (
+    <WeekPage
+      {...page}
+      week={week}
+      paint={paint}
+      close={<Button kind="round" icon="close" label={translate('Close')} onPress={finish} id="week.close" />}
+    />
+  );
+});
+
+/** Lets the user paint a copy of a week. Answers when he closes it by its button and it has changed. */
+export function editWeek(navigator: AppNavigator, question: WeekQuestion): Promise<number[] | undefined> {
+  return navigator.push(WeekEditor, question, { title: question.title });
+}

@@ -1,0 +1,40 @@
+import { observable } from 'mobx';
+import { expect, test, vi } from 'vitest';
+import type { App } from '../../../core/app';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { parseObjectRecord } from '../../../core/model/records/parse';
+import { AppContext } from '../../../ui/appContext';
+import { AppNavigator } from '../../../ui/navigation/navigator';
+import { NavigatorView } from '../../../ui/navigation/NavigatorView';
+import { draw, press, step, texts } from '../../../ui/navigation/testStage';
+import LinkedObjectsPage from './LinkedObjectsPage';
+
+test('an object goes once its removal is confirmed; a refusal leaves it, with the reason', async () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={{ theme: { isDark: false } } as App}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
+  const sensor = (id: number, name: string) => parseObjectRecord({ id, cloud_type: 1441, config: { name } });
+  const items = observable.array([sensor(5, 'Door'), sensor(7, 'Window')], { deep: false });
+  const onRemove = vi.fn(async (record: ObjectRecord) => {
+    if (record.id === 7) throw new Error('The cloud says no');
+    items.remove(record);
+  });
+  await step(
+    () => void navigator.push(LinkedObjectsPage, { title: 'Sensors', items: () => items, onRemove, noun: 'it' }),
+  );
+  await press('object.5.remove');
+  await press('linked.remove.cancel');
+  expect(onRemove).not.toHaveBeenCalled();
+  await press('object.5.remove');
+  await press('linked.remove.confirm');
+  await expect.poll(() => texts('[data-testid$=".remove"]').length).toBe(1);
+  await press('object.7.remove');
+  await press('linked.remove.confirm');
+  await expect.poll(() => texts('[role=alert]').join()).not.toBe('');
+  await press('linked.remove.cancel');
+  expect(items.map(({ name }) => name)).toEqual(['Window']);
+});

@@ -1,0 +1,27 @@
+import type { Bound } from '../../../core/bound';
+import { isKind } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+
+/** The command by which a device that measures takes its settings. */
+export function sensorCommand(record: ObjectRecord): string {
+  if (isKind(record, 'modbusThermostat')) return 'set_thermostat_modbus';
+  return isKind(record, 'thermostat') ? 'set_thermostat' : 'send_parameters_to_3x_sensor';
+}
+
+/** What a measured value is corrected by, the limits beyond which it means alarm, and the seconds before one is told. */
+type SensorSetting = 'correction' | 'pm_min' | 'pm_max' | 'pm_delay_alarm';
+
+const held = ['climateSensor', 'batterySensor', 'analogSensor'] as const;
+
+export function bindSensor(holder: ObjectHolder, setting: SensorSetting, missing?: number): Bound<number> {
+  const { record } = holder;
+  return bindDevice(holder, {
+    at: `config.${setting}`,
+    type: setting === 'pm_delay_alarm' ? 'integer' : 'number',
+    command: sensorCommand(record),
+    missing,
+    copies: held.some((kind) => isKind(record, kind)) ? 1 : undefined,
+  });
+}

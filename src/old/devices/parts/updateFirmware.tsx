@@ -1,0 +1,108 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { failureText } from '../../../core/api/errorTexts';
+import { readJsonPath } from '../../../core/json/read';
+import { isKind } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { SystemRecord } from '../../../core/model/records/systems';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { decide } from '../../../ui/decide/decide';
+import type { Step } from '../../../ui/decide/decision';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+import styles from './updateFirmware.module.css';
+
+interface UpdateOptions {
+  /** What else the user should know. */
+  note?: string;
+  /** Leaves the devices alone that come with this one. */
+  isSingle?: boolean;
+}
+
+interface Outcome {
+  isSent: boolean;
+  text: string;
+}
+
+/** The version that the cloud offers for a device, such as "firmware 21 of 11.11.2026", and what is new in it. */
+export function offeredFirmware({ json }: ObjectRecord): { title?: string; description?: string } {
+  const read = (key: string) => readJsonPath(['firmware_info', key], json, 'text') || undefined;
+  const version = read('version');
+  const date = read('version_date');
+  const title = version && (date ? translate('firmware.of', version, date) : translate('firmware.version', version));
+  return { title, description: read('description') };
+}
+
+export const batteryNotice = (record: ObjectRecord) =>
+  translate(isKind(record, 'system14726') ? 'firmware.needsBatteries' : 'firmware.needsBattery');
+
+/** Asks, has the cloud update a device or a controller of the old cabinet, and tells what has come of it. */
+export async function updateFirmware(
+  navigator: AppNavigator,
+  record: ObjectRecord,
+  { note, isSingle = false }: UpdateOptions = {},
+): Promise<void> {
+  const offered = record instanceof SystemRecord ? {} : offeredFirmware(record);
+  const paragraphs = [offered.description, batteryNotice(record), note].filter((text) => text !== undefined);
+  await decide(navigator, async (ask) => {
+    const outcome = await ask<Outcome>({
+      id: 'question',
+      title: offered.title ?? translate('Update firmware'),
+      content: (step) => (
+        <Question
+          paragraphs={paragraphs}
+          step={step}
+          path={isSingle ? 'update_single_device' : 'update_device'}
+          id={record.id}
+        />
+      ),
+    });
+    await ask<void>({
+      id: 'outcome',
+      title: translate(outcome.isSent ? 'Команда отправлена' : 'Не удалось отправить'),
+      canGoBack: false,
+      content: (step) => (
+        <div className={styles.step} role="status">
+          <Paragraphs texts={outcome.isSent && note ? [outcome.text, note] : [outcome.text]} />
+          <Button
+            kind={outcome.isSent ? 'plain' : 'danger'}
+            label={translate('Close')}
+            onPress={() => step.answer()}
+            id="firmware.close"
+          />
+        </div>
+      ),
+    });
+  });
+}
+
+interface QuestionProps {
+  paragraphs: readonly string[];
+  path: 'update_device' | 'update_single_device';
+  id: number;
+  step: Step<Outcome>;
+}
+
+const Question = observer(function Question({ paragraphs, path, id, step }: QuestionProps) {
+  const { oldCabinet } = useApp();
+  const [isBusy, setBusy] = useState(false);
+  const send = async () => {
+    setBusy(true);
+    try {
+      await oldCabinet.legacyRequest(`v1/task/${path}`, { params: { object_id: id }, version: 1, quiet: true });
+      step.answer({ isSent: true, text: translate('Firmware update command sended') });
+    } catch (failure) {
+      step.answer({ isSent: false, text: failureText(failure) });
+    }
+  };
+  return (
+    <div className={styles.step}>
+      <Paragraphs texts={paragraphs} />
+      <Button label={translate('Update firmware')} isBusy={isBusy} onPress={() => void send()} id="firmware.update" />
+      <Button kind="plain" label={translate('Cancel')} onPress={() => step.cancel()} id="firmware.cancel" />
+    </div>
+  );
+});
+
+const Paragraphs = ({ texts }: { texts: readonly string[] }) => texts.map((text) => <p key={text}>{text}</p>);

@@ -1,0 +1,16 @@
+import { autorun } from 'mobx';
+import { useEffect } from 'react';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { holderOfPart, type ObjectHolder } from '../../../core/objects/objectHolder';
+import { useHub } from '../../../ui/appContext';
+
+/** Each copy of an object brings copies of those that stand within it: hands them to their own holders. */
+export function useParts(whole: ObjectHolder, partsOf: (record: ObjectRecord) => readonly ObjectRecord[]): void {
+  const { objects } = useHub();
+  useEffect(() => {
+    const handOut = () => {
+      for (const { id, json } of partsOf(whole.record)) if (id >= 0) holderOfPart(objects, json, whole.askedAt);
+    };
+    return autorun(handOut);
+  }, [objects, whole, partsOf]);
+}

@@ -1,0 +1,59 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { HolderProps } from '../../../controls/showRecord';
+import { freeSlot, type PhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { BackButton } from '../../../ui/navigation/BackButton';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { PhoneUserForm } from './PhoneUserForm';
+import { missingText, typedPhone } from './phoneText';
+import styles from './phones.module.css';
+
+const nobody: PhoneUser = {
+  name: '',
+  phone: '',
+  hasCalls: false,
+  hasReports: false,
+  hasSecurityTexts: false,
+  hasTexts: false,
+};
+
+/** Adds somebody to those whom the controller calls. It stays open until the cloud has taken him. */
+export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
+  const { notices } = useApp();
+  const [user, setUser] = useState(nobody);
+  const [isBusy, setBusy] = useState(false);
+  const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
+
+  const add = async () => {
+    const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
+    const missing = missingText(added);
+    if (missing) return notices.show({ title: missing, tone: 'error' });
+    const slot = freeSlot(holder);
+    if (slot === undefined) return;
+    setBusy(true);
+    const isTaken = await savePhoneUser(holder, slot, added);
+    setBusy(false);
+    if (isTaken) close();
+  };
+  return (
+    <PageFrame
+      bar={
+        <TitleBar
+          title={translate('New user')}
+          back={<BackButton label={translate('Cancel')} onPress={close} id="phones.cancel" />}
+          action={
+            <Button kind="text" label={translate('Add')} isBusy={isBusy} onPress={() => void add()} id="phones.add" />
+          }
+        />
+      }
+    >
+      <div className={styles.page}>
+        <PhoneUserForm user={user} onType={change} onSwitch={change} />
+      </div>
+    </PageFrame>
+  );
+});

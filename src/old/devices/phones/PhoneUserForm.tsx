@@ -1,0 +1,67 @@
+import { observer } from 'mobx-react-lite';
+import { bind } from '../../../core/bound';
+import type { PhoneUser } from '../../../core/objects/phoneUsers';
+import { translate } from '../../../core/texts/translate';
+import { limitText } from '../../../ui/fields/inputFilters';
+import { TextField } from '../../../ui/fields/TextField';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { dialledNumber } from './phoneText';
+
+interface PhoneUserFormProps {
+  user: PhoneUser;
+  onType: (typed: Partial<Pick<PhoneUser, 'name' | 'phone'>>) => void;
+  onSwitch: (switched: Partial<PhoneUser>) => void;
+}
+
+const notices = [
+  ['hasCalls', 'Voice notifications'],
+  ['hasReports', 'Autoinfo notifications'],
+  ['hasSecurityTexts', 'SMS on security'],
+  ['hasTexts', 'SMS notifications'],
+] as const;
+
+const shortName = limitText({ characters: 32 });
+
+/** Who is called and written to, and about what. */
+export const PhoneUserForm = observer(function PhoneUserForm({ user, onType, onSwitch }: PhoneUserFormProps) {
+  return (
+    <>
+      <Section title={translate('User')} look="card">
+        <TextField
+          look="row"
+          label={translate('User name')}
+          value={user.name}
+          onChange={(name) => onType({ name })}
+          filter={shortName}
+          autoComplete="off"
+          id="phones.name"
+        />
+        <TextField
+          look="row"
+          kind="phone"
+          label={translate('Phone number')}
+          value={user.phone}
+          onChange={(phone) => onType({ phone })}
+          onFocus={() => !user.phone && onType({ phone: '+' })}
+          filter={dialledNumber}
+          autoComplete="tel"
+          id="phones.phone"
+        />
+      </Section>
+      <Section title={translate('Notifications')} look="card">
+        {notices.map(([flag, title]) => (
+          <SwitchRow
+            key={flag}
+            title={translate(title)}
+            bound={bind(
+              () => user[flag],
+              (isOn) => onSwitch({ [flag]: isOn }),
+            )}
+            id={`phones.${flag}`}
+          />
+        ))}
+      </Section>
+    </>
+  );
+});

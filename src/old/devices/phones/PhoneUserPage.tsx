@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { failureText } from '../../../core/api/errorTexts';
+import { removePhoneUser } from '../../../core/objects/phoneUsers';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { confirm } from '../../../ui/frames/confirm';
+import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useHolder } from '../../../ui/navigation/page';
+import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { useServices } from '../../../ui/services';
+import { PhoneUserEditor } from './phoneUserEditor';
+import { PhoneUserForm } from './PhoneUserForm';
+import styles from './phones.module.css';
+
+interface PhoneUserPageProps extends HolderProps {
+  slot: number;
+  close: () => void;
+}
+
+/** One of those whom a controller calls and writes to. */
+export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUserPageProps) {
+  const { app, navigator } = useServices();
+  const editor = useHolder(() => new PhoneUserEditor(holder, slot, app));
+  const { stored, typed } = editor;
+
+  const remove = async () => {
+    await confirm(navigator, {
+      title: translate('Remove user?'),
+      message: stored?.name,
+      confirmText: translate('Remove'),
+      isDestructive: true,
+      id: 'phones.remove',
+      run: async () => void (await removePhoneUser(holder, slot)),
+      errorText: failureText,
+    });
+    if (!editor.stored) close();
+  };
+  return (
+    <PageFrame bar={<TitleBar title={stored?.name ?? ''} />}>
+      {stored && (
+        <div className={styles.page}>
+          <PhoneUserForm
+            user={{ ...stored, ...typed }}
+            onType={(changes) => editor.type(changes)}
+            onSwitch={(switched) => editor.save(switched)}
+          />
+          <div className={styles.remove}>
+            <Button kind="danger" label={translate('Remove')} onPress={() => void remove()} id="phones.removeUser" />
+          </div>
+        </div>
+      )}
+    </PageFrame>
+  );
+});

@@ -1,0 +1,27 @@
+import { observer } from 'mobx-react-lite';
+import LinkedObjectsPage from '../parts/LinkedObjectsPage';
+import type { HolderProps } from '../../../controls/showRecord';
+import { freeSlot, phoneUsersOf, removePhoneUser } from '../../../core/objects/phoneUsers';
+import { translate } from '../../../core/texts/translate';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useNavigator } from '../../../ui/navigation/page';
+
+const NewPhoneUserPage = lazy(() => import('./NewPhoneUserPage'));
+const PhoneUserPage = lazy(() => import('./PhoneUserPage'));
+
+/** Those whom a controller calls and writes to. */
+export default observer(function PhoneUsersPage({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const isFull = freeSlot(holder) === undefined;
+  return (
+    <LinkedObjectsPage
+      title={translate('User list')}
+      items={() => phoneUsersOf(holder)}
+      onAdd={isFull ? undefined : () => void navigator.push(NewPhoneUserPage, { holder })}
+      onPress={({ id, name }) => void navigator.push(PhoneUserPage, { holder, slot: id }, { title: name })}
+      onRemove={async ({ id }) => void (await removePhoneUser(holder, id))}
+      noun={translate('phones.user')}
+      refresh={async () => void (await holder.reload().catch(() => undefined))}
+    />
+  );
+});

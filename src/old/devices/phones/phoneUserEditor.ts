@@ -1,0 +1,62 @@
+import { compareStructural, makeAutoObservable } from 'mobx';
+import type { Foreground } from '../../../core/api/foreground';
+import type { Notices } from '../../../core/notices';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { type PhoneUser, phoneUsersOf, readPhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
+import { missingText, typedPhone } from './phoneText';
+
+interface EditorServices {
+  notices: Notices;
+  foreground: Pick<Foreground, 'beforePause'>;
+}
+
+/** Changes one of those whom a controller calls: a switch at once, name and number when the page or the app is left. */
+export class PhoneUserEditor {
+  typed: { name?: string; phone?: string } = {};
+  private stopListening = () => {};
+
+  constructor(
+    private readonly holder: ObjectHolder,
+    private readonly slot: number,
+    private readonly services: EditorServices,
+  ) {
+    makeAutoObservable<PhoneUserEditor, 'holder' | 'slot' | 'services' | 'stopListening'>(this, {
+      holder: false,
+      slot: false,
+      services: false,
+      stopListening: false,
+    });
+  }
+
+  /** Undefined once he has been removed. */
+  get stored(): PhoneUser | undefined {
+    const user = phoneUsersOf(this.holder).find(({ slot }) => slot === this.slot);
+    return user && readPhoneUser(user);
+  }
+
+  type(typed: { name?: string; phone?: string }): void {
+    Object.assign(this.typed, typed);
+  }
+
+  open(): void {
+    this.stopListening = this.services.foreground.beforePause(() => this.save());
+  }
+
+  close(): void {
+    this.stopListening();
+    this.save();
+  }
+
+  /** Sends nothing that is as it was. Who has neither name nor number can't be called: he keeps the old ones. */
+  save(switched: Partial<PhoneUser> = {}): void {
+    const { stored, typed } = this;
+    if (!stored) return;
+    const name = typed.name?.trim() ?? stored.name;
+    const phone = typed.phone === undefined ? stored.phone : typedPhone(typed.phone);
+    const hasTyped = name !== stored.name || phone !== stored.phone;
+    const missing = hasTyped && missingText({ name, phone });
+    if (missing) this.services.notices.show({ title: missing, tone: 'error' });
+    const user = { ...stored, ...switched, name: name || stored.name, phone: phone || stored.phone };
+    if (!compareStructural(user, stored)) void savePhoneUser(this.holder, this.slot, user);
+  }
+}

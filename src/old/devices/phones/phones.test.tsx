@@ -1,0 +1,122 @@
+import { beforeAll, expect, test } from 'vitest';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
+import { openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/notification'),
+    import('./PhoneUsersPage'),
+    import('./NewPhoneUserPage'),
+    import('./PhoneUserPage'),
+    import('../../../ui/choices/OptionSheet'),
+  ]);
+});
+
+const programme = 4301;
+const user = (name: string, phone: string): JsonMap => ({
+  name,
+  phone_number: phone,
+  call_alarm: 0,
+  sms_alarm: 1,
+  period_sms: 0,
+  scurity_sms: 0,
+});
+
+async function open(config: JsonMap) {
+  const { sent, ...window } = await openWindow((home) => {
+    home.put(programme, 32768, 'Notifications', 3012, { config });
+    return programme;
+  });
+  sent();
+  /** The commands since the last call, each with what it says. */
+  const commands = () =>
+    sent().flatMap(({ path, params: { token: _token, id_object: _id, ...values } }) =>
+      path.includes('/task/') ? [[path.split('/').at(-1), values]] : [],
+    );
+  return { ...window, commands };
+}
+
+const field = (id: string) => [...document.querySelectorAll<HTMLInputElement>(`[data-testid="${id}"]`)].at(-1)!;
+
+test('a controller is told how often to report, and only when that has changed', async () => {
+  const { commands } = await open({ cfg_alive: 8, cfg_gnotif: 1, cfg_atime: [7, 5] });
+  expect(texts('[data-testid="notices.cfg_alive"] ~ *').join()).toBe('Automatic reports');
+  expect(texts('[data-testid="notices.cfg_atime"] ~ *').join()).toContain('7:05');
+  const choose = async (label: string) => {
+    await press('notices.cfg_alive');
+    const find = () =>
+      [...document.querySelectorAll<HTMLElement>('[role=option]')].find(({ textContent }) => textContent === label);
+    await expect.poll(find).toBeDefined();
+    await step(() => find()!.click());
+  };
+  await choose('Twice a day');
+  const command = 'send_notification_program_3x_system';
+  expect(commands()).toEqual([[command, { cfg_alive: 9 }]]);
+  await choose('Twice a day');
+  await press('notices.state');
+  expect(commands()).toEqual([[command, { cfg_gnotif: 0 }]]);
+});
+
+test('somebody new takes the first free place, with a number that can be dialled', async () => {
+  const users = { 0: user('Otto', '+1'), 1: user('Ann', '+2'), 3: user('Vera', '+3') };
+  const { commands, told } = await open({ usr_tel: users });
+  await press('notices.users');
+  await press('linked.add');
+  await press('phones.add');
+  expect(told).toEqual(['Enter a name']);
+  await type(field('phones.name'), 'Gleb');
+  await step(() => field('phones.phone').focus());
+  expect(field('phones.phone').value).toBe('+');
+  await press('phones.add');
+  expect(told.at(-1)).toBe('Enter a phone number');
+  await type(field('phones.phone'), '+7 900 123-45-67');
+  expect(field('phones.phone').value).toBe('+79001234567');
+  await press('phones.hasCalls');
+  expect(commands()).toEqual([]);
+  await press('phones.add');
+  const flags = { sms_alarm: 0, call_alarm: 1, period_sms: 0, scurity_sms: 0 };
+  await expect
+    .poll(commands)
+    .toEqual([
+      ['send_phone_data_notification_program_3x_system', { number: 2, name: 'Gleb', phone: '+79001234567', ...flags }],
+    ]);
+  await expect.poll(() => texts('[data-testid="object.2"]')).toHaveLength(1);
+});
+
+test('nobody is asked for a number that he has not touched', async () => {
+  const { commands, told } = await open({ usr_tel: { 4: user('Otto ', '') } });
+  await press('notices.users');
+  await press('object.4');
+  await step(() => field('phones.phone').focus());
+  await press('nav.back');
+  expect([commands(), told]).toEqual([[], []]);
+});
+
+test('a switch goes out at once, a name when the page is left, and nobody loses his number', async () => {
+  const { commands, told } = await open({ usr_tel: { 4: user('Otto', '+123') } });
+  const leave = () => press('nav.back');
+  const saved = (changes: JsonMap) => [
+    'send_phone_data_notification_program_3x_system',
+    { number: 4, name: 'Otto', phone: '+123', sms_alarm: 1, call_alarm: 0, period_sms: 0, scurity_sms: 0, ...changes },
+  ];
+  await press('notices.users');
+  await press('object.4');
+  await press('phones.hasCalls');
+  expect(commands()).toEqual([saved({ call_alarm: 1 })]);
+  await leave();
+  expect(commands()).toEqual([]);
+
+  await press('object.4');
+  await type(field('phones.name'), 'Otto S.');
+  await type(field('phones.phone'), '');
+  expect(commands()).toEqual([]);
+  await leave();
+  await expect.poll(commands).toEqual([saved({ call_alarm: 1, name: 'Otto S.' })]);
+  expect(told).toEqual(['Enter a phone number']);
+});

@@ -1,0 +1,93 @@
+import { observer } from 'mobx-react-lite';
+import { CascadeLegend, CircuitCard } from '../parts/CircuitCard';
+import { type HolderProps, showRecord } from '../../../controls/showRecord';
+import { readJsonPath } from '../../../core/json/read';
+import { hasModeRules, withoutCircuit } from '../../../core/model/circuits';
+import { controllerGenerationOf } from '../../../core/model/controller';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { linkedRecords } from '../../../core/model/records/parse';
+import { holderOf, type ObjectHolder } from '../../../core/objects/objectHolder';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import { SwipeRow } from '../../../ui/lists/SwipeRow';
+import { useHolder, useNavigator } from '../../../ui/navigation/page';
+import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
+import { useParts } from '../parts/useParts';
+import { askToAddCircuit } from './askToAddCircuit';
+import styles from './CircuitList.module.css';
+
+const mostCircuits = 20;
+
+/** The circuits of a controller, and the way to another one. */
+export const CircuitList = observer(function CircuitList({ holder }: HolderProps) {
+  const services = useServices();
+  const { objects, removal } = services.hub;
+  useParts(holder, circuitsOf);
+  const { record } = holder;
+  const circuits = circuitsOf(record);
+  // It can also be removed in its own window.
+  useHolder(() => ({
+    close: removal.onDeleted((id) => {
+      const isHere = circuitsOf(holder.record).some((circuit) => circuit.id === id);
+      if (isHere) holder.setValue(place, childrenWithout(holder, id), held);
+    }),
+  }));
+  const remove = (circuit: ObjectRecord) =>
+    void holder.changeBy({ [place]: childrenWithout(holder, circuit.id) }, () => removal.deleteObject(circuit), held);
+  const canAdd = controllerGenerationOf(record) !== 'Nova';
+  const bar = canAdd && (
+    <div className={styles.bar}>
+      {circuits.length > 0 && hasModeRules(record) && <CascadeLegend />}
+      <Button
+        kind="pill"
+        icon="plus"
+        label={translate('Add circuit')}
+        isDisabled={circuits.length >= mostCircuits}
+        onPress={() => void askToAddCircuit(services, record.id)}
+        id="circuit.add"
+      />
+    </div>
+  );
+  return (
+    <Section title={translate('Circuits')} look="card">
+      {!circuits.length && (
+        <p className={styles.hint}>{translate(canAdd ? 'circuits.noneYet' : 'Circuits are not added')}</p>
+      )}
+      {bar}
+      {circuits.map((circuit) => (
+        <SwipeRow
+          key={circuit.id}
+          actions={[
+            {
+              label: translate('Remove'),
+              icon: 'qelvo-icon-trash-can',
+              isDestructive: true,
+              onPress: () => remove(circuit),
+              id: `circuit.${circuit.id}.remove`,
+            },
+          ]}
+        >
+          <Circuit circuit={holderOf(objects, circuit)} programme={record} />
+        </SwipeRow>
+      ))}
+      {circuits.length > 0 && bar}
+    </Section>
+  );
+});
+
+const place = 'lk.childs_list';
+/** Not for longer: a new circuit may come meanwhile. */
+const held = { seconds: 10 };
+
+const circuitsOf = (programme: ObjectRecord) =>
+  (linkedRecords(programme, ...place.split('.')) ?? []).filter(({ id }) => id >= 0);
+
+const childrenWithout = ({ record }: ObjectHolder, id: number) =>
+  withoutCircuit(readJsonPath(place.split('.'), record.json, 'list') ?? [], id);
+
+const Circuit = observer(function Circuit({ circuit, programme }: { circuit: ObjectHolder; programme: ObjectRecord }) {
+  const navigator = useNavigator();
+  const { record } = circuit;
+  return <CircuitCard circuit={record} programme={programme} onPress={() => void showRecord(navigator, record)} />;
+});

@@ -1,0 +1,149 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { AccessRow } from '../../../controls/old/AccessRow';
+import { HistoryCard } from '../history/HistoryCard';
+import { chooseCurve, curveColours } from '../curve/chooseCurve';
+import type { HolderProps } from '../../../controls/showRecord';
+import { controllerGenerationOf } from '../../../core/model/controller';
+import { adapterHeatingTypes } from '../../../core/model/heatingProgramme';
+import { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import { controlDeviceOf, linkedRecord, pumpDeviceOf } from '../../../core/model/records/parse';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import {
+  bindHysteresis,
+  bindInversion,
+  bindManualMode,
+  setClassicDevice,
+  setHeater,
+} from '../../../core/objects/programme';
+import { translate } from '../../../core/texts/translate';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { FavoriteRow } from '../parts/FavoriteRow';
+import { JournalSection } from '../parts/JournalSection';
+import { bindAdapterCurve, bindAdapterType, setOutdoorSensor } from './adapterSettings';
+import { ResetSection } from './circuit/basics';
+import { curveName } from './circuit/coolant';
+import { PumpOverrunRow } from './circuit/pump';
+import { ChosenDevice } from '../parts/DeviceRow';
+import { HysteresisRow } from './HysteresisRow';
+import { manualHelp } from './ManualRow';
+import { ClassicModes } from './modes/ClassicModes';
+import { NamedRow } from '../parts/NamedRow';
+import { ProgrammeStatus } from './ProgrammeStatus';
+
+/** The older heating programme: it keeps one room warm by a relay, or by a boiler's adapter. */
+export const ClassicProgramme = observer(function ClassicProgramme({ holder }: HolderProps) {
+  const { record, boiler: adapter } = holder;
+  // Its outdoor thermometer stands in its own record alone.
+  useEffect(() => adapter?.follow(), [adapter]);
+  return (
+    <>
+      <ProgrammeStatus holder={holder} />
+      <ResetSection holder={holder} isAlwaysThere />
+      <Section title={translate('Global settings')} look="card">
+        <SwitchRow
+          title={translate(adapter ? 'Manual mode for pump' : 'Manual mode')}
+          help={manualHelp(record)}
+          bound={bindManualMode(holder)}
+          id="programme.manual"
+        />
+        <FavoriteRow holder={holder} />
+        <AccessRow holder={holder} />
+      </Section>
+      <ClassicModes holder={holder} />
+      <SettingsSection holder={holder} adapter={adapter} />
+      <HistoryCard holder={holder} />
+      <JournalSection holder={holder} />
+    </>
+  );
+});
+
+const SettingsSection = observer(function SettingsSection({
+  holder,
+  adapter,
+}: HolderProps & { adapter?: ObjectHolder }) {
+  const { record } = holder;
+  const ofSystem = { id_system: String(record.systemId) };
+  const sensors = { list: 'list_3x_sensor_not_in_program_objects', params: { id_program: String(record.id) } };
+  const heaterTitle = translate('Heating Controller');
+  const inverseTitle = translate('Inverse mode');
+  const canInvert = !adapter && !['Amber', 'Basalt'].includes(controllerGenerationOf(record) ?? '');
+  return (
+    <Section title={translate('Settings')} look="card">
+      <ChosenDevice
+        title={heaterTitle}
+        help={{ title: heaterTitle, text: translate('heater.about') }}
+        device={controlDeviceOf(record)}
+        list="list_3x_automatic_device_objects"
+        params={{ ...ofSystem, for_object_type: '32770' }}
+        onChoose={(device) => setHeater(holder, device)}
+        id="programme.boil_device"
+      />
+      {canInvert && (
+        <SwitchRow
+          title={inverseTitle}
+          help={{ title: inverseTitle, text: translate('heater.inverse') }}
+          bound={bindInversion(holder)}
+          id="programme.inverse"
+        />
+      )}
+      {adapter && <AdapterRows adapter={adapter} />}
+      <ChosenDevice
+        title={translate('Room Termometer')}
+        device={linkedRecord(record, 'config', 'sensor_temperature')}
+        {...sensors}
+        onChoose={(sensor) => setClassicDevice(holder, 'sensor_temperature', sensor)}
+        id="programme.sensor_temperature"
+      />
+      {adapter && (
+        <ChosenDevice
+          title={translate('Environment termometer')}
+          device={linkedRecord(adapter.record, 'config', 'sensor_environment')}
+          {...sensors}
+          onChoose={(sensor) => setOutdoorSensor(adapter, sensor)}
+          id="programme.sensor_environment"
+        />
+      )}
+      <HysteresisRow bound={bindHysteresis(holder)} />
+      <ChosenDevice
+        title={translate('Pump Controller')}
+        device={pumpDeviceOf(record)}
+        list="list_3x_automatic_device_objects_for_pump"
+        params={ofSystem}
+        onChoose={(device) => setClassicDevice(holder, 'pump_device', device)}
+        id="programme.pump_device"
+      />
+      <PumpOverrunRow holder={holder} />
+    </Section>
+  );
+});
+
+/** What the programme sets on the adapter itself. */
+const AdapterRows = observer(function AdapterRows({ adapter }: { adapter: ObjectHolder }) {
+  const navigator = useNavigator();
+  const { record } = adapter;
+  if (!(record instanceof BoilerAdapterRecord)) return null;
+  const { weatherCurve, curveNumber: curve } = record;
+  return (
+    <>
+      <NamedRow
+        title={translate('Boiler mode')}
+        names={adapterHeatingTypes()}
+        bound={bindAdapterType(adapter)}
+        id="programme.boilerMode"
+      />
+      {weatherCurve === 1 && (
+        <PickerRow
+          title={translate('Curve number')}
+          value={curveName(curve)}
+          bound={bindAdapterCurve(adapter)}
+          pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit })}
+          id="programme.curve"
+        />
+      )}
+    </>
+  );
+});

@@ -1,0 +1,65 @@
+import { observer } from 'mobx-react-lite';
+import { AccessRow } from '../../../controls/old/AccessRow';
+import { HistoryCard } from '../history/HistoryCard';
+import type { HolderProps } from '../../../controls/showRecord';
+import { readJsonPath } from '../../../core/json/read';
+import { controllerGenerationOf, hasAutomaticModes } from '../../../core/model/controller';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { bindEnabled, bindManualCircuits } from '../../../core/objects/programme';
+import { translate } from '../../../core/texts/translate';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { CascadeTile } from '../cascade/CascadeTile';
+import { FavoriteRow } from '../parts/FavoriteRow';
+import { CircuitList } from './CircuitList';
+import { ResetSection } from './circuit/basics';
+import { ManualRow } from './ManualRow';
+import { ProgrammeModes } from './modes/ProgrammeModes';
+import { ProgrammeStatus } from './ProgrammeStatus';
+
+/** The programme that holds all heating circuits of a controller and switches them together. */
+export const GlobalControl = observer(function GlobalControl({ holder }: HolderProps) {
+  const { record } = holder;
+  const switchesCircuits = hasAutomaticModes(record);
+  return (
+    <>
+      <ProgrammeStatus holder={holder} />
+      <ResetSection holder={holder} isAlwaysThere needsConnection />
+      <ProgrammeModes holder={holder} />
+      <Section title={translate('Global settings')} look="card">
+        <FavoriteRow holder={holder} />
+        <SwitchRow
+          title={translate('Enabled')}
+          description={switchesCircuits && circuitsText(record, 'amount_enabled_circuits')}
+          bound={bindEnabled(holder)}
+          needsConnection
+          id="programme.enabled"
+        />
+        {switchesCircuits ? (
+          <SwitchRow
+            title={translate('Ручной режим контуров')}
+            description={circuitsText(record, 'amount_hand_mode_circuits')}
+            bound={bindManualCircuits(holder)}
+            needsConnection
+            id="programme.manualCircuits"
+          />
+        ) : (
+          <ManualRow holder={holder} needsConnection />
+        )}
+        <AccessRow holder={holder} />
+      </Section>
+      {switchesCircuits && <CascadeTile holder={holder} />}
+      <CircuitList holder={holder} />
+      <HistoryCard holder={holder} />
+    </>
+  );
+});
+
+/** How many of the circuits are so. Controllers of the last generation don't count them. */
+function circuitsText(programme: ObjectRecord, which: string): string | undefined {
+  const count = (name: string) =>
+    readJsonPath(['config', 'wrapper_global_control_state', name], programme.json, 'integer');
+  const [some, all] = [count(which), count('amount_circuits')];
+  if (some === undefined || all === undefined || controllerGenerationOf(programme) === 'Nova') return undefined;
+  return translate('{} из {} конт.', some, all);
+}

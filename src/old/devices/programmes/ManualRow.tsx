@@ -1,0 +1,49 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { boilerBus } from '../../../core/model/boilerBus';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { controlDeviceOf } from '../../../core/model/records/parse';
+import { bindManualMode } from '../../../core/objects/programme';
+import { translate } from '../../../core/texts/translate';
+import type { Help } from '../../../ui/basics/explain';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { SettingsPage } from '../parts/SettingsPage';
+
+interface ManualRowProps extends HolderProps {
+  help?: Help;
+  needsConnection?: boolean;
+}
+
+/** The way to the switch that hands a programme's devices over to the user. */
+export const ManualRow = observer(function ManualRow({ holder, ...row }: ManualRowProps) {
+  const navigator = useNavigator();
+  return (
+    <Row
+      {...row}
+      title={translate('Manual mode')}
+      onPress={() => void navigator.push(ManualModePage, { holder })}
+      id="programme.manualMode"
+    />
+  );
+});
+
+const ManualModePage = observer(function ManualModePage({ holder }: HolderProps) {
+  const title = translate('Manual mode');
+  return (
+    <SettingsPage title={title}>
+      <Section title={translate('Mode')} look="card">
+        <SwitchRow title={title} bound={bindManualMode(holder)} id="programme.manual" />
+      </Section>
+    </SettingsPage>
+  );
+});
+
+/** What becomes of a programme's heater and pump in manual mode. */
+export function manualHelp(programme: ObjectRecord): Help {
+  const heater = controlDeviceOf(programme);
+  const bus = heater && boilerBus(heater);
+  return { title: translate('О ручном режиме'), text: translate('manual.about', bus ? ` ${bus}` : '') };
+}

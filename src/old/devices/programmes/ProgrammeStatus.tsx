@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { BoilerFault } from '../../../controls/old/BoilerFault';
+import { explainLostLink, isBoilerLost } from '../../../controls/old/boilerLink';
+import { BoilerIcons, BoilerReadings } from '../../../controls/old/BoilerReadings';
+import type { HolderProps } from '../../../controls/showRecord';
+import { programmeSort } from '../../../core/model/heatingProgramme';
+import { controlDeviceOf } from '../../../core/model/records/parse';
+import { stateTextColour } from '../../../core/model/stateColours';
+import { translate } from '../../../core/texts/translate';
+import { explain } from '../../../ui/basics/explain';
+import { Icon } from '../../../ui/icons/Icon';
+import { useServices } from '../../../ui/services';
+import { StateBanner } from '../../../ui/states/StateBanner';
+import { luminance } from '../../../ui/theme/colours';
+import { Facts } from '../parts/Facts';
+import styles from './ProgrammeStatus.module.css';
+import { statusFacts } from './statusFacts';
+
+/** What a heating programme does now, and why: the head of its page. */
+export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: HolderProps) {
+  const { app, navigator } = useServices();
+  const { record, boiler: adapter } = holder;
+  const { facts, emergency } = statusFacts(record, adapter?.record ?? controlDeviceOf(record));
+  const hasLostBoiler = adapter && programmeSort(record) === 'classic' && isBoilerLost(adapter.record);
+  const tell = hasLostBoiler
+    ? () => explainLostLink(navigator, adapter)
+    : emergency && (() => void explain(navigator, emergency));
+  const colour = stateTextColour(record, app.theme.isDark);
+  return (
+    <section className={styles.status} data-testid="programme.status">
+      <div className={styles.head} style={{ '--on-state': luminance(colour) > 0.5 ? '#111114' : '#fff' }}>
+        <StateBanner label={record.stateName} colour={colour} />
+        {tell && (
+          <Button
+            className={styles.emergency!}
+            aria-label={emergency?.title ?? translate('Нет связи с котлом')}
+            onPress={tell}
+            data-testid="programme.emergency"
+          >
+            <Icon name="alert" size={26} />
+          </Button>
+        )}
+      </div>
+      <Facts facts={facts} />
+      {adapter && (
+        <>
+          <BoilerReadings adapter={adapter} />
+          <BoilerIcons adapter={adapter} />
+          <BoilerFault adapter={adapter} alwaysInvites />
+        </>
+      )}
+    </section>
+  );
+});

@@ -1,0 +1,154 @@
+import { observer } from 'mobx-react-lite';
+import { AccessRow } from '../../../controls/old/AccessRow';
+import { HistoryCard } from '../history/HistoryCard';
+import { chooseCurve, curveColours } from '../curve/chooseCurve';
+import type { HolderProps } from '../../../controls/showRecord';
+import { readJsonPath } from '../../../core/json/read';
+import { controllerGenerationOf } from '../../../core/model/controller';
+import {
+  adapterHeatingTypes,
+  heatingModeOf,
+  heatingTypeOf,
+  heatingTypeText,
+  isPresetMode,
+  type PresetMode,
+  presetSection,
+} from '../../../core/model/heatingProgramme';
+import { isKind, kindCodeOf } from '../../../core/model/kinds';
+import { settingOf } from '../../../core/model/programmeSettings';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { controlDeviceOf } from '../../../core/model/records/parse';
+import { bindProgramme } from '../../../core/objects/programme';
+import { translate } from '../../../core/texts/translate';
+import { pickOption } from '../../../ui/choices/pickOption';
+import { useNavigator } from '../../../ui/navigation/page';
+import { PickerRow } from '../../../ui/rows/PickerRow';
+import { Section } from '../../../ui/rows/Section';
+import { FavoriteRow } from '../parts/FavoriteRow';
+import { JournalSection } from '../parts/JournalSection';
+import { EnabledRow, ResetSection } from './circuit/basics';
+import { curveName } from './circuit/coolant';
+import { PumpOverrunRow } from './circuit/pump';
+import { InverseRow } from './circuit/source';
+import { DeviceRow, isRelay } from '../parts/DeviceRow';
+import { sensors } from '../parts/editSensorGroup';
+import { HysteresisRow } from './HysteresisRow';
+import { manualHelp, ManualRow } from './ManualRow';
+import { ProgrammeModes } from './modes/ProgrammeModes';
+import { ProgrammeStatus } from './ProgrammeStatus';
+
+/** A programme that regulates in its own way in each of its modes. */
+export const ThermostatProgramme = observer(function ThermostatProgramme({ holder }: HolderProps) {
+  const { record } = holder;
+  const pumpTitle = translate('Pump settings');
+  const type = adapterTypeOf(record);
+  const heatsUntold = readJsonPath(['config', 'boil_device'], record.json, 'integer') !== undefined;
+  return (
+    <>
+      <ProgrammeStatus holder={holder} />
+      <ResetSection holder={holder} />
+      <Section title={translate('Global settings')} look="card">
+        <EnabledRow holder={holder} />
+        <ManualRow holder={holder} help={manualHelp(record)} />
+        <FavoriteRow holder={holder} />
+        <AccessRow holder={holder} />
+      </Section>
+      <ProgrammeModes holder={holder} />
+      <HeaterSection holder={holder} />
+      <Section title={pumpTitle} help={{ title: pumpTitle, text: translate('pump.about') }} look="card">
+        <DeviceRow
+          holder={holder}
+          title={translate('Pump Controller')}
+          device="pump_device"
+          list="list_3x_automatic_device_objects_for_pump"
+          emptyText={translate('No suitable devices')}
+        />
+        <PumpOverrunRow holder={holder} />
+      </Section>
+      <Section title={translate('Termosensors')} look="card">
+        <DeviceRow
+          holder={holder}
+          title={translate('Room termosensor')}
+          device="air_sensors_group.sensor0"
+          {...sensors}
+        />
+        {type?.includes('PZA') && (
+          <DeviceRow
+            holder={holder}
+            title={translate('Environment termosensor')}
+            device="out_sensors_group.sensor0"
+            {...sensors}
+          />
+        )}
+      </Section>
+      {!heatsUntold && <HistoryCard holder={holder} />}
+      <JournalSection holder={holder} />
+    </>
+  );
+});
+
+/** How the boiler's adapter of a programme regulates in the mode that is set. */
+function adapterTypeOf(programme: ObjectRecord) {
+  const heater = controlDeviceOf(programme);
+  const mode = heatingModeOf(programme);
+  return heater && isKind(heater, 'boilerAdapter') && isPresetMode(mode) ? heatingTypeOf(programme, mode) : undefined;
+}
+
+const HeaterSection = observer(function HeaterSection({ holder }: HolderProps) {
+  const { record } = holder;
+  const heater = controlDeviceOf(record);
+  const isAdapter = !!heater && isKind(heater, 'boilerAdapter');
+  const isFirst = ['Amber', 'Basalt'].includes(controllerGenerationOf(record) ?? '');
+  const mode = heatingModeOf(record);
+  return (
+    <Section title={translate('Boiler settings')} look="card">
+      <DeviceRow
+        holder={holder}
+        title={translate('Heating Controller')}
+        device="boil_device"
+        list="list_3x_automatic_device_objects"
+        params={{ for_object_type: String(kindCodeOf(record)) }}
+      />
+      {!isFirst && !isAdapter && <InverseRow holder={holder} />}
+      {isPresetMode(mode) && <RegulationRows holder={holder} mode={mode} />}
+    </Section>
+  );
+});
+
+/** How the heat is regulated in the mode that is set. */
+const RegulationRows = observer(function RegulationRows({ holder, mode }: HolderProps & { mode: PresetMode }) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const heater = controlDeviceOf(record);
+  const type = adapterTypeOf(record);
+  const section = presetSection(mode);
+  const curve = settingOf(record, `${section}.otc_line`);
+  const typeTitle = translate('Regulation type');
+  const pickType = () => {
+    const options = [...adapterHeatingTypes()].map(([value, label]) => ({ value, label }));
+    return pickOption(navigator, { title: typeTitle, options, value: settingOf(record, `${section}.tune`) });
+  };
+  return (
+    <>
+      {heater && isKind(heater, 'boilerAdapter') && (
+        <PickerRow
+          title={typeTitle}
+          value={heatingTypeText(type)}
+          bound={bindProgramme(holder, `${section}.tune`)}
+          pick={pickType}
+          id="programme.regulation"
+        />
+      )}
+      {(isRelay(heater) || type?.startsWith('Relay')) && (
+        <HysteresisRow bound={bindProgramme(holder, `${section}.hyst`)} />
+      )}
+      <PickerRow
+        title={translate('Curve number')}
+        value={curveName(curve) || '-'}
+        bound={bindProgramme(holder, `${section}.otc_line`)}
+        pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit })}
+        id="programme.curve"
+      />
+    </>
+  );
+});

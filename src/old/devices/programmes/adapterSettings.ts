@@ -1,0 +1,46 @@
+import { bind, type Bound } from '../../../core/bound';
+import { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+
+const command = 'send_opentherm_program_3x_system';
+
+/** What an adapter is told for each of `adapterHeatingTypes`. */
+const settings = new Map([
+  [4, { relay_mode: 0, aux_sensor: 0, pza: 0 }],
+  [5, { relay_mode: 1, aux_sensor: 0, pza: 0 }],
+  [6, { relay_mode: 0, aux_sensor: 0, pza: 1 }],
+  [7, { relay_mode: 0, aux_sensor: 1, pza: 1 }],
+  [8, { relay_mode: 1, aux_sensor: 1, pza: 1 }],
+]);
+
+/** How a boiler's adapter regulates the heat. What it makes of other settings is the first. */
+export const bindAdapterType = (adapter: ObjectHolder): Bound<number> =>
+  bind(
+    () => typeOf(adapter.record),
+    (type) => {
+      const params = settings.get(type)!;
+      const values = Object.fromEntries(Object.entries(params).map(([key, value]) => [`config.${key}`, value]));
+      void adapter.change(values, command, params);
+    },
+  );
+
+function typeOf(adapter: ObjectRecord): number {
+  if (!(adapter instanceof BoilerAdapterRecord)) return 4;
+  const { relayMode, auxSensor, weatherCurve } = adapter;
+  const fitting = [...settings].find(
+    ([, { relay_mode: relay, aux_sensor: aux, pza }]) =>
+      pza === weatherCurve && relay === relayMode && (!pza || aux === auxSensor),
+  );
+  return fitting?.[0] ?? 4;
+}
+
+export const bindAdapterCurve = (adapter: ObjectHolder): Bound<number> =>
+  bindDevice(adapter, { at: 'config.pza_curve_number', type: 'integer', command });
+
+/** Gives an adapter the sensor that tells it the weather, or none. */
+export function setOutdoorSensor(adapter: ObjectHolder, sensor: ObjectRecord | null): void {
+  const params = { id_sensor_environment: sensor ? String(sensor.id) : 'delete' };
+  void adapter.change({ 'config.sensor_environment': sensor?.json ?? null }, command, params);
+}

@@ -1,0 +1,130 @@
+import { observer } from 'mobx-react-lite';
+import { AccessRow } from '../../../../controls/old/AccessRow';
+import type { HolderProps } from '../../../../controls/showRecord';
+import { readJsonPath } from '../../../../core/json/read';
+import { circuitKind } from '../../../../core/model/circuits';
+import { hasFeature } from '../../../../core/model/controller';
+import { isKind } from '../../../../core/model/kinds';
+import { settingOf } from '../../../../core/model/programmeSettings';
+import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
+import { controlDeviceOf, pumpDeviceOf } from '../../../../core/model/records/parse';
+import { bindEnabled, bindManualMode, bindProgramme } from '../../../../core/objects/programme';
+import { translate } from '../../../../core/texts/translate';
+import { pickDuration } from '../../../../ui/dates/pickDuration';
+import { useNavigator } from '../../../../ui/navigation/page';
+import { PickerRow } from '../../../../ui/rows/PickerRow';
+import { Section } from '../../../../ui/rows/Section';
+import { SwitchRow } from '../../../../ui/rows/SwitchRow';
+import { BoilerReset } from '../../parts/BoilerReset';
+import { FavoriteRow } from '../../parts/FavoriteRow';
+import { SwitchSetting } from '../../parts/SettingRows';
+
+interface ResetSectionProps extends HolderProps {
+  /** Also while the boiler tells of no error. */
+  isAlwaysThere?: boolean;
+  needsConnection?: boolean;
+}
+
+/** Offers to reset a boiler that has stopped with an error. */
+export const ResetSection = observer(function ResetSection(props: ResetSectionProps) {
+  const { holder, isAlwaysThere, needsConnection } = props;
+  const { boiler: adapter } = holder;
+  if (!adapter) return null;
+  const hasError = readJsonPath(['error_description', 'status'], adapter.record.json, 'integer') === 1;
+  if (!hasError && !isAlwaysThere) return null;
+  return <BoilerReset adapter={adapter} needsConnection={needsConnection} id="programme.reset" />;
+});
+
+export const GlobalSection = observer(function GlobalSection({ holder }: HolderProps) {
+  const { record } = holder;
+  const kind = circuitKind(record);
+  const hasRequests = hasFeature(record, 'heatRequests');
+  const hasNotices = hasFeature(record, 'emergencyNotices');
+  return (
+    <Section title={translate('Global settings')} look="card">
+      <EnabledRow holder={holder} />
+      <FavoriteRow holder={holder} />
+      {hasRequests && (record.json.cloud_type === 32778 || kind === 'direct') && (
+        <SwitchSetting
+          holder={holder}
+          title={translate('Отключать при нагреве ГВС')}
+          setting="flags.hot_water_priority"
+        />
+      )}
+      {hasRequests && kind !== 'hotWater' && (
+        <SwitchSetting
+          holder={holder}
+          title={translate('Принимать запросы тепла от контуров')}
+          setting="flags.accept_heat_requests"
+        />
+      )}
+      {hasNotices && (
+        <SwitchSetting
+          holder={holder}
+          title={translate('Оповещать о наступлении аварийного режима')}
+          setting="notify.emergency"
+        />
+      )}
+      {hasNotices && (
+        <SwitchSetting
+          holder={holder}
+          title={translate('Оповещать о выходе из аварийного режима')}
+          setting="notify.stable"
+        />
+      )}
+      <AccessRow holder={holder} />
+    </Section>
+  );
+});
+
+/** Whether a programme works at all, and what becomes of its devices when it doesn't. */
+export const EnabledRow = observer(function EnabledRow({ holder }: HolderProps) {
+  return (
+    <SwitchRow
+      title={translate('Enabled')}
+      description={whenDisabled(holder.record)}
+      bound={bindEnabled(holder)}
+      id="programme.enabled"
+    />
+  );
+});
+
+function whenDisabled(programme: ObjectRecord): string {
+  const heater = controlDeviceOf(programme);
+  const hasPump = !!pumpDeviceOf(programme);
+  if (heater && isKind(heater, 'mixerDrive'))
+    return translate(hasPump ? 'circuit.offWithMixerAndPump' : 'circuit.offWithMixer');
+  return translate(hasPump ? 'circuit.offWithPump' : 'circuit.off');
+}
+
+const longestManual = 6 * 3600;
+
+/** Lets the user decide in place of the programme, for good or for a time. */
+export const ManualSection = observer(function ManualSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const manual = bindManualMode(holder);
+  const minutes = settingOf(holder.record, 'auto_activate_delay_minutes');
+  const pick = async () => {
+    const title = translate('Delay');
+    const seconds = (minutes ?? 0) * 60;
+    const chosen = await pickDuration(navigator, { title, seconds, max: longestManual, wheels: 'hm' });
+    return chosen === undefined ? undefined : Math.round(chosen / 60);
+  };
+  return (
+    <Section title={translate('Manual mode')} look="card">
+      <SwitchRow title={translate('Manual mode')} bound={manual} id="programme.manual" />
+      {manual.value && (
+        <SwitchSetting holder={holder} title={translate('Auto turn off manual mode')} setting="flags.auto_activate" />
+      )}
+      {manual.value && (
+        <PickerRow
+          title={translate('Turn off after')}
+          value={minutes === undefined ? '' : `${minutes}${translate(' min')}`}
+          bound={bindProgramme(holder, 'auto_activate_delay_minutes')}
+          pick={pick}
+          id="programme.manualTime"
+        />
+      )}
+    </Section>
+  );
+});

@@ -1,0 +1,228 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { usualSettings } from '../../../../../cloud/oldHeating';
+import type { Json, JsonMap } from '../../../../core/json/json';
+import { loadTexts, translate } from '../../../../core/texts/translate';
+import { memoryPlatform } from '../../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../../ui/navigation/testStage';
+import { openWindow } from '../../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../../ObjectWindow'),
+    import('../../kinds/circuit'),
+    import('../../../../ui/choices/OptionSheet'),
+  ]);
+});
+afterEach(() => void vi.useRealTimers());
+
+const id = 4101;
+const [boiler, mixing, direct, hotWater] = [32777, 32778, 32780, 32781];
+const nova = { system_info_dev: 0x70, system_vermain: '3.0.0' };
+const dune = { system_info_dev: 0x33, system_vermain: '1.9.0', system_vermain_ts: Date.UTC(2023, 0) / 1000 };
+
+async function openCircuit(kind: number, more: JsonMap = {}, controller: JsonMap = nova) {
+  const { sent, ...window } = await openWindow((home) => {
+    home.put(id, kind, 'Circuit', 3012, { config: usualSettings(kind), ...controller, ...more });
+    return id;
+  });
+  sent();
+  /** The parameters of what has gone out since the last call. */
+  const params = () =>
+    sent().map(({ params }) => {
+      const { token, object_id: object, ...values } = params;
+      expect([typeof token, object]).toEqual(['string', id]);
+      return values;
+    });
+  return { ...window, sent, params };
+}
+
+const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== null;
+const choose = async (row: string, option: string) => {
+  await press(row);
+  const find = () =>
+    [...document.querySelectorAll<HTMLElement>('[role=option]')].find((one) => one.textContent === option);
+  await expect.poll(find).toBeDefined();
+  await step(() => find()!.click());
+};
+const enter = async (row: string, number: string) => {
+  await press(row);
+  await type(document.querySelector<HTMLInputElement>('input[inputmode]')!, number);
+  await press('editor.done');
+};
+
+test('each circuit has the sections that it and its controller know', async () => {
+  const titles = async (kind: number, controller?: JsonMap) => {
+    const { navigator } = await openCircuit(kind, {}, controller);
+    const found = texts('h2');
+    await step(() => navigator.back());
+    return found;
+  };
+  const always = ['Temperature sensors', 'Coolant', 'Frost protection', 'Emergency mode', 'Manual mode'];
+  const recent = ['Warm time of the year', 'External thermostat'];
+  const old = await titles(boiler, dune);
+  expect(old).toEqual(expect.arrayContaining(['General settings', 'Heat source', 'Pump', ...always]));
+  for (const title of [...recent, 'Automatic mode', 'Heat request']) expect(old).not.toContain(title);
+  const water = await titles(hotWater);
+  expect(water).toEqual(expect.arrayContaining([...always, ...recent, 'Heat request', 'Legionella protection']));
+  expect(water).not.toContain('Automatic mode');
+  const mixer = await titles(mixing);
+  expect(mixer).toEqual(expect.arrayContaining([...always, ...recent, 'Mixer', 'Heat request', 'Automatic mode']));
+  expect(mixer).not.toContain('Legionella protection');
+});
+
+test('frost protection begins below the temperature at which it ends, and a refusal brings the old one back', async () => {
+  const { cloud, holder, params, told } = await openCircuit(boiler);
+  await enter('antifreeze.low', '10');
+  expect(params()).toEqual([]);
+  expect(told).toEqual(['Frost protection must begin at a lower temperature than it ends at']);
+  await enter('antifreeze.low', '9');
+  expect(params()).toEqual([{ antifreeze: { lo_value: 9 } }]);
+
+  cloud.fail('v1/task/set_prog_therm', { error: 5000010034 });
+  await enter('antifreeze.high', '12');
+  await expect.poll(() => told).toHaveLength(2);
+  expect(holder.valueAt('config.antifreeze')).toEqual({ lo_value: 9, hi_value: 10 });
+});
+
+test('a valve together with a pump needs a device for the pump', async () => {
+  const { params, sent } = await openCircuit(direct, { 'config.pump_device': 254 });
+  expect(texts('h2')).not.toContain('Valve');
+  await press('programme.pump_device');
+  expect(texts('div:has(> [aria-pressed=true])')).toEqual(['No control needed']);
+  await press('nav.back');
+  sent();
+  await choose('programme.controlType', 'Valve and pump');
+  expect(params()).toEqual([{ pump_device_id: -1 }, { control_devices_settings: { control_type: 2 } }]);
+  expect(texts('h2')).toContain('Valve');
+});
+
+test.each([
+  [1, 1, 90, 2],
+  [0, 1, 90, 1],
+  [1, 2, 90, 0],
+  [1, 1, 60, 0],
+])(
+  'asked in mode %i after %i min, for a valve that opens in %i s, heat has %i warnings',
+  async (mode, delay, time, count) => {
+    await openCircuit(direct, {
+      'config.boil_device': { id: 7, cloud_type: 7041 },
+      'config.heat_request': { mode, delay_raraz_heating_request: delay },
+      'config.control_devices_settings': { control_type: 1, valve_full_open_seconds: time },
+    });
+    expect(document.body.textContent.split(translate('valve.warning'))).toHaveLength(count + 1);
+  },
+);
+
+test.each<[kind: number, row: string, sent: JsonMap, more?: Record<string, Json>]>([
+  [boiler, 'programme.enabled', { flags: { enable: false } }],
+  [boiler, 'programme.manual', { flags: { active: false } }],
+  [mixing, 'programme.neverOff', { flags: { allow_disable_heat: false } }],
+  [
+    boiler,
+    'programme.inverse',
+    { flags: { inverse: true }, pump_inverse_mode: false },
+    { 'config.boil_device': { id: 7, cloud_type: 7041 } },
+  ],
+  [hotWater, 'programme.flags.antilegionella', { flags: { antilegionella: false } }],
+])('circuit %i, switch %s sends %j', async (kind, row, sent, more) => {
+  const { params } = await openCircuit(kind, more);
+  await press(row);
+  expect(params()).toEqual([sent]);
+});
+
+test('rules for modes go out all at once, as they are now', async () => {
+  const { holder, params } = await openCircuit(mixing);
+  await press('programme.modeRules');
+  await step(() => holder.setValue('config.auto_mode_conf.allow_auto_mode', true));
+  await choose('cold.mode', 'Economy');
+  expect(params()).toEqual([
+    {
+      auto_mode_conf: {
+        allow_auto_mode: true,
+        warm_weather_mode: { active: true, mode: 0, temperature: 15 },
+        cold_weather_mode: { active: false, mode: 1, temperature: -15 },
+      },
+    },
+  ]);
+});
+
+test('how a pump runs on is told in full after each change', async () => {
+  const { params } = await openCircuit(boiler, { 'config.pump_device': { id: 8, cloud_type: 7041 } });
+  await press('programme.pumpOverrun');
+  await choose('pump.mode', 'Runs on after the heat request');
+  await enter('pump.minutes', '4');
+  expect(params()).toEqual([{ pump_mode: 2 }, { pump_runout_sec: 150 }, { pump_mode: 2 }, { pump_runout_sec: 270 }]);
+});
+
+test.each([
+  [120, 120],
+  [65535, 1],
+  [undefined, 1],
+])('a pump that ran always after a stored time of %s runs on for %i s', async (stored, seconds) => {
+  const { pump_runout_seconds: _, ...settings } = usualSettings(boiler);
+  const pump = { pump_device: { id: 8, cloud_type: 7041 }, ...(stored && { pump_runout_seconds: stored }) };
+  const config = { ...settings, ...pump, flags: { pump_active_always: true } };
+  const { params } = await openCircuit(boiler, { config }, dune);
+  await press('programme.pumpOverrun');
+  await step(() => document.querySelector<HTMLElement>('[data-testid="option.timed"]')!.click());
+  expect(params()).toEqual([{ flags: { pump_active_always: false } }, { pump_runout_sec: seconds }]);
+});
+
+test('a curve counts when its page is left, if it is another one', async () => {
+  const { params } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
+  for (const curve of ['Own curve', '12', '12']) {
+    await choose('programme.curve', curve);
+    await press('nav.back');
+  }
+  expect(params()).toEqual([{ agent_limit: { otc_line: 17 } }, { agent_limit: { otc_line: 12 } }]);
+});
+
+test('the weather curves name the modes that follow one, else where that is chosen', async () => {
+  const { holder } = await openCircuit(mixing);
+  await press('programme.curves');
+  await expect.poll(() => texts('p').join()).toContain('“Setpoint comes from”');
+  await step(() => {
+    holder.setValue('config.conf_econom.aim_stuff', 0);
+    holder.setValue('config.conf_econom.setpoint_type', 1);
+  });
+  expect([texts('li'), texts('p').join()]).toEqual([['Economy'], expect.not.stringContaining('Setpoint')]);
+});
+
+test('the two points that are offered for an own curve can be saved as they stand', async () => {
+  const { params } = await openCircuit(direct, { 'config.otc_editable_points': null });
+  await press('programme.ownCurve');
+  await press('editor.save');
+  const points = [
+    { out_value: -45, aim_value: 70 },
+    { out_value: 20, aim_value: 30 },
+  ];
+  expect(params()).toEqual([{ otc_editable: points }]);
+});
+
+test('receivers of heat requests that do not come are told', async () => {
+  const { cloud, told } = await openCircuit(mixing);
+  cloud.fail('v1/task/get_heat_request_receivers', { error: 5000010012 });
+  await press('programme.receiver');
+  await expect.poll(() => told).toHaveLength(1);
+  expect(has('programme.receiver')).toBe(true);
+});
+
+test('a circuit that can ask nobody for heat is told so', async () => {
+  const { cloud, told, navigator } = await openCircuit(mixing);
+  cloud.fail('v1/task/get_heat_request_receivers', { body: '{"success":true,"receivers":[]}' });
+  const { length } = navigator.entries;
+  await press('programme.receiver');
+  await expect.poll(() => told).toEqual(['No suitable objects']);
+  expect(navigator.entries).toHaveLength(length);
+});
+
+test('receivers that come after the page has been left open nothing', async () => {
+  const { cloud, navigator } = await openCircuit(mixing);
+  cloud.delay = 100;
+  await press('programme.receiver');
+  await press('nav.back');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(navigator.entries).toEqual([]);
+});

@@ -1,0 +1,206 @@
+import { observer } from 'mobx-react-lite';
+import { chooseCurve, curveColours } from '../../curve/chooseCurve';
+import { firstCurve, ownCurve, usualLimits } from '../../../../controls/curve/curve';
+import { editCurve } from '../../../../controls/curve/editCurve';
+import { programmeCurve, toProgrammeCurve } from '../../curve/programmeCurve';
+import { showCurves } from '../../curve/showCurves';
+import type { HolderProps } from '../../../../controls/showRecord';
+import { readJsonPath } from '../../../../core/json/read';
+import { circuitKind, hasModeRules } from '../../../../core/model/circuits';
+import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller';
+import { sensorGroupNames } from '../../../../core/model/heatingProgramme';
+import { type SensorGroup, settingOf } from '../../../../core/model/programmeSettings';
+import { bindProgramme, changeProgramme } from '../../../../core/objects/programme';
+import { translate } from '../../../../core/texts/translate';
+import { editLimits } from '../../../../ui/fields/editLimits';
+import { useNavigator } from '../../../../ui/navigation/page';
+import { PickerRow } from '../../../../ui/rows/PickerRow';
+import { RangeRow } from '../../../../ui/rows/RangeRow';
+import { Row } from '../../../../ui/rows/Row';
+import { Section } from '../../../../ui/rows/Section';
+import { editSensorGroup } from '../../parts/editSensorGroup';
+import { NumberSetting, SwitchSetting } from '../../parts/SettingRows';
+import styles from './coolant.module.css';
+
+export const SensorsSection = observer(function SensorsSection({ holder }: HolderProps) {
+  const { record } = holder;
+  const isHotWater = circuitKind(record) === 'hotWater';
+  const isFloor = translate('Температура теплоносителя измеряет температуру пола');
+  return (
+    <Section title={translate('Termosensors')} look="card">
+      {isFirmwareAtLeast(record, '2.5.0') && !isHotWater && (
+        <SwitchSetting
+          holder={holder}
+          title={isFloor}
+          help={{ title: isFloor, text: translate('sensor.isFloor') }}
+          setting="flags_extend.agent_sensor_is_floor"
+        />
+      )}
+      <SensorGroupRow
+        holder={holder}
+        title={translate(isHotWater ? 'Датчик бойлера' : 'Coolant body termosensor')}
+        group="agent_sensors_group"
+        reading="agent_value"
+      />
+      {!isHotWater && settingOf(record, 'auto_mode_conf.control_mode') !== 1 && (
+        <SensorGroupRow
+          holder={holder}
+          title={translate('Room termosensor')}
+          group="air_sensors_group"
+          reading="air_value"
+        />
+      )}
+      <SensorGroupRow
+        holder={holder}
+        title={translate('Environment termosensor')}
+        group="out_sensors_group"
+        reading="out_value"
+      />
+    </Section>
+  );
+});
+
+interface SensorGroupRowProps extends HolderProps {
+  title: string;
+  group: SensorGroup;
+  /** What the sensors measure now, below "state". */
+  reading: string;
+}
+
+const SensorGroupRow = observer(function SensorGroupRow({ holder, title, group, reading }: SensorGroupRowProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const value = readJsonPath(['state', reading], record.json, 'number');
+  return (
+    <Row
+      title={title}
+      value={
+        <>
+          {sensorGroupNames(record, group) || translate('Select')}
+          <span className={value === undefined ? undefined : styles.reading}>{` (${value ?? '--'})`}</span>
+        </>
+      }
+      onPress={() => void editSensorGroup(navigator, { title, holder, group, canReserve: hasModeRules(record) })}
+      id={`programme.${group}`}
+    />
+  );
+});
+
+const coolant = { min: -55, max: 125, step: 1, unit: '°' };
+const deviation = { min: 0.5, max: 10, step: 0.1 };
+
+/** How warm and how cold the coolant may get. */
+export const CoolantSection = observer(function CoolantSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const { min, max } = coolant;
+  const low = settingOf(record, 'agent_limit.min') ?? min;
+  const high = settingOf(record, 'agent_limit.max') ?? max;
+  const title = translate('Coolant body limits');
+  const editBoth = () =>
+    editLimits(navigator, { ...coolant, low, high, gap: 1, title }, (chosen) => {
+      changeProgramme(holder, { 'agent_limit.min': Math.trunc(chosen.low) });
+      changeProgramme(holder, { 'agent_limit.max': Math.trunc(chosen.high) });
+    });
+  return (
+    <Section title={translate('Coolant body')} look="card">
+      <RangeRow {...{ title, low, high, min, max }} needsConnection={false} onPress={editBoth} id="programme.coolant" />
+      {isFirmwareAtLeast(record, '2.0.0') && <LimitControlRows holder={holder} />}
+      <SwitchSetting holder={holder} title={translate('Limit by PZA')} setting="flags.use_otc_agent_limit" />
+      {settingOf(record, 'flags.use_otc_agent_limit') && <LimitCurveRows holder={holder} />}
+    </Section>
+  );
+});
+
+const LimitControlRows = observer(function LimitControlRows({ holder }: HolderProps) {
+  const { record } = holder;
+  return (
+    <>
+      <SwitchSetting
+        holder={holder}
+        title={translate('Контроль нижней границы')}
+        setting="agent_limit.control_lower_coolant"
+      />
+      {settingOf(record, 'agent_limit.control_lower_coolant') && (
+        <NumberSetting
+          holder={holder}
+          title={translate('Дельта (гистерезис) нижней границы')}
+          setting="agent_limit.delta_min"
+          range={deviation}
+        />
+      )}
+      {isFirmwareAtLeast(record, '2.6.12') && (
+        <SwitchSetting
+          holder={holder}
+          title={translate('Активен в летнем режиме')}
+          setting="agent_limit.control_lower_coolant_in_summer_mode"
+        />
+      )}
+      <SwitchSetting
+        holder={holder}
+        title={translate('Контроль верхней границы')}
+        setting="agent_limit.control_upper_coolant"
+      />
+      {settingOf(record, 'agent_limit.control_upper_coolant') && (
+        <NumberSetting
+          holder={holder}
+          title={translate('Дельта (гистерезис) верхней границы')}
+          setting="agent_limit.delta_max"
+          range={deviation}
+        />
+      )}
+    </>
+  );
+});
+
+const LimitCurveRows = observer(function LimitCurveRows({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const curve = settingOf(record, 'agent_limit.otc_line');
+  return (
+    <>
+      <PickerRow
+        title={translate('Curve number')}
+        value={curveName(curve)}
+        bound={bindProgramme(holder, 'agent_limit.otc_line')}
+        pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit, programme: record })}
+        id="programme.curve"
+      />
+      {hasFeature(record, 'extendedCircuits') && (
+        <NumberSetting
+          holder={holder}
+          title={translate('Смещение ветки ПЗА')}
+          setting="agent_limit.otc_shift"
+          range={{ min: -100, max: 100, step: 0.1, unit: '°' }}
+        />
+      )}
+    </>
+  );
+});
+
+/** What a row calls a curve. */
+export function curveName(curve: number | undefined): string {
+  if (curve === undefined) return '';
+  return String(curve) === ownCurve ? translate('Own curve') : translate('curve ') + curve;
+}
+
+/** Which heating curves a circuit follows, and the own one, whose points the user sets. */
+export const CurvesSection = observer(function CurvesSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const title = translate('Своя кривая ПЗА');
+  const edit = async () => {
+    const known = programmeCurve(record);
+    const offered = known.length ? undefined : firstCurve(usualLimits);
+    const question = { title, curve: ownCurve, points: offered ?? known, isEnabled: true, isWide: true };
+    const answer = await editCurve(navigator, question);
+    const points = answer && (answer.points ?? offered);
+    if (points) changeProgramme(holder, { otc_editable_points: toProgrammeCurve(points) });
+  };
+  return (
+    <Section title={translate('Кривые ПЗА')} look="card">
+      <Row title={translate('Кривые ПЗА')} onPress={() => void showCurves(navigator, holder)} id="programme.curves" />
+      {hasModeRules(record) && <Row title={title} onPress={() => void edit()} id="programme.ownCurve" />}
+    </Section>
+  );
+});

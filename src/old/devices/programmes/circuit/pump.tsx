@@ -1,0 +1,170 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../../controls/showRecord';
+import { bind } from '../../../../core/bound';
+import { readJsonPath } from '../../../../core/json/read';
+import { alwaysOn, circuitKind, hasPumpModes, pumpModes, pumpOverrunText } from '../../../../core/model/circuits';
+import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller';
+import { kindCodeOf } from '../../../../core/model/kinds';
+import { settingOf } from '../../../../core/model/programmeSettings';
+import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
+import { pumpDeviceOf } from '../../../../core/model/records/parse';
+import type { ObjectHolder } from '../../../../core/objects/objectHolder';
+import { bindPumpTime, changeProgramme } from '../../../../core/objects/programme';
+import { translate } from '../../../../core/texts/translate';
+import { TimedChoice } from '../../../../ui/choices/TimedChoice';
+import type { AppNavigator } from '../../../../ui/navigation/navigator';
+import { useNavigator } from '../../../../ui/navigation/page';
+import { NumberRow } from '../../../../ui/rows/NumberRow';
+import { Row } from '../../../../ui/rows/Row';
+import { Section } from '../../../../ui/rows/Section';
+import { DeviceRow, isReal } from '../../parts/DeviceRow';
+import { NamedRow } from '../../parts/NamedRow';
+import { SettingsPage } from '../../parts/SettingsPage';
+import { NumberSetting, SwitchSetting } from '../../parts/SettingRows';
+import { Warning } from '../../parts/Warning';
+
+const voltageAdapter = 1481;
+
+/** The pump of a circuit: what drives it, how long it runs on, and how it is kept from getting stuck. */
+export const PumpSection = observer(function PumpSection({ holder }: HolderProps) {
+  const { record } = holder;
+  if (!hasPumpOfItsOwn(record)) return null;
+  const kind = circuitKind(record);
+  const pump = pumpDeviceOf(record);
+  const hasPump = isReal(pump);
+  const canInvert = hasFeature(record, 'extendedCircuits') && hasFeature(record, 'inversePump');
+  const isStopped = settingOf(record, 'flags.pump_active_always') === false;
+  const title = translate('Pump settings');
+  return (
+    <Section title={title} help={{ title, text: translate('pump.about') }} look="card">
+      {kind === 'mixing' && hasPump && isStopped && <Warning text={translate('pump.mixingWarning')} />}
+      <DeviceRow
+        holder={holder}
+        title={translate('Pump Controller')}
+        device="pump_device"
+        list="list_3x_automatic_device_objects_for_pump"
+        offersNoControl={
+          kind !== 'boiler' && kind !== 'mixing' && settingOf(record, 'control_devices_settings.control_type') !== 2
+        }
+      />
+      {hasPump && canInvert && kindCodeOf(pump) !== voltageAdapter && (
+        <SwitchSetting holder={holder} title={translate('Инверсный режим')} setting="pump_inverse_mode" />
+      )}
+      {hasPump && canRunOn(record) && <PumpOverrunRow holder={holder} />}
+      {hasPump && <SwitchSetting holder={holder} title={translate('Antistuck')} setting="flags.pump_antijam" />}
+      {hasPump && settingOf(record, 'flags.pump_antijam') && (
+        <>
+          <NumberSetting
+            holder={holder}
+            title={translate('Antistuck period')}
+            setting="pump_antijam.period_hours"
+            range={{ min: 1, max: 9999, step: 12, unit: translate('hours') }}
+          />
+          <NumberSetting
+            holder={holder}
+            title={translate('Antistuck turn on time')}
+            setting="pump_antijam.active_seconds"
+            range={{ min: 1, max: 9999, step: 10, unit: translate('sec') }}
+          />
+        </>
+      )}
+    </Section>
+  );
+});
+
+/** A direct circuit and hot water may do with a valve alone. */
+function hasPumpOfItsOwn(circuit: ObjectRecord): boolean {
+  const kind = circuitKind(circuit);
+  if (kind === 'boiler' || kind === 'mixing') return true;
+  const drivesPump = [0, 2].includes(settingOf(circuit, 'control_devices_settings.control_type') ?? -1);
+  return kind !== undefined && (drivesPump || !hasFeature(circuit, 'heatRequests'));
+}
+
+function canRunOn(circuit: ObjectRecord): boolean {
+  const kind = circuitKind(circuit);
+  if (kind === 'boiler') return true;
+  if (kind === 'mixing' || !hasFeature(circuit, 'heatRequests')) return false;
+  if (isFirmwareAtLeast(circuit, '2.0.0')) return true;
+  return kind === 'hotWater' && settingOf(circuit, 'control_devices_settings.control_type') !== 0;
+}
+
+export const PumpOverrunRow = observer(function PumpOverrunRow({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  return (
+    <Row
+      title={translate('Pump overrun')}
+      value={pumpOverrunText(holder.record)}
+      onPress={() => void editPumpOverrun(navigator, holder)}
+      id="programme.pumpOverrun"
+    />
+  );
+});
+
+async function editPumpOverrun(navigator: AppNavigator, holder: ObjectHolder): Promise<void> {
+  await navigator.push(hasPumpModes(holder.record) ? PumpModePage : PumpTimePage, { holder });
+}
+
+const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
+  const { record } = holder;
+  const mode = settingOf(record, 'pump_mode');
+  const seconds = settingOf(record, 'pump_runout_seconds');
+  const change = (next: { mode?: number; minutes?: number; rest?: number }) => {
+    const { minutes = Math.floor(seconds / 60), rest = seconds % 60 } = next;
+    changeProgramme(holder, { pump_mode: next.mode ?? mode });
+    changeProgramme(holder, { pump_runout_seconds: minutes * 60 + rest });
+  };
+  const title = translate('Pump overrun');
+  const [min, sec] = [translate('min'), translate('sec')];
+  return (
+    <SettingsPage title={title}>
+      <Section look="card">
+        <NamedRow
+          title={translate('Режим работы')}
+          names={pumpModes.map((name) => translate(name))}
+          bound={bind(
+            () => mode,
+            (next) => change({ mode: next }),
+          )}
+          id="pump.mode"
+        />
+        <NumberRow
+          title={`${title}, ${min}`}
+          range={{ min: 0, max: 165, step: 1, unit: min }}
+          bound={bind(
+            () => Math.floor(seconds / 60),
+            (minutes) => change({ minutes }),
+          )}
+          id="pump.minutes"
+        />
+        <NumberRow
+          title={`${title}, ${sec}`}
+          range={{ min: 0, max: 59, step: 1, unit: sec }}
+          bound={bind(
+            () => seconds % 60,
+            (rest) => change({ rest }),
+          )}
+          id="pump.seconds"
+        />
+      </Section>
+    </SettingsPage>
+  );
+});
+
+const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
+  const title = translate('Pump overrun');
+  const stored = readJsonPath(['config', 'pump_runout_seconds'], holder.record.json, 'integer');
+  return (
+    <SettingsPage title={title}>
+      <Section look="card">
+        <TimedChoice
+          bound={bindPumpTime(holder)}
+          fixed={[{ value: alwaysOn, label: translate(pumpModes[0]) }]}
+          label={(seconds) => (seconds === undefined ? title : `${title} ${seconds} ${translate('sec')}`)}
+          first={stored === alwaysOn ? undefined : stored}
+          max={9999}
+          step={30}
+        />
+      </Section>
+    </SettingsPage>
+  );
+});

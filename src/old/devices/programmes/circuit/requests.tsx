@@ -1,0 +1,252 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../../controls/showRecord';
+import { tellFailure } from '../../../../controls/tellFailure';
+import { bind } from '../../../../core/bound';
+import { Loading } from '../../../../core/loading';
+import { circuitKind, hasModeRules } from '../../../../core/model/circuits';
+import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller';
+import {
+  heatingModeText,
+  heatRequestStatusText,
+  modeByCode,
+  warmWeatherModes,
+} from '../../../../core/model/heatingProgramme';
+import { heatRequestModes } from '../../../../core/model/choices';
+import {
+  deviceOf,
+  type ProgrammeSetting,
+  settingOf,
+  type SettingValue,
+} from '../../../../core/model/programmeSettings';
+import { controlDeviceOf, parseObjectRecord } from '../../../../core/model/records/parse';
+import type { ObjectHolder } from '../../../../core/objects/objectHolder';
+import { changeProgramme } from '../../../../core/objects/programme';
+import { translate } from '../../../../core/texts/translate';
+import { pickOption } from '../../../../ui/choices/pickOption';
+import { useHolder, useNavigator } from '../../../../ui/navigation/page';
+import { NumberRow } from '../../../../ui/rows/NumberRow';
+import { Row } from '../../../../ui/rows/Row';
+import { Section } from '../../../../ui/rows/Section';
+import { SwitchRow } from '../../../../ui/rows/SwitchRow';
+import { useServices } from '../../../../ui/services';
+import { DeviceRow, isReal } from '../../parts/DeviceRow';
+import { NamedRow } from '../../parts/NamedRow';
+import { SettingsPage } from '../../parts/SettingsPage';
+import { NamedSetting, NumberSetting, SwitchSetting } from '../../parts/SettingRows';
+import { Warning } from '../../parts/Warning';
+import { isValveTooSlow } from './source';
+
+/** Lets a circuit change its mode when it gets warm or cold outside. */
+export const AutomaticSection = observer(function AutomaticSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  if (!hasModeRules(holder.record) || circuitKind(holder.record) === 'hotWater') return null;
+  return (
+    <Section title={translate('Автоматический режим')} look="card">
+      <SwitchSetting
+        holder={holder}
+        title={translate('Автоматическая смена режимов')}
+        setting="auto_mode_conf.allow_auto_mode"
+      />
+      <Row
+        title={translate('Настройки автоматической смены режимов')}
+        onPress={() => void navigator.push(ModeRulesPage, { holder })}
+        id="programme.modeRules"
+      />
+    </Section>
+  );
+});
+
+const hottest = 50;
+const coldest = -10;
+
+const ModeRulesPage = observer(function ModeRulesPage({ holder }: HolderProps) {
+  const { record } = holder;
+  const gap = isFirmwareAtLeast(record, '2.5.0') ? 2 : 5;
+  const cold = settingOf(record, 'auto_mode_conf.cold_weather_mode.temperature') ?? hottest;
+  const warm = settingOf(record, 'auto_mode_conf.warm_weather_mode.temperature') ?? hottest;
+  const names = (codes: readonly number[]) =>
+    new Map(codes.map((code) => [code, heatingModeText(modeByCode(record, code)!)]));
+  const heatsOnRequest = settingOf(record, 'auto_mode_conf.control_mode') === 1;
+  const degrees = { step: 1, decimals: 1, unit: '°C' };
+  return (
+    <SettingsPage title={translate('Cмена режимов')}>
+      <Section look="card">
+        <SwitchRow
+          title={translate('Включать режим при похолодании')}
+          bound={bindRule(holder, 'auto_mode_conf.cold_weather_mode.active')}
+          id="cold.active"
+        />
+        <NamedRow
+          title={translate('Режим')}
+          names={names(heatsOnRequest ? [1, 7] : [1, 2, 3, 5])}
+          bound={bindRule(holder, 'auto_mode_conf.cold_weather_mode.mode')}
+          id="cold.mode"
+        />
+        <NumberRow
+          title={translate('При температуре улицы ниже')}
+          range={{ ...degrees, min: coldest, max: warm - gap }}
+          bound={bindRule(holder, 'auto_mode_conf.cold_weather_mode.temperature')}
+          none=""
+          id="cold.temperature"
+        />
+      </Section>
+      <Section look="card">
+        <SwitchRow
+          title={translate('Включать режим при потеплении')}
+          bound={bindRule(holder, 'auto_mode_conf.warm_weather_mode.active')}
+          id="warm.active"
+        />
+        <NamedRow
+          title={translate('Режим')}
+          names={names(warmWeatherModes)}
+          bound={bindRule(holder, 'auto_mode_conf.warm_weather_mode.mode')}
+          id="warm.mode"
+        />
+        <NumberRow
+          title={translate('При температуре улицы выше')}
+          range={{ ...degrees, min: Math.min(cold + gap, 0), max: hottest }}
+          bound={bindRule(holder, 'auto_mode_conf.warm_weather_mode.temperature')}
+          none=""
+          id="warm.temperature"
+        />
+      </Section>
+    </SettingsPage>
+  );
+});
+
+const rules = [
+  'auto_mode_conf.allow_auto_mode',
+  'auto_mode_conf.warm_weather_mode.active',
+  'auto_mode_conf.warm_weather_mode.mode',
+  'auto_mode_conf.warm_weather_mode.temperature',
+  'auto_mode_conf.cold_weather_mode.active',
+  'auto_mode_conf.cold_weather_mode.mode',
+  'auto_mode_conf.cold_weather_mode.temperature',
+] as const satisfies ProgrammeSetting[];
+type Rule = (typeof rules)[number];
+
+/** Controllers take the rules only all at once. */
+const bindRule = <K extends Rule>(holder: ObjectHolder, rule: K) =>
+  bind<NonNullable<SettingValue<K>>>(
+    () => settingOf(holder.record, rule) ?? undefined,
+    (value) => {
+      const { record } = holder;
+      const all = rules.map((other) => [other, settingOf(record, other) ?? null] as const);
+      changeProgramme(holder, { ...Object.fromEntries(all), [rule]: value });
+    },
+  );
+
+/** A contact that says when a circuit shall heat. */
+export const ThermostatSection = observer(function ThermostatSection({ holder }: HolderProps) {
+  const { record } = holder;
+  if (!hasFeature(record, 'heatRequests')) return null;
+  const title = translate('Внешний термостат');
+  const contacts = new Map([
+    [1, translate('При замыкании')],
+    [2, translate('При размыкании')],
+  ]);
+  return (
+    <Section title={title} footer={translate('Состояние: ') + heatRequestStatusText(record)} look="card">
+      <SwitchSetting holder={holder} title={translate('Активен')} setting="thermostat.enabled" />
+      <DeviceRow holder={holder} title={title} device="thermostat.device" list="list" params={{ object_type: '417' }} />
+      <NamedSetting
+        holder={holder}
+        title={translate('Запрашивать тепло')}
+        setting="thermostat.thermostat_mode"
+        names={contacts}
+      />
+    </Section>
+  );
+});
+
+/** How a circuit asks for heat, and whom. */
+export const RequestsSection = observer(function RequestsSection({ holder }: HolderProps) {
+  const { record } = holder;
+  const kind = circuitKind(record);
+  if (!hasFeature(record, 'heatRequests') || !kind || kind === 'boiler') return null;
+  const mode = settingOf(record, 'heat_request.mode');
+  const minutes = { min: 0, max: 10, step: 1, unit: translate('min') };
+  return (
+    <Section title={translate('Запрос тепла')} look="card">
+      {mode !== 0 && isReal(controlDeviceOf(record)) && isValveTooSlow(record) && (
+        <Warning text={translate('valve.warning')} />
+      )}
+      <NamedSetting
+        holder={holder}
+        title={translate('Режим')}
+        setting="heat_request.mode"
+        names={heatRequestModes.map((name) => translate(name))}
+      />
+      {mode === 3 && (
+        <NumberSetting
+          holder={holder}
+          title={translate('Temperature')}
+          setting="heat_request.temperature"
+          range={{ min: 30, max: 100, step: 0.5, unit: '°C' }}
+        />
+      )}
+      {mode !== 0 && mode !== 3 && (
+        <NumberSetting
+          holder={holder}
+          title={translate('Коррекция запроса')}
+          setting="heat_request.correction"
+          range={{ min: 0, max: 40, step: 0.5 }}
+        />
+      )}
+      <ReceiverRow holder={holder} />
+      <NumberSetting
+        holder={holder}
+        title={translate('Задержка отправки запроса на тепло')}
+        setting="heat_request.delay_raraz_heating_request"
+        range={minutes}
+      />
+      {isFirmwareAtLeast(record, '2.6.12') && (
+        <NumberSetting
+          holder={holder}
+          title={translate('Задержка снятия запроса на тепло (удержание)')}
+          setting="heat_request.hr_delay_down"
+          range={minutes}
+        />
+      )}
+      <NumberSetting
+        holder={holder}
+        title={translate('Задержка отключения контура при снятии запроса')}
+        setting="heat_request.delay_stop_heating_request"
+        range={minutes}
+      />
+    </Section>
+  );
+});
+
+/** What a cascade is called, whatever its id. */
+const cascade = 'Каскад';
+
+const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
+  const { app, navigator } = useServices();
+  const current = deviceOf(holder.record, 'heat_request.receiver');
+  const title = translate('Источник тепла');
+  const answer = useHolder(() => new Loading(() => app.oldCabinet.heatRequestReceivers(holder.id)));
+  const choose = async () => {
+    await answer.load();
+    if (answer.state === 'failed') tellFailure(app.notices, answer.error);
+    // It stays unanswered for whoever has left the page.
+    if (answer.state !== 'loaded') return;
+    const receivers = answer.value!.map((json) => parseObjectRecord(json));
+    const isCurrent = ({ id, name }: typeof current & object) =>
+      !!current && (current.name === cascade ? name === cascade : id === current.id);
+    const others = current && current.name !== cascade && !receivers.some(isCurrent) ? [current] : [];
+    const all = [...others, ...receivers];
+    if (!all.length && !current) return app.notices.show({ title: translate('No suitable object'), tone: 'neutral' });
+    const chosen = await pickOption(navigator, {
+      title,
+      options: [
+        ...all.map((record) => ({ value: record, label: record.name })),
+        ...(current ? [{ value: null, label: translate('Use none') }] : []),
+      ],
+      value: all.find(isCurrent),
+      id: 'receiver',
+    });
+    if (chosen !== undefined) changeProgramme(holder, { 'heat_request.receiver': chosen });
+  };
+  return <Row title={title} value={current?.name ?? translate('Select')} onPress={choose} id="programme.receiver" />;
+});

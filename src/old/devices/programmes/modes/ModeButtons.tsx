@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { type HeatingMode, heatingModeText } from '../../../../core/model/heatingProgramme';
+import { translate } from '../../../../core/texts/translate';
+import { Icon } from '../../../../ui/icons/Icon';
+import { useLock } from '../../../../ui/rows/ConnectionScope';
+import styles from './modes.module.css';
+
+interface ModeButtonsProps {
+  modes: readonly HeatingMode[];
+  current: HeatingMode | undefined;
+  /** What stands behind a mode's name, such as its temperature. */
+  noteOf: (mode: HeatingMode) => string | undefined;
+  mayChoose?: (mode: HeatingMode) => boolean;
+  onChoose: (mode: HeatingMode) => void;
+  /** The modes that have settings, and the one whose settings are open. */
+  settings?: { of: (mode: HeatingMode) => boolean; open: HeatingMode | undefined; toggle: (mode: HeatingMode) => void };
+}
+
+/** The modes of a programme side by side. Without its controller they can be seen, not chosen. */
+export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps) {
+  const { modes, current, noteOf, mayChoose = () => true, onChoose, settings } = props;
+  const lock = useLock({ needsConnection: true });
+  return (
+    <div className={styles.modes} data-locked={!!lock || undefined}>
+      {modes.map((mode) => {
+        const name = heatingModeText(mode);
+        return (
+          <div key={mode} className={styles.place}>
+            <Button
+              className={styles.mode!}
+              aria-pressed={mode === current}
+              isDisabled={!mayChoose(mode)}
+              onPress={() => (lock ? lock.explain?.() : onChoose(mode))}
+              data-testid={`mode.${mode}`}
+            >
+              {[name, noteOf(mode)].filter(Boolean).join(' ')}
+            </Button>
+            {settings?.of(mode) && (
+              <Button
+                className={styles.settings!}
+                aria-label={`${name}: ${translate('Settings')}`}
+                aria-expanded={mode === settings.open}
+                onPress={() => settings.toggle(mode)}
+                data-testid={`mode.${mode}.settings`}
+              >
+                <Icon name="assets/icons/icon_settings.svg" size={22} />
+              </Button>
+            )}
+          </div>
+        );
+      })}
+    </div>
+  );
+});

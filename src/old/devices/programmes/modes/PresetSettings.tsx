@@ -1,0 +1,226 @@
+import { observer } from 'mobx-react-lite';
+import { chooseCurve, curveColours } from '../../curve/chooseCurve';
+import type { HolderProps } from '../../../../controls/showRecord';
+import { adapted, type Bound } from '../../../../core/bound';
+import { chosenBoiler, usesBoilerCatalog } from '../../../../core/model/adapterBoilers';
+import { hasAutomaticModes } from '../../../../core/model/controller';
+import {
+  type HeatingMode,
+  heatingModeText,
+  heatingTypes,
+  isCoolantCurve,
+  isPresetMode,
+  type PresetMode,
+  presetSection,
+  presetValue,
+  setpointMedium,
+} from '../../../../core/model/heatingProgramme';
+import { isKind, kindCodeOf } from '../../../../core/model/kinds';
+import { settingOf } from '../../../../core/model/programmeSettings';
+import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
+import { controlDeviceOf } from '../../../../core/model/records/parse';
+import { bindProgramme, setPreset } from '../../../../core/objects/programme';
+import { translate } from '../../../../core/texts/translate';
+import { writeDecimal } from '../../../../ui/fields/number';
+import { pickNumber } from '../../../../ui/fields/pickNumber';
+import { useNavigator } from '../../../../ui/navigation/page';
+import { NumberRow } from '../../../../ui/rows/NumberRow';
+import { PickerRow } from '../../../../ui/rows/PickerRow';
+import { Row } from '../../../../ui/rows/Row';
+import { Section } from '../../../../ui/rows/Section';
+import { curveName } from '../circuit/coolant';
+import { HysteresisRow } from '../HysteresisRow';
+import { NamedRow } from '../../parts/NamedRow';
+import { NumberSetting, SwitchSetting } from '../../parts/SettingRows';
+import { editProgrammeWeek } from './editProgrammeWeek';
+
+const room = 32775;
+const hotWater = 32781;
+const [relay, pid, direct] = [0, 1, 2];
+
+/** What belongs to one mode of a programme. */
+export const PresetSettings = observer(function PresetSettings({ holder, mode }: HolderProps & { mode: HeatingMode }) {
+  const title = heatingModeText(mode);
+  if (!isPresetMode(mode))
+    return (
+      <Section title={title} look="card">
+        <WeekRow holder={holder} />
+      </Section>
+    );
+  const { record } = holder;
+  const hasOwnPid = kindCodeOf(record) !== room && settingOf(record, `${presetSection(mode)}.pid_set`);
+  return (
+    <>
+      <Section title={title} look="card">
+        {kindCodeOf(record) === room ? (
+          <SetpointRow holder={holder} mode={mode} />
+        ) : (
+          <PresetRows holder={holder} mode={mode} />
+        )}
+      </Section>
+      {hasOwnPid && <PidSection holder={holder} />}
+    </>
+  );
+});
+
+/** Leads to the week that a programme follows. */
+export const WeekRow = observer(function WeekRow({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  return (
+    <Row
+      title={translate('Schedule setup')}
+      needsConnection
+      onPress={() => void editProgrammeWeek(navigator, holder)}
+      id="programme.schedule"
+    />
+  );
+});
+
+interface PresetProps extends HolderProps {
+  mode: PresetMode;
+}
+
+const SetpointRow = observer(function SetpointRow({ holder, mode }: PresetProps) {
+  const value = presetValue(holder.record, mode);
+  const set = (degrees: number) => setPreset(holder, mode, degrees);
+  return (
+    <NumberRow
+      title={translate('Setpoint')}
+      range={{ min: -55, max: 100, step: 0.5, unit: '°' }}
+      none="-"
+      bound={{ value, set, isBusy: false, isEnabled: value !== undefined }}
+      needsConnection
+      id="preset.value"
+    />
+  );
+});
+
+const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const section = presetSection(mode);
+  const isOfCoolant = setpointMedium(settingOf(record, `${section}.aim_stuff`)) === 'Coolant';
+  const followsWeather = isCoolantCurve(record, mode);
+  const type = settingOf(record, `${section}.tune`);
+  const curve = settingOf(record, `${section}.otc_line`);
+  const handlesThermostat =
+    mode !== 'OwnValue' &&
+    hasAutomaticModes(record) &&
+    settingOf(record, 'auto_mode_conf.control_mode') === 0 &&
+    settingOf(record, `${section}.thermostat_status`) !== undefined;
+  return (
+    <>
+      {kindCodeOf(record) === hotWater ? (
+        <Row title={translate('Cicuit')} value={translate('Бойлер')} />
+      ) : (
+        <NamedRow
+          title={translate('Cicuit')}
+          bound={zeroUnless(bindProgramme(holder, `${section}.aim_stuff`))}
+          names={[translate('Coolant'), translate('Air')]}
+          needsConnection
+          id="preset.medium"
+        />
+      )}
+      <NamedRow
+        title={translate('Regulation type')}
+        bound={bindProgramme(holder, `${section}.tune`)}
+        names={typeNames(record, type, isOfCoolant)}
+        needsConnection
+        id="preset.type"
+      />
+      {type === pid && (
+        <SwitchSetting holder={holder} title={translate('Own PID')} setting={`${section}.pid_set`} needsConnection />
+      )}
+      {type === relay && <HysteresisRow bound={bindProgramme(holder, `${section}.hyst`)} needsConnection />}
+      {isOfCoolant && (
+        <NamedRow
+          title={translate('Setpoint type')}
+          bound={zeroUnless(bindProgramme(holder, `${section}.setpoint_type`))}
+          names={[translate('Manual setpoint type'), translate('PZA setpoint type')]}
+          needsConnection
+          id="preset.source"
+        />
+      )}
+      {!followsWeather && <SetpointRow holder={holder} mode={mode} />}
+      {handlesThermostat && (
+        <SwitchSetting
+          holder={holder}
+          title={translate('Обрабатывать термостат')}
+          setting={`${section}.thermostat_status`}
+          needsConnection
+        />
+      )}
+      {followsWeather && (
+        <>
+          <PickerRow
+            title={translate('Curve number')}
+            value={curveName(curve)}
+            bound={bindProgramme(holder, `${section}.otc_line`)}
+            pick={() => chooseCurve(navigator, { curve, colour: colourOf(mode), programme: record })}
+            id="preset.curve"
+          />
+          <NumberSetting
+            holder={holder}
+            title={translate('Shift')}
+            setting={`${section}.shift`}
+            range={{ min: -100, max: 100, step: 0.5, unit: '°' }}
+            needsConnection
+          />
+        </>
+      )}
+    </>
+  );
+});
+
+const colourOf = (mode: PresetMode) => (mode === 'OwnValue' ? '#808080' : curveColours[mode]);
+
+/** The number 0 counts where there is none. */
+const zeroUnless = (bound: Bound<number>): Bound<number> =>
+  adapted(bound, {
+    get value() {
+      return bound.value ?? 0;
+    },
+  });
+
+/** How the heat can be regulated, and how it is now even where that can't be chosen. */
+function typeNames(programme: ObjectRecord, now: number, isOfCoolant: boolean): ReadonlyMap<number, string> {
+  const offered = [relay, pid, ...(isOfCoolant || heatsAirDirectly(programme) ? [direct] : [])];
+  const known = offered.includes(now) ? offered : [...offered, now];
+  return new Map(known.flatMap((code) => (heatingTypes[code] ? [[code, translate(heatingTypes[code][1])]] : [])));
+}
+
+/** A bit of what a boiler can. */
+const ledDirectly = 2;
+
+/** Some boilers can be led by the temperature of the air, without a regulator between. */
+function heatsAirDirectly(programme: ObjectRecord): boolean {
+  const adapter = controlDeviceOf(programme);
+  if (!adapter || !isKind(adapter, 'boilerAdapter')) return false;
+  return usesBoilerCatalog(adapter) && ((chosenBoiler(adapter).model?.flag ?? 0) & ledDirectly) !== 0;
+}
+
+/** One set of numbers for all modes that regulate by them. */
+const PidSection = observer(function PidSection({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const row = (name: 'xp' | 'ti' | 'td', title: string, max: number, step: number) => {
+    const bound = bindProgramme(holder, `conf_pid.${name}`);
+    const { value } = bound;
+    return (
+      <PickerRow
+        title={title}
+        value={value === undefined ? '' : writeDecimal(value)}
+        bound={bound}
+        pick={() => pickNumber(navigator, { title, value, min: 0, max, step, decimals: 2 })}
+        needsConnection
+        id={`programme.conf_pid.${name}`}
+      />
+    );
+  };
+  return (
+    <Section title={translate('PID parameters')} look="card">
+      {row('xp', translate('Полоса пропорциональности'), 100_000, 1)}
+      {row('ti', translate('Интегральная постоянная'), 10_000, 0.01)}
+      {row('td', translate('Дифференциальная постоянная'), 1000, 1)}
+    </Section>
+  );
+});

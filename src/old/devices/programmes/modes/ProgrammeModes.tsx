@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { HolderProps } from '../../../../controls/showRecord';
+import { controllerGenerationOf, hasAutomaticModes } from '../../../../core/model/controller';
+import {
+  type HeatingMode,
+  heatingModeOf,
+  isPresetMode,
+  presetValue,
+  programmeSort,
+} from '../../../../core/model/heatingProgramme';
+import { offeredModes } from '../../../../core/model/offeredModes';
+import { selectMode } from '../../../../core/objects/programme';
+import { translate } from '../../../../core/texts/translate';
+import { AnimatedHeight } from '../../../../ui/motion/AnimatedHeight';
+import { Section } from '../../../../ui/rows/Section';
+import { NamedSetting } from '../../parts/SettingRows';
+import { ModeButtons } from './ModeButtons';
+import styles from './modes.module.css';
+import { PresetSettings, WeekRow } from './PresetSettings';
+
+/** The modes of a newer heating programme, and the settings of each. */
+export const ProgrammeModes = observer(function ProgrammeModes({ holder }: HolderProps) {
+  const [open, setOpen] = useState<HeatingMode>();
+  const { record } = holder;
+  const sort = programmeSort(record);
+  // The circuits have temperatures of their own.
+  const isGlobal = sort === 'global';
+  const noteOf = (mode: HeatingMode) =>
+    isGlobal || !isPresetMode(mode) ? undefined : (presetValue(record, mode)?.toFixed(1) ?? '-');
+  const settings = {
+    of: (mode: HeatingMode) => mode === 'Schedule' || isPresetMode(mode),
+    open,
+    toggle: (mode: HeatingMode) => setOpen(mode === open ? undefined : mode),
+  };
+  return (
+    <div>
+      <Section title={translate('Heating mode')} look="card">
+        {sort === 'circuit' && controllerGenerationOf(record) !== 'Nova' && hasAutomaticModes(record) && (
+          <NamedSetting
+            holder={holder}
+            title={translate('Вид управления')}
+            setting="auto_mode_conf.control_mode"
+            names={[translate('Комбинированный'), translate('Только по запросу')]}
+            needsConnection
+          />
+        )}
+        <ModeButtons
+          modes={offeredModes(record)}
+          current={heatingModeOf(record)}
+          noteOf={noteOf}
+          onChoose={(mode) => selectMode(holder, mode)}
+          settings={isGlobal ? undefined : settings}
+        />
+        {isGlobal && <WeekRow holder={holder} />}
+      </Section>
+      <AnimatedHeight duration={250}>
+        {open && (
+          <div key={open} className={styles.opened}>
+            <PresetSettings holder={holder} mode={open} />
+          </div>
+        )}
+      </AnimatedHeight>
+    </div>
+  );
+});

@@ -1,0 +1,58 @@
+import { editWeek } from '../../parts/editWeek';
+import type { WeekBrush } from '../../../../controls/schedule/WeekGrid';
+import { hasAutomaticModes } from '../../../../core/model/controller';
+import { type HeatingMode, heatingModeText, presetValue, programmeSort } from '../../../../core/model/heatingProgramme';
+import { offersSummer } from '../../../../core/model/offeredModes';
+import { settingOf } from '../../../../core/model/programmeSettings';
+import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
+import { HeatingProgrammeRecord } from '../../../../core/model/records/programmes';
+import type { ObjectHolder } from '../../../../core/objects/objectHolder';
+import { changeProgramme, setClassicWeek } from '../../../../core/objects/programme';
+import { translate } from '../../../../core/texts/translate';
+import type { AppNavigator } from '../../../../ui/navigation/navigator';
+
+const economy = '#579ad4';
+
+/** What a cell's number stands for, and its colour. */
+const cells: Partial<Record<HeatingMode, readonly [value: number, colour: string]>> = {
+  OnRequest: [0, '#9966cc'],
+  Economy: [0, economy],
+  Standart: [1, '#fab503'],
+  Comfort: [2, '#ff0000'],
+  Summer: [3, '#04cb17'],
+  Disabled: [4, '#474a51'],
+};
+
+/** The modes that the week of a programme can change between. */
+function weekModes(programme: ObjectRecord): HeatingMode[] {
+  const presets = ['Economy', 'Standart', 'Comfort'] as const;
+  if (programmeSort(programme) !== 'circuit') return [...presets];
+  const hasControlModes = hasAutomaticModes(programme);
+  const isOnRequest = hasControlModes && settingOf(programme, 'auto_mode_conf.control_mode') !== 0;
+  return [
+    ...(isOnRequest ? (['OnRequest'] as const) : presets),
+    ...(offersSummer(programme) ? (['Summer'] as const) : []),
+    ...(hasControlModes ? (['Disabled'] as const) : []),
+  ];
+}
+
+/** Lets the user paint the week of a heating programme of any sort. */
+export async function editProgrammeWeek(navigator: AppNavigator, holder: ObjectHolder): Promise<void> {
+  const { record } = holder;
+  const isClassic = record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic';
+  const brushes = weekModes(record).map((mode): WeekBrush => {
+    const [value, colour] = cells[mode]!;
+    const degrees = mode === 'Summer' ? undefined : presetValue(record, mode);
+    return { value, colour, label: heatingModeText(mode), note: degrees?.toFixed(1) };
+  });
+  const week = await editWeek(navigator, {
+    title: translate('Schedule'),
+    week: isClassic ? record.weekSchedule : (settingOf(record, 'conf_schedule') ?? []).map(Number),
+    slots: isClassic ? 24 : 48,
+    brushes,
+    others: [1, 2, 3, 4].map((value) => ({ value, label: String(value), colour: economy })),
+  });
+  if (!week) return;
+  if (isClassic) setClassicWeek(holder, week);
+  else changeProgramme(holder, { conf_schedule: week });
+}

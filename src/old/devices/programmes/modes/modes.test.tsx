@@ -1,0 +1,205 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { usualSettings } from '../../../../../cloud/oldHeating';
+import { linkTo } from '../../../../../cloud/oldHome';
+import { ProgrammeTile } from '../../../home/tiles/ProgrammeTile';
+import { showRecord } from '../../../../controls/showRecord';
+import type { JsonMap } from '../../../../core/json/json';
+import { parseObjectRecord } from '../../../../core/model/records/parse';
+import { loadTexts } from '../../../../core/texts/translate';
+import { memoryPlatform } from '../../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../../ui/navigation/testStage';
+import { openWindow } from '../../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../../ObjectWindow'),
+    import('../../kinds/circuit'),
+    import('../../kinds/heating'),
+    import('../../kinds/schedule'),
+    import('../../../../ui/choices/OptionSheet'),
+  ]);
+});
+afterEach(() => void vi.useRealTimers());
+
+const id = 4101;
+const [classic, room, mixing, schedule] = [32770, 32775, 32778, 32772];
+const nova = { system_info_dev: 0x70, system_vermain: '3.0.0' };
+const flint = { system_info_dev: 0x40, system_vermain: '2.7.0', system_vermain_ts: Date.UTC(2025, 0) / 1000 };
+
+async function open(kind: number, config: JsonMap, more: JsonMap = {}) {
+  const { sent, ...window } = await openWindow((home) => {
+    home.put(7, 7041, 'Relay', 3012);
+    home.put(id, kind, 'Programme', 3012, { ...nova, config, ...more });
+    return id;
+  });
+  sent();
+  /** The parameters of the commands since the last call. */
+  const params = () =>
+    sent().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
+      expect([typeof token, object_id ?? id_object]).toEqual(['string', id]);
+      return path.includes('/task/') ? [values] : [];
+    });
+  return { ...window, params };
+}
+
+const find = (id: string) => [...document.querySelectorAll<HTMLElement>(`[data-testid="${id}"]`)].at(-1);
+const isPressed = (mode: string) => find(`mode.${mode}`)!.getAttribute('aria-pressed') === 'true';
+const pass = (time: number) => step(() => vi.advanceTimersByTime(time));
+
+const temperatures = {
+  flags: { active: true, control_from_schedule: 0 },
+  pau_therm_pre_eco: 18,
+  pau_therm_pre_std: 21,
+  pau_therm_pre_comf: 23,
+  pau_therm_value: 18,
+  boil_device: linkTo(7),
+};
+
+test('steps of an older programme show at once and go out as one command', async () => {
+  const { params } = await open(classic, temperatures);
+  const shown = () => document.querySelector<HTMLInputElement>('[role=group] input')!.value;
+  vi.useFakeTimers();
+  await press('programme.preset.increase');
+  expect(shown()).toBe('18.5');
+  await pass(1000);
+  await press('programme.preset.increase');
+  await pass(1900);
+  expect([shown(), params()]).toEqual(['19.0', []]);
+  await pass(100);
+  expect(params()).toEqual([{ pau_therm_pre_eco: 19, pau_therm_value: 19 }]);
+
+  // What waits belongs to the mode in which it was stepped.
+  await press('programme.preset.decrease');
+  await press('mode.Comfort');
+  expect(params()).toEqual([{ control_from_schedule: 0, pau_therm_value: 23 }, { pau_therm_pre_eco: 18.5 }]);
+  await press('mode.OwnValue');
+  expect([shown(), isPressed('OwnValue')]).toEqual(['23.0', true]);
+});
+
+test.each<[string, JsonMap, string[]]>([
+  [
+    'of the coolant by the weather',
+    { aim_stuff: 0, setpoint_type: 1, tune: 0 },
+    ['medium', 'type', 'hysteresis', 'source', 'curve', 'shift'],
+  ],
+  ['of the air by PID', { aim_stuff: 1, setpoint_type: 0, tune: 1 }, ['medium', 'type', 'pid_set', 'value']],
+])('a preset %s has the settings that count for it', async (_, preset, expected) => {
+  const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort: { value: 21, ...preset } });
+  const rows = () =>
+    [
+      ...find('mode.Comfort')!.closest('section')!.nextElementSibling!.querySelectorAll<HTMLElement>('[data-testid]'),
+    ].map((row) => row.dataset.testid!.split('.').at(-1));
+  await press('mode.Comfort.settings');
+  expect(rows()).toEqual(expected);
+  await press('mode.Comfort.settings');
+  expect([rows(), params()]).toEqual([[], []]);
+});
+
+test('a setpoint is entered for the mode that is open, whichever is in force', async () => {
+  const { params } = await open(room, usualSettings(room));
+  await press('mode.Economy.settings');
+  await press('preset.value');
+  await type([...document.querySelectorAll<HTMLInputElement>('input[inputmode]')].at(-1)!, '17.5');
+  await press('editor.done');
+  expect(params()).toEqual([{ conf_econom: { value: 17.5 } }]);
+});
+
+test('the coefficients of a regulator are read and typed with their decimals', async () => {
+  const conf_comfort = { value: 21, aim_stuff: 1, setpoint_type: 0, tune: 1, pid_set: true };
+  const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort, conf_pid: { xp: 12.5, td: 1.5 } });
+  await press('mode.Comfort.settings');
+  const shown = (name: string) => texts(`[data-testid="programme.conf_pid.${name}"] ~ *`).join();
+  expect([shown('xp'), shown('td')]).toEqual([expect.stringContaining('12.5'), expect.stringContaining('1.5')]);
+  await press('programme.conf_pid.xp');
+  await type([...document.querySelectorAll<HTMLInputElement>('input[inputmode]')].at(-1)!, '7.25');
+  await press('editor.done');
+  expect(params()).toEqual([{ conf_pid: { xp: 7.25 } }]);
+});
+
+test('a controller that heats on request only offers no presets', async () => {
+  const auto_mode_conf = { control_mode: 1 };
+  await open(mixing, { ...usualSettings(mixing), auto_mode_conf }, flint);
+  const modes = [...document.querySelectorAll<HTMLElement>('[data-testid^="mode."]')].map(
+    ({ dataset }) => dataset.testid,
+  );
+  expect(modes).toEqual(['mode.OnRequest', 'mode.Schedule', 'mode.Schedule.settings', 'mode.Summer', 'mode.Disabled']);
+});
+
+test('without its controller a programme keeps its mode and says why', async () => {
+  const { params, told } = await open(mixing, usualSettings(mixing), { system_connection_status: 0 });
+  await press('mode.Economy');
+  expect([params(), told, isPressed('Comfort')]).toEqual([[], ['The system of this object is offline'], true]);
+});
+
+async function openTile(kind: number, config: JsonMap, more?: JsonMap) {
+  const { navigator, holder, ...window } = await open(kind, config, more);
+  await step(() => void showRecord(navigator, holder.record, ProgrammeTile));
+  await expect.poll(() => find('programme.own')).toBeDefined();
+  vi.useFakeTimers();
+  return { ...window, holder, shown: () => find('programme.own')!.textContent };
+}
+
+test('the tile of a circuit adds to the temperature of its mode', async () => {
+  const comfort = { conf_comfort: { value: 21, aim_stuff: 1 }, set_relative: 0.5 };
+  const { params, shown } = await openTile(mixing, { ...usualSettings(mixing), boil_device: linkTo(7), ...comfort });
+  expect(shown()).toBe('21.5');
+  await press('programme.up');
+  expect([shown(), params()]).toEqual(['22.0', []]);
+  await pass(700);
+  expect(params()).toEqual([{ set_relative: 1 }]);
+  await press('programme.up');
+  await press('mode.Economy');
+  expect(params()).toEqual([{ set_relative: 1.5 }, { set_relative: 0 }, { mode: 1 }]);
+  await press('mode.Summer');
+  expect(shown()).toBe('--');
+});
+
+test('the tile of a room takes up its own temperature with the first step', async () => {
+  const { params, shown } = await openTile(room, { ...usualSettings(room), boil_device: linkTo(7) });
+  await press('programme.up');
+  await press('programme.up');
+  expect([shown(), params()]).toEqual(['21.0', [{ set_relative: 0 }, { mode: 4 }]]);
+  await pass(700);
+  expect(params()).toEqual([{ conf_temporary: { value: 21 } }]);
+});
+
+test('the tile of another programme tells of manual mode, and resets alarms that would last', async () => {
+  const { home, sent, navigator, told } = await openWindow((home) => {
+    home.put(id, schedule, 'Programme', 3012, { config: { flags: { active: false } } });
+    home.put(9, 32771, 'Leaks', 3012, { config: { flags: { active: true }, pau_alarm_delay: 65535 } });
+    return id;
+  });
+  const show = (id: number) => {
+    const record = parseObjectRecord({ ...home.get(id), system_connection_status: null });
+    return step(() => void showRecord(navigator, record, ProgrammeTile));
+  };
+  await show(id);
+  await expect.poll(() => texts('p').join()).toContain('Manual mode');
+  await show(9);
+  await expect.poll(() => find('programme.resetAlarms')).toBeDefined();
+  sent();
+  await press('programme.resetAlarms');
+  expect([sent().map(({ path }) => path), told]).toEqual([
+    ['/api/task/reaction_on_sensors_reset_alarm'],
+    ['Command sent'],
+  ]);
+});
+
+test('a painted week goes out whole, an unchanged one not at all', async () => {
+  const { app, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
+  const turnScreen = vi.fn();
+  Object.assign(app, { platform: { turnScreen } });
+  const week = Array.from({ length: 336 }, (_, cell) => Number(cell < 2));
+  await press('programme.schedule');
+  await press('schedule.cell.64');
+  await press('schedule.brush.0');
+  await press('schedule.cell.64');
+  await press('week.close');
+  expect([params(), turnScreen.mock.calls]).toEqual([[], [['landscape'], ['portrait']]]);
+  await press('programme.schedule');
+  await press('schedule.cell.64');
+  await press('week.close');
+  expect(params()).toEqual([{ pau_shedl_time: week.with(64, 1) }]);
+});

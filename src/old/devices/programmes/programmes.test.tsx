@@ -1,0 +1,151 @@
+import { beforeAll, expect, test } from 'vitest';
+import { usualSettings } from '../../../../cloud/oldHeating';
+import { linkTo, type OldHome } from '../../../../cloud/oldHome';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
+import { choose, openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/heating'),
+    import('../../../ui/choices/OptionSheet'),
+    import('../../../ui/fields/pickNumber'),
+  ]);
+});
+
+const id = 4101;
+const [relay, adapter] = [linkTo(7), linkTo(8)];
+
+async function open(kind: number, config: JsonMap, more: JsonMap = {}, furnish?: (home: OldHome) => void) {
+  const window = await openWindow((home) => {
+    home.put(7, 7041, 'Relay', 3012);
+    home.put(8, 3, 'Adapter', 3012, { 'config.pza': 1, 'config.relay_mode': 0, 'config.aux_sensor': 0 });
+    home.put(id, kind, 'Programme', 3012, { system_info_dev: 0x70, config, ...more });
+    furnish?.(home);
+    return id;
+  });
+  window.sent();
+  return window;
+}
+
+const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== null;
+
+const classic = { flags: { active: true }, pau_therm_hyst: 0.5, pump_device: relay };
+
+test('the older programme is told what to work with, and shows nothing of boilers while it switches a relay', async () => {
+  const { params } = await open(32770, { ...classic, boil_device: relay });
+  expect(['programme.reset', 'programme.boilerMode', 'programme.sensor_environment'].filter(has)).toEqual([]);
+  await press('programme.manual');
+  await press('programme.inverse');
+  await press('programme.hysteresis');
+  await type([...document.querySelectorAll<HTMLInputElement>('input[inputmode]')].at(-1)!, '0.4');
+  await press('editor.done');
+  await press('programme.pump_device');
+  await press('picker.clear');
+  expect(params()).toEqual([
+    [id, { active: false }],
+    [id, { inversion_of_control: 1 }],
+    [id, { pau_therm_hyst: 0.4 }],
+    [id, { id_pump_device: 'delete' }],
+  ]);
+});
+
+test('the adapter of a boiler is told how to regulate', async () => {
+  const { params } = await open(32770, { ...classic, boil_device: adapter });
+  expect([has('programme.reset'), has('programme.inverse'), has('programme.curve')]).toEqual([true, false, true]);
+  await choose('programme.boilerMode', 'Thermostat, relay mode');
+  expect(has('programme.curve')).toBe(false);
+  await choose('programme.boilerMode', 'Weather curve with two sensors');
+  expect(params()).toEqual([
+    [8, { relay_mode: 1, aux_sensor: 0, pza: 0 }],
+    [8, { relay_mode: 0, aux_sensor: 1, pza: 1 }],
+  ]);
+});
+
+test('the outdoor thermometer, which only the adapter itself tells, stays on the page and in the chart', async () => {
+  const { home, holder, sent } = await open(32770, { ...classic, boil_device: adapter }, {}, (home) => {
+    home.put(9, 1889, 'Street', 3012);
+    home.set(8, 'config.sensor_environment', linkTo(9));
+  });
+  const shown = () => texts('[data-testid="programme.sensor_environment"] ~ *').join();
+  await expect.poll(shown).toContain('Street');
+  await step(() => holder.take(home.get(id)!));
+  expect(shown()).toContain('Street');
+  sent();
+  await press('history.show');
+  expect(sent().map(({ params }) => params.charts)).toContainEqual([{ object_id: '9' }]);
+});
+
+test('a programme regulates a boiler in its own way in each mode', async () => {
+  const { params } = await open(32776, { ...usualSettings(32776), mode: 1, boil_device: adapter, pump_device: 254 });
+  expect([has('programme.hysteresis'), has('programme.inverse'), texts('h2')]).toEqual([
+    true,
+    false,
+    expect.any(Array),
+  ]);
+  await choose('programme.regulation', 'Weather curve with an outdoor sensor');
+  expect([has('programme.hysteresis'), has('programme.out_sensors_group.sensor0')]).toEqual([false, true]);
+  await press('programme.manualMode');
+  await press('programme.manual');
+  expect(params()).toEqual([
+    [id, { conf_econom: { tune: 6 } }],
+    [id, { flags: { active: false } }],
+  ]);
+});
+
+const circuits = 10_001;
+
+/** The programme of all circuits, of which there are so many. */
+async function openGlobal(count: number, more: JsonMap = {}) {
+  const config = { ...usualSettings(32776), wrapper_global_control_state: { amount_circuits: count } };
+  return open(32776, config, { 'state.status.automatic_mode': true, ...more }, (home) => {
+    for (let at = 0; at < count; at++) home.put(circuits + at, 32780, `Circuit ${at}`, id);
+  });
+}
+
+test('a circuit goes at once, and comes back with a word when the cloud refuses', async () => {
+  const { cloud, sent, params, told } = await openGlobal(2);
+  const shown = () => [0, 1].filter((at) => has(`object.${circuits + at}`));
+  cloud.fail('task/delete_program_3x_system', { error: 5000010034 });
+  await press(`circuit.${circuits}.remove`);
+  await expect.poll(() => told).toHaveLength(1);
+  expect(shown()).toEqual([0, 1]);
+  sent();
+  await press(`circuit.${circuits}.remove`);
+  expect([shown(), params()]).toEqual([[1], [[0, { id_objects: [circuits] }]]]);
+});
+
+test('a value that a circuit never took leaves its card with the next copy, though that brings no other news', async () => {
+  const window = await openGlobal(1);
+  const target = () => texts('dd')[1];
+  const before = target();
+  await step(() => window.open(circuits).setValue('state.value', 33.3, { seconds: 0 }));
+  expect(target()).toContain('33.3');
+  await step(() => window.holder.reload());
+  expect(target()).toBe(before);
+});
+
+test('circuits are added while there is room, by controllers that can', async () => {
+  const { params, navigator } = await openGlobal(19, { system_info_dev: 0x40 });
+  await choose('circuit.add', 'Mixing circuitDrives a mixing valve with 2, 3 or 4 ways');
+  expect(params()).toEqual([[0, { root_id_object: id, program_type: 'mixer_circuit_low_temp' }]]);
+  await step(() => navigator.back());
+  await openGlobal(20, { system_info_dev: 0x40 });
+  expect(document.querySelector('[data-testid="circuit.add"]')!.hasAttribute('disabled')).toBe(true);
+});
+
+test.each<[year: number, switches: string, sent: JsonMap]>([
+  [2022, 'programme.manual', { flags: { active: false } }],
+  [2024, 'programme.manualCircuits', { set_active: false }],
+])('with a firmware of %i, %s hands the circuits over', async (year, row, sent) => {
+  const { params } = await openGlobal(1, { system_info_dev: 0x40, system_vermain_ts: Date.UTC(year) / 1000 });
+  expect(texts('dt')).toHaveLength(year < 2023 ? 3 : 5);
+  if (has('programme.manualMode')) await press('programme.manualMode');
+  await press(row);
+  expect(params()).toEqual([[id, sent]]);
+});

@@ -1,0 +1,97 @@
+import { isBoilerLost } from '../../../controls/old/boilerLink';
+import { degrees } from '../../../controls/old/degrees';
+import { relayHeats } from '../../../controls/old/relay';
+import { readJsonPath } from '../../../core/json/read';
+import {
+  circuitValues,
+  emergencyText,
+  heatingModeOf,
+  programmeSort,
+  setpointExplanation,
+} from '../../../core/model/heatingProgramme';
+import { kindCodeOf } from '../../../core/model/kinds';
+import { outputCode } from '../../../core/model/outputCode';
+import { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { HeatingProgrammeRecord } from '../../../core/model/records/programmes';
+import { translate } from '../../../core/texts/translate';
+import type { Help } from '../../../ui/basics/explain';
+import type { Fact } from '../parts/Facts';
+
+interface StatusFacts {
+  facts: readonly Fact[];
+  /** Why the programme does without what it should follow. */
+  emergency?: Help;
+}
+
+const flame = 'assets/icons/flame.svg';
+
+/** What the head of a heating programme's page tells. */
+export function statusFacts(programme: ObjectRecord, heater: ObjectRecord | undefined): StatusFacts {
+  const isClassic = programme instanceof HeatingProgrammeRecord && programmeSort(programme) === 'classic';
+  return isClassic ? classicFacts(programme, heater) : circuitFacts(programme);
+}
+
+function classicFacts(programme: HeatingProgrammeRecord, heater: ObjectRecord | undefined): StatusFacts {
+  const { sensorValue, outdoorValue, targetValue = 0, stateName } = programme;
+  const adapter = heater instanceof BoilerAdapterRecord ? heater : undefined;
+  const state = adapter ? readJsonPath(['state', 'channel_1'], adapter.json, 'integer') : heater && outputCode(heater);
+  const isControlled = adapter ? !isBoilerLost(adapter) : !!heater;
+  const heats = adapter ? state === 1 : !!heater && relayHeats(programme, heater);
+  const isKnown = state !== undefined;
+
+  const followsWeather = adapter?.weatherCurve === 1;
+  const now = followsWeather ? outdoorValue : sensorValue;
+  const quiet = isKnown ? undefined : ('off' as const);
+  const heat: Fact =
+    isKnown && !isControlled
+      ? { icon: 'assets/icons/alarm.svg', label: stateName, tone: 'alarm' }
+      : { icon: flame, label: stateName, tone: isKnown && heats ? 'on' : 'off' };
+  return {
+    facts: [
+      {
+        value: degrees(now) ?? translate('No t°'),
+        label: translate(followsWeather ? 'На улице' : 'Сейчас'),
+        tone: quiet ?? (now === undefined ? 'alarm' : undefined),
+      },
+      heat,
+      { value: degrees(targetValue), label: translate('Цель'), tone: quiet },
+    ],
+    emergency:
+      isKnown && isControlled && sensorValue === undefined
+        ? { title: translate('Аварийный режим. Причины?'), text: translate('emergency.causes') }
+        : undefined,
+  };
+}
+
+const withBoilerFlame = [32775, 32777];
+
+function circuitFacts(programme: ObjectRecord): StatusFacts {
+  const values = circuitValues(programme);
+  const { target, current } = values;
+  const code = kindCodeOf(programme) ?? 0;
+  const isRoom = code === 32775;
+  const heats = readJsonPath(['state', 'status', 'heating'], programme.json, 'boolean') ?? false;
+  const targetLabel = (!isRoom && values.targetLabel) || translate('Цель');
+  const currentLabel = (!isRoom && values.currentLabel) || translate('Сейчас');
+  const why = setpointExplanation(programme);
+  const emergency = emergencyText(programme);
+  const isIdle = programmeSort(programme) === 'circuit' && heatingModeOf(programme) === 'Summer';
+  return {
+    facts: [
+      {
+        icon: withBoilerFlame.includes(code) ? flame : 'assets/icons/prog/icon_prog_flame.svg',
+        label: translate(heats ? 'идет нагрев' : 'пауза нагрева'),
+        tone: heats ? 'on' : 'off',
+      },
+      {
+        value: degrees(target) ?? '--',
+        label: targetLabel,
+        tone: target === undefined || isIdle ? 'off' : undefined,
+        help: why ? { title: targetLabel, text: why } : undefined,
+      },
+      { value: degrees(current) ?? '--', label: currentLabel, tone: current === undefined ? 'off' : undefined },
+    ],
+    emergency: emergency ? { title: translate('Ошибка(аварийный режим)'), text: emergency } : undefined,
+  };
+}

@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite';
+import { PowerLevel } from '../parts/PowerLevel';
+import { readJsonPath } from '../../../core/json/read';
+import { objectIcon } from '../../../core/model/kinds';
+import { DeviceRecord } from '../../../core/model/records/devices';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { stateTextColour } from '../../../core/model/stateColours';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Row } from '../../../ui/rows/Row';
+
+interface RadioRowProps {
+  record: ObjectRecord;
+  /** It was found by a LoRa adapter. */
+  isLora?: boolean;
+  onPress?: () => void;
+}
+
+/** A device that is reached by radio: its state, and how well it is heard. */
+export const RadioRow = observer(function RadioRow({ record, isLora, onPress }: RadioRowProps) {
+  const { theme } = useApp();
+  const { json } = record;
+  const read = (key: string) => readJsonPath([key], json, 'text');
+  const address = read('addr');
+  const level = readJsonPath(['percent_level'], json, 'integer');
+  const strength = readJsonPath(['signal_level'], json, 'integer');
+  const ident = (record instanceof DeviceRecord && record.ident) || read('ident');
+  const facts = [
+    address && `${translate('Connection: ')}${isLora ? 'L' : 'W'}${address}`,
+    [level !== undefined && `${level} %`, strength !== undefined && `${strength} dB`].filter(Boolean).join(' / '),
+    ident && `S/N: ${ident}`,
+  ];
+  const state = record.stateName.trim();
+  return (
+    <Row
+      leading={objectIcon(record)}
+      title={record.name}
+      value={state && <span style={{ color: stateTextColour(record, theme.isDark) }}>{state}</span>}
+      trailing={isLora && <PowerLevel level={readJsonPath(['battery_charge'], json, 'integer')} />}
+      description={facts.filter(Boolean).join(' · ')}
+      onPress={onPress}
+      id={`radio.${record.id}`}
+    />
+  );
+});

@@ -1,0 +1,31 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { Loading } from '../../../core/loading';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import type { ScriptReferenceRecord } from '../../../core/model/records/programmes';
+import { findReferenced } from '../../../core/objects/scriptReference';
+import { useApp, useHub } from '../../../ui/appContext';
+import { LoadedPage } from '../../../ui/frames/LoadedPage';
+import { useHolder } from '../../../ui/navigation/page';
+
+interface ReferencedScriptsProps {
+  reference: ScriptReferenceRecord;
+  children: (record: ObjectRecord) => ReactNode;
+}
+
+/** Lists name scripts only by a reference: this finds the programme itself. */
+export const ReferencedScripts = observer(function ReferencedScripts(props: ReferencedScriptsProps) {
+  const { reference, children } = props;
+  const { oldCabinet } = useApp();
+  const { objects } = useHub();
+  const programme = useHolder(() => {
+    const services = { oldCabinet, objects };
+    return new Loading(async () => (await findReferenced(services, reference)).record);
+  });
+  if (programme.value) return children(programme.value);
+  return (
+    <LoadedPage title={reference.name} answer={programme}>
+      {() => null}
+    </LoadedPage>
+  );
+});

@@ -1,0 +1,25 @@
+import { translate } from '../../../core/texts/translate';
+import { showActions } from '../../../ui/dialogs/showActions';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+
+interface RemoveRowProps {
+  question: string;
+  onRemove: () => void;
+  id: string;
+}
+
+/** Asks, then removes; the page closes by itself with what it shows. */
+export function RemoveRow({ question, onRemove, id }: RemoveRowProps) {
+  const navigator = useNavigator();
+  const ask = async () => {
+    const actions = [{ id: 'remove', label: translate('Remove'), isDestructive: true }];
+    if (await showActions(navigator, { title: question, actions, cancel: translate('Cancel') })) onRemove();
+  };
+  return (
+    <Section look="card">
+      <Row title={translate('Remove')} isDestructive hidesChevron onPress={() => void ask()} id={id} />
+    </Section>
+  );
+}

@@ -1,0 +1,71 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import type { Rule, Scripts } from '../../../core/objects/scripts';
+import { objectIcon } from '../../../core/model/kinds';
+import { translate } from '../../../core/texts/translate';
+import { CommittedField } from '../../../ui/fields/CommittedField';
+import { lazy } from '../../../ui/navigation/lazy';
+import { useNavigator } from '../../../ui/navigation/page';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+import { SettingsPage } from '../parts/SettingsPage';
+import { RemoveRow } from './RemoveRow';
+import styles from './scripts.module.css';
+
+const RulePage = lazy(() => import('./RulePage'));
+
+interface ScriptPageProps {
+  scripts: Scripts;
+  id: string;
+  close: () => void;
+}
+
+/** A script: its name, and the devices that it switches. */
+export default observer(function ScriptPage({ scripts, id, close }: ScriptPageProps) {
+  const navigator = useNavigator();
+  const script = scripts.find(id);
+  const isGone = !script;
+  useEffect(() => {
+    if (isGone) close();
+  }, [isGone, close]);
+  if (!script) return <SettingsPage title="">{null}</SettingsPage>;
+
+  const open = (rule: string) => void navigator.push(RulePage, { scripts, script: id, id: rule });
+  const row = (rule: Rule) => {
+    const device = scripts.deviceOf(rule);
+    return (
+      <Row
+        key={rule.id}
+        leading={device && objectIcon(device)}
+        title={device?.name ?? translate('Not Selected')}
+        onPress={() => open(rule.id)}
+        id={`rule.${rule.id}`}
+      />
+    );
+  };
+  return (
+    <SettingsPage title={script.title ?? ''}>
+      <Section title={translate('script.name')} look="card">
+        <CommittedField
+          look="row"
+          placeholder={translate('script.name')}
+          text={script.title ?? ''}
+          onCommit={(title) => scripts.rename(id, title)}
+          enterKeyHint="done"
+          autoComplete="off"
+          id="script.name"
+        />
+      </Section>
+      <Section title={translate('Devices')} look="card">
+        {script.rules.map(row)}
+        <Row
+          title={<span className={styles.action}>{translate('Add rule')}</span>}
+          hidesChevron
+          onPress={() => void scripts.addRule(id)}
+          id="script.addRule"
+        />
+      </Section>
+      <RemoveRow question={translate('Remove script?')} onRemove={() => void scripts.remove(id)} id="script.remove" />
+    </SettingsPage>
+  );
+});

@@ -1,0 +1,17 @@
+import { pickRecord } from '../../../controls/old/pickRecord';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
+
+/** Modbus devices, and all that is only on or off. */
+const types = [32710, 7041, 6946, 6947, 6944, 6753, 7041, 6948];
+
+/** Lets the user choose what a rule switches: a device of the same controller. */
+export async function pickRuleDevice(
+  navigator: AppNavigator,
+  { record }: ObjectHolder,
+): Promise<ObjectRecord | undefined> {
+  const params = { id_system: String(record.systemId), object_type: types };
+  const chosen = await pickRecord(navigator, { list: 'list', params });
+  return chosen?.[0];
+}

@@ -1,0 +1,60 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { DeviceRecord } from '../../../core/model/records/devices';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import { translate } from '../../../core/texts/translate';
+import { NumberRow } from '../../../ui/rows/NumberRow';
+import { OptionRow } from '../../../ui/rows/OptionRow';
+import { Section } from '../../../ui/rows/Section';
+
+const command = 'send_parameters_to_3x_sensor';
+const byHand = 0;
+const channels = [1, 2, 3, 4, 5, 6, 7, 8];
+
+/**
+ * A thermocouple measures how much warmer one end is than the other. The temperature of the other, cold one comes from
+ * another input of the block, or from the user.
+ */
+export const ColdJunction = observer(function ColdJunction({ holder }: HolderProps) {
+  const { record } = holder;
+  const own = record instanceof DeviceRecord ? record.channelIndex : undefined;
+  const channel = bindDevice(holder, {
+    at: 'config.cold_side.channel_num',
+    type: 'integer',
+    command,
+    param: (number) => ({ sensor_cold_side_conf: { channel_num: String(number) } }),
+    missing: byHand,
+  });
+  const temperature = bindDevice(holder, {
+    at: 'config.cold_side.value',
+    type: 'number',
+    command,
+    param: 'sensor_cold_side_conf.value',
+    missing: 0,
+  });
+  const title = translate('Температура холодного спая');
+  const options = [
+    { value: byHand, label: translate('Вручную') },
+    ...channels.filter((number) => number !== own).map((value) => ({ value, label: translate('Канал {}', value) })),
+  ];
+  return (
+    <Section title={title} look="card">
+      <OptionRow
+        title={translate('Датчик температуры')}
+        bound={channel}
+        options={options}
+        needsConnection
+        id="device.coldSide.channel"
+      />
+      {channel.value === byHand && (
+        <NumberRow
+          title={title}
+          bound={temperature}
+          range={{ min: -1000, max: 1000, step: 1, decimals: 1, unit: '°C' }}
+          needsConnection
+          id="device.coldSide.value"
+        />
+      )}
+    </Section>
+  );
+});

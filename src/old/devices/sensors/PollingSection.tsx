@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { bindDevice } from '../../../core/objects/deviceSetting';
+import { translate } from '../../../core/texts/translate';
+import { NumberRow } from '../../../ui/rows/NumberRow';
+import { OptionRow } from '../../../ui/rows/OptionRow';
+import { Section } from '../../../ui/rows/Section';
+
+const command = 'send_parameters_to_3x_sensor';
+const filters = ['Отсутствует', 'Среднее арифметическое', 'Медианный фильтр', 'Скользящее среднее'];
+
+/** How often a measuring block reads an input, and how it smooths what it reads. */
+export const PollingSection = observer(function PollingSection({ holder }: HolderProps) {
+  const period = bindDevice(holder, {
+    at: 'config.read.period',
+    type: 'integer',
+    command,
+    param: 'sensor_read_period',
+  });
+  const filter = bindDevice(holder, {
+    at: 'config.read.filter',
+    type: 'integer',
+    command,
+    param: 'sensor_read_filter',
+    missing: 0,
+  });
+  return (
+    <Section title={translate('Опрос')} look="card">
+      <NumberRow
+        title={translate('Период опроса')}
+        bound={period}
+        range={{ min: 15, max: 120, step: 15, unit: translate(' sec').trim() }}
+        needsConnection
+        id="device.period"
+      />
+      <OptionRow
+        title={translate('Фильтрация')}
+        bound={filter}
+        options={filters.map((name, value) => ({ value, label: translate(name) }))}
+        needsConnection
+        id="device.filter"
+      />
+    </Section>
+  );
+});

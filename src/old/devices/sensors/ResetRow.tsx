@@ -1,0 +1,31 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { refusalOf } from '../../../core/api/tellRefusal';
+import { translate } from '../../../core/texts/translate';
+import { confirm } from '../../../ui/frames/confirm';
+import { Row } from '../../../ui/rows/Row';
+import { useServices } from '../../../ui/services';
+
+/** Lets a current sensor show its values on the scale that it came with. */
+export const ResetRow = observer(function ResetRow({ holder }: HolderProps) {
+  const { app, navigator } = useServices();
+  const { notices, oldCabinet } = app;
+  const title = translate('По умолчанию');
+  const reset = async () => {
+    const isDone = await confirm(navigator, {
+      title,
+      message: translate('sensor.reset'),
+      confirmText: translate('Reset'),
+      id: 'device.reset',
+      run: async () => {
+        const params = { id_object: holder.id };
+        await oldCabinet.legacyRequest('task/set_default_unit_current_sensor_3x', { params, quiet: true });
+      },
+      errorText: (failure) => refusalOf(failure).title,
+    });
+    if (!isDone) return;
+    notices.show({ title: translate('Command sended'), tone: 'success' });
+    await holder.reload().catch(() => undefined);
+  };
+  return <Row title={title} onPress={() => void reset()} hidesChevron needsConnection id="device.reset" />;
+});

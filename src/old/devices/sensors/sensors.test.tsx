@@ -1,0 +1,152 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
+import { openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  const pages = [
+    import('../kinds/climateSensor'),
+    import('../kinds/discreteSensor'),
+    import('../kinds/measuringBlock'),
+  ];
+  await Promise.all([import('../ObjectWindow'), import('../../../ui/choices/OptionSheet'), ...pages]);
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const sensor = 4001;
+
+const openSensor = async (kind: number, more: JsonMap) => {
+  const { cloud, home, sent, holder, told } = await openWindow((home) => {
+    home.put(sensor, kind, 'Sensor', 3012, more);
+    return sensor;
+  });
+  sent();
+  /** The parameters of what has gone out since the last call. */
+  const params = () =>
+    sent().map(({ params }) => {
+      const { token, id_object: id, ...values } = params;
+      expect([typeof token, id]).toEqual(['string', sensor]);
+      return values;
+    });
+  return { cloud, home, params, holder, told };
+};
+
+const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`)!;
+const has = (id: string) => field(id) !== null;
+const choose = async (row: string, option: string) => {
+  await press(row);
+  const find = () =>
+    [...document.querySelectorAll<HTMLElement>('[role=option]')].find((one) => one.textContent === option);
+  await expect.poll(find).toBeDefined();
+  await step(() => find()!.click());
+};
+
+test('limits go out one by one, the lower first', async () => {
+  const { params, holder } = await openSensor(1889, { 'config.pm_min': 5, 'config.pm_max': 30 });
+  await press('device.limits');
+  const [low, high] = document.querySelectorAll<HTMLInputElement>('input[inputmode]');
+  await type(low!, '18');
+  await type(high!, '25');
+  expect(params()).toEqual([]);
+  await press('nav.back');
+  expect(params()).toEqual([{ pm_min: 18 }, { pm_max: 25 }]);
+  expect([holder.valueAt('config.pm_min'), holder.valueAt('config.pm_max')]).toEqual([18, 25]);
+});
+
+test('limits that contradict each other hold whoever goes back, but only once', async () => {
+  const { params } = await openSensor(1889, { 'config.pm_min': 5, 'config.pm_max': 30 });
+  await press('device.limits');
+  const high = document.querySelectorAll<HTMLInputElement>('input[inputmode]')[1]!;
+  await type(high, '3');
+  await press('nav.back');
+  expect(high.getAttribute('aria-invalid')).toBe('true');
+  await press('nav.back');
+  expect([texts('h2').includes('General settings'), params()]).toEqual([true, []]);
+});
+
+test("a state's new name goes out with the other one, also when the page is left at once", async () => {
+  const { cloud, params, holder } = await openSensor(1441, { 'config.state_name': ['A', 'B &amp; more'] });
+  expect([field('device.state.0').value, field('device.state.1').value]).toEqual(['A', 'B & more']);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await step(() => field('device.state.1').focus());
+  await type(field('device.state.1'), 'C');
+  await press('nav.back');
+  vi.advanceTimersByTime(4900);
+  expect([holder.valueAt('config.state_name'), params()]).toEqual([['A', 'C'], []]);
+  vi.advanceTimersByTime(100);
+  vi.useRealTimers();
+  const sentNames = () => cloud.calls.flatMap(({ params: { state_name: names } }) => (names ? [names] : []));
+  await expect.poll(sentNames).toEqual([['A', 'C']]);
+});
+
+test('each state has its title, its name and its colour', async () => {
+  const names = { 'config.state_name': ['first', 'second'] };
+  for (const [kind, base, shown] of [
+    [1441, 0, ['Normal state: second', 'Alarm state: first']],
+    [738, 0, ['Power on: first', 'Power off: second']],
+    [417, 0, ['Closed: first cnx', 'Open: second brk']],
+    [417, 84, ['Open: second brk', 'Closed: first cnx']],
+  ] as const) {
+    await openSensor(kind, { ...names, 'info.type.base': base });
+    const states = [...document.querySelectorAll('section')].flatMap((section) => {
+      const input = section.querySelector('input[data-testid^="device.state."]') as HTMLInputElement | null;
+      const colour = section.querySelector<HTMLElement>('[data-testid^="device.colour."]')?.dataset.testid;
+      const [title] = section.querySelectorAll('h2');
+      return input ? [`${title!.textContent}: ${input.value} ${colour?.split('.').at(-1) ?? ''}`.trim()] : [];
+    });
+    expect(states).toEqual(shown);
+    document.body.replaceChildren();
+  }
+});
+
+test('the colours of both states go out together', async () => {
+  for (const [kind, more, sent, path, stored] of [
+    [417, {}, { state_color: { brk: '#2196f3', cnx: '#9e9e9e' } }, 'lk_settings.state_color.brk', '#2196f3'],
+    [
+      1893,
+      { 'info.type.system_type': 3001, 'config.colors.cnx': '#4caf50FF' },
+      { sensor_brk_cnx_colors: { cnx_na_rgb: '#4caf50', brk_na_rgb: '#2196f3' } },
+      'config.colors.brk',
+      '#2196f3FF',
+    ],
+  ] as const) {
+    const { params, holder } = await openSensor(kind, more);
+    await press('device.colour.brk');
+    const blue = [...document.querySelectorAll<HTMLElement>('[role=option], [role=radio], input[type=radio]')];
+    await step(() => blue[7]!.click());
+    await press('picker.save');
+    expect([params(), holder.valueAt(path)]).toEqual([[sent], stored]);
+    document.body.replaceChildren();
+  }
+});
+
+test('what is connected to an input decides what can be set', async () => {
+  const types = [
+    { name: 'Thermocouple', config_type: 4, system_type: 2006 },
+    { name: 'Current', config_type: 1, system_type: 1001 },
+    { name: 'Current', config_type: 2, system_type: 1003 },
+    'nonsense',
+  ];
+  const { params, holder } = await openSensor(1893, {
+    'info.type': { system_type: 2006, config_type: 4 },
+    'info.channel_index': 2,
+    'lk.config_types_list': types,
+  });
+  expect([has('device.coldSide.value'), has('device.unit')]).toEqual([true, false]);
+  await press('device.coldSide.channel');
+  await expect.poll(() => texts('[role=option]')).toHaveLength(8);
+  await press('picker.cancel');
+  await choose('device.coldSide.channel', 'Channel 3');
+  expect([params(), has('device.coldSide.value')]).toEqual([[{ sensor_cold_side_conf: { channel_num: '3' } }], false]);
+
+  await choose('device.type', 'Current');
+  expect(params()).toEqual([{ sensor_config_type: 1 }]);
+  expect([has('device.coldSide.channel'), has('device.unit')]).toEqual([false, true]);
+  expect([holder.valueAt('config.pm_min'), holder.valueAt('config.pm_max')]).toEqual([4, 20]);
+});

@@ -1,0 +1,89 @@
+import { reaction } from 'mobx';
+import { expect, onTestFinished, vi } from 'vitest';
+import type { OldHome } from '../../../cloud/oldHome';
+import { showRecord } from '../../controls/showRecord';
+import type { App } from '../../core/app';
+import { Billing } from '../../core/api/billing';
+import { Commands } from '../../core/api/commands';
+import { Removal } from '../../core/api/removal';
+import { makeClients } from '../../core/api/testClients';
+import { Charts } from '../../core/charts/charts';
+import type { Hub } from '../../core/hub';
+import type { JsonMap } from '../../core/json/json';
+import { isKind } from '../../core/model/kinds';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import { Marks } from '../../core/objects/marks';
+import { holderOf } from '../../core/objects/objectHolder';
+import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
+import { Notices } from '../../core/notices';
+import { httpOver } from '../../platform/http';
+import { memoryPlatform } from '../../platform/memoryPlatform';
+import { AppContext, HubContext } from '../../ui/appContext';
+import { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorView } from '../../ui/navigation/NavigatorView';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
+
+/**
+ * For tests: the window of an object of the old cabinet, over a stand-in cloud of its own.
+ * @param furnish brings what is needed into the home, and names the object
+ */
+export async function openWindow(furnish: (home: OldHome) => number) {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const clients = makeClients('old');
+  const { cloud, access, newCabinet, oldCabinet } = clients;
+  const home = cloud.account('ann@home.test', 'old')!.oldHome;
+  const id = furnish(home);
+
+  const notices = new Notices();
+  const told: string[] = [];
+  onTestFinished(
+    reaction(
+      () => notices.current,
+      (notice) => notice && told.push(notice.title),
+    ),
+  );
+  const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
+  const isProgramme = (object: { json: object }) => isKind(object as { json: JsonMap }, 'programme');
+  const removal = new Removal(access, newCabinet, oldCabinet, { isRemovable: () => false, isProgramme });
+  const settings = { current: {} };
+  const platform = memoryPlatform({ http: httpOver(cloud.fetch) });
+  const app = { ...clients, platform, notices, settings, theme: { isDark: false } } as unknown as App;
+  const marks = new Marks(newCabinet, oldCabinet);
+  const charts = new Charts(clients as unknown as ConstructorParameters<typeof Charts>[0]);
+  const services = { billing: new Billing(oldCabinet), commands: new Commands(oldCabinet) };
+  const hub = { objects, removal, marks, charts, ...services } as unknown as Hub;
+  const navigator = new AppNavigator();
+  await draw(
+    <AppContext value={app}>
+      <HubContext value={hub}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
+    </AppContext>,
+  );
+  const record = parseObjectRecord(home.get(id)!);
+  await step(() => void showRecord(navigator, record));
+  await expect.poll(() => texts('h2')).toContain('General settings');
+  /** What has gone out since the last call, save what only asks for objects. */
+  const sent = () => cloud.calls.splice(0).filter(({ path }) => !path.includes('get_object'));
+  /** Which commands are among them: to whom, and with what. */
+  const params = () =>
+    sent().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
+      if (!path.includes('/task/')) return [];
+      expect(token).toBeTypeOf('string');
+      return [[object_id ?? id_object ?? 0, values]];
+    });
+  const { lifecycle } = clients;
+  const open = (other: number) => holderOf(objects, parseObjectRecord(home.get(other)!));
+  return { app, cloud, home, lifecycle, told, sent, params, navigator, open, holder: open(id) };
+}
+
+export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
+
+/** Opens the choices of a row and takes the one with this text. */
+export async function choose(row: string, option: string): Promise<void> {
+  await press(row);
+  const find = () =>
+    [...document.querySelectorAll<HTMLElement>('[role=option]')].find((one) => one.textContent === option);
+  await expect.poll(find).toBeDefined();
+  await step(() => find()!.click());
+}

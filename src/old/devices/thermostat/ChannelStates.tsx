@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
+import { stateTextColour } from '../../../core/model/stateColours';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import { Section } from '../../../ui/rows/Section';
+import { StateBox } from '../parts/StateBox';
+import styles from './ChannelStates.module.css';
+import { isOfAir } from './channels';
+
+/** What a thermostat measures now, in the air and in the floor. */
+export const ChannelStates = observer(function ChannelStates({ holder }: HolderProps) {
+  const { theme } = useApp();
+  return (
+    <Section look="card">
+      <div className={styles.states}>
+        {holder.channels.map((channel) => (
+          <StateBox
+            key={channel.id}
+            state={channel.record.stateName.trim() || '--'}
+            colour={stateTextColour(channel.record, theme.isDark)}
+            caption={translate(isOfAir(channel) ? 'воздух' : 'пол')}
+          />
+        ))}
+      </div>
+    </Section>
+  );
+});

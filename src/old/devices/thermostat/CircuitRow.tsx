@@ -1,0 +1,58 @@
+import { observer } from 'mobx-react-lite';
+import { pickRecord } from '../../../controls/old/pickRecord';
+import type { HolderProps } from '../../../controls/showRecord';
+import { circuitIcon, kindName } from '../../../core/model/kinds';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { linkedRecord, linkedRecords } from '../../../core/model/records/parse';
+import { translate } from '../../../core/texts/translate';
+import { pickOption } from '../../../ui/choices/pickOption';
+import { Row } from '../../../ui/rows/Row';
+import { useServices } from '../../../ui/services';
+import { sensorCommand } from '../parts/sensorSetting';
+
+interface CircuitRowProps extends HolderProps {
+  title: string;
+  place: 'prog_therm' | 'second_prog_therm';
+}
+
+/** The heating circuit that a thermostat works for, and the way to another one: by the programme that it belongs to. */
+export const CircuitRow = observer(function CircuitRow({ holder, title, place }: CircuitRowProps) {
+  const { app, navigator } = useServices();
+  const { record } = holder;
+  const circuit = linkedRecord(record, 'config', place);
+  const bindTo = (chosen?: ObjectRecord) => {
+    const params = { [`${place}_id`]: chosen?.id ?? -1 };
+    void holder.change({ [`config.${place}`]: chosen?.json ?? null }, sensorCommand(record), params);
+  };
+  const choose = async () => {
+    const programmes = await pickRecord(navigator, {
+      list: 'list',
+      params: { id_system: String(record.systemId), object_type: '32776' },
+      title: translate('Выберите программу'),
+      clear: circuit && translate('Use none'),
+    });
+    if (!programmes) return;
+    const [programme] = programmes;
+    if (!programme) return bindTo();
+    const circuits = linkedRecords(programme, 'lk', 'childs_list') ?? [];
+    if (!circuits.length) return app.notices.show({ title: translate('Circuits are not added'), tone: 'neutral' });
+    const options = circuits.map((one) => ({
+      value: one.id,
+      label: one.name,
+      description: kindName(one),
+      icon: circuitIcon(one),
+    }));
+    const id = await pickOption(navigator, { title: programme.name, options, value: circuit?.id });
+    const chosen = circuits.find((one) => one.id === id);
+    if (chosen) bindTo(chosen);
+  };
+  return (
+    <Row
+      title={title}
+      value={circuit?.name ?? translate('Select')}
+      needsConnection
+      onPress={() => void choose()}
+      id={`thermostat.${place}`}
+    />
+  );
+});

@@ -1,0 +1,95 @@
+import { beforeAll, expect, test } from 'vitest';
+import { linkTo } from '../../../../cloud/oldHome';
+import type { JsonMap } from '../../../core/json/json';
+import { loadTexts } from '../../../core/texts/translate';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
+import { openWindow } from '../testWindow';
+
+beforeAll(async () => {
+  await loadTexts('en', memoryPlatform().readAsset);
+  // What is loaded when it is needed takes its time on a busy machine.
+  await Promise.all([
+    import('../ObjectWindow'),
+    import('../kinds/modbusThermostat'),
+    import('../../../ui/choices/OptionSheet'),
+  ]);
+});
+
+const [air, floor, programme, circuit] = [4401, 4402, 4403, 4404];
+
+async function open({ opened = air, next = 2, alone = {} as JsonMap } = {}) {
+  const window = await openWindow((home) => {
+    home.put(programme, 32776, 'Boiler room', 3012);
+    home.put(circuit, 32780, 'Radiators', programme);
+    const more = { 'config.pm_min': 15, 'config.pm_max': 25 };
+    home.put(air, 1892, 'Air', 3012, { ...more, local_id: 71, 'info.channel_index': 1, 'config.sa_mode': alone });
+    home.put(floor, 1892, 'Floor', 3012, { ...more, local_id: 72, 'info.channel_index': next });
+    home.set(air, 'config.second_prog_therm', linkTo(circuit));
+    return opened;
+  });
+  window.sent();
+  return window;
+}
+
+const sensors = () => texts('h2').filter((title) => title?.endsWith('sensor'));
+
+test('what is set for the floor goes to the channel that measures it', async () => {
+  const { params } = await open();
+  expect(sensors()).toEqual(['Air sensor', 'Floor sensor']);
+  const limits = [...document.querySelectorAll<HTMLElement>('[data-testid="device.limits"]')];
+  await step(() => limits[1]!.click());
+  await type(document.querySelector('input[inputmode]')!, '18');
+  await press('nav.back');
+  expect(params()).toEqual([
+    [floor, { pm_min: 18 }],
+    [floor, { pm_max: 25 }],
+  ]);
+});
+
+test('whichever channel is opened, the page is that of the whole thermostat', async () => {
+  const { params } = await open({ opened: floor });
+  expect(sensors()).toEqual(['Air sensor', 'Floor sensor']);
+  await press('thermostat.screenOff');
+  expect(params()).toEqual([[air, { display: { auto: true } }]]);
+});
+
+test("a thermostat that only measures the air doesn't take the next one for its floor", async () => {
+  await open({ next: 1 });
+  expect(sensors()).toEqual(['Air sensor']);
+});
+
+test('a thermostat works for a circuit of a programme, or for none', async () => {
+  const { params } = await open();
+  const shown = (row: string) => texts(`[data-testid="thermostat.${row}"] ~ *`).join();
+  expect([shown('prog_therm'), shown('second_prog_therm')]).toEqual([
+    expect.stringContaining('Select'),
+    expect.stringContaining('Radiators'),
+  ]);
+  await press('thermostat.second_prog_therm');
+  await press('picker.clear');
+  await press('thermostat.prog_therm');
+  await expect.poll(() => document.querySelector(`[data-testid="object.${programme}"]`)).not.toBeNull();
+  await press(`object.${programme}`);
+  await expect.poll(() => document.querySelector('[role=option]')).not.toBeNull();
+  await step(() => document.querySelector<HTMLElement>('[role=option]')!.click());
+  expect(params()).toEqual([
+    [air, { second_prog_therm_id: -1 }],
+    [air, { prog_therm_id: circuit }],
+  ]);
+  expect(shown('prog_therm')).toContain('Radiators');
+});
+
+test.each<[row: string, most: JsonMap]>([
+  ['screenTime', { display: { delay: 30 } }],
+  ['brightness', { display: { brightness: 100 } }],
+  ['period', { sa_mode: { timings: { period: 60 } } }],
+  ['emergencyTime', { sa_mode: { timings: { on: 20 } } }],
+  ['floorLimit', { sa_mode: { floor_temp_limit: 40 } }],
+])('with a period of 20 minutes, %s ends at %j', async (row, most) => {
+  const { params } = await open({ alone: { type: 2, timings: { period: 20, on: 5 } } });
+  await press(`thermostat.${row}`);
+  await type(document.querySelector('input[inputmode]')!, '999');
+  await press('editor.done');
+  expect(params()).toEqual([[air, most]]);
+});

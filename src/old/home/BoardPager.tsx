@@ -1,0 +1,123 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { StoriesStrip, StripFold } from './stories/StoriesStrip';
+import styles from './BoardPager.module.css';
+import { BoardTabs, SortBar } from './BoardTabs';
+import type { Favourites, PageKey } from './favourites';
+import { TileBoard, type TileBoardProps } from './TileBoard';
+
+/** The favourites, a page for each controller. A swipe turns the pages. */
+export const BoardPager = observer(function BoardPager({ favourites }: { favourites: Favourites }) {
+  const { pages, shown, isSorting } = favourites;
+  const { stories } = useHub();
+  const [fold] = useState(() => new StripFold(stories));
+  const pager = useRef<HTMLDivElement>(null);
+  const at = Math.max(
+    pages.findIndex(({ key }) => key === shown),
+    0,
+  );
+
+  // Where the page stands in the row may change, and a hidden pager forgets where it was.
+  useLayoutEffect(() => {
+    const { clientWidth, scrollLeft } = pager.current!;
+    // What a swipe has turned to stands there already.
+    if (Math.round(scrollLeft / clientWidth) !== at) pager.current!.scrollLeft = at * clientWidth;
+  }, [at]);
+
+  const follow = () => {
+    const { clientWidth, scrollLeft } = pager.current!;
+    const place = Math.round(scrollLeft / clientWidth);
+    const isAtRest = Math.abs(scrollLeft - place * clientWidth) < 2;
+    const page = pages[place];
+    if (isAtRest && page) favourites.show(page.key);
+  };
+  const select = (page: PageKey) => {
+    const place = pages.findIndex(({ key }) => key === page);
+    pager.current!.scrollTo({ left: place * pager.current!.clientWidth, behavior: 'smooth' });
+  };
+  return (
+    <div className={styles.frame}>
+      <StoriesStrip fold={fold} />
+      <BoardTabs favourites={favourites} onSelect={select} />
+      {isSorting && <SortBar favourites={favourites} />}
+      <div ref={pager} className={styles.pager} data-sideways onScroll={follow} data-testid="board.pages">
+        {pages.map(({ key }) => (
+          <Page key={key} favourites={favourites} page={key} fold={fold} />
+        ))}
+      </div>
+    </div>
+  );
+});
+
+interface PageProps {
+  favourites: Favourites;
+  page: PageKey;
+}
+
+/** Its tiles are drawn when it first comes into sight. */
+const Page = observer(function Page({ favourites, page, fold }: PageProps & { fold: StripFold }) {
+  const place = useRef<HTMLDivElement>(null);
+  const [isSeen, setSeen] = useState(page === favourites.shown);
+  useEffect(() => {
+    if (isSeen) return;
+    // The next page touches the edge of the screen all the time.
+    const options = { rootMargin: '0px -1px' };
+    const watch = new IntersectionObserver(([seen]) => seen!.isIntersecting && setSeen(true), options);
+    watch.observe(place.current!);
+    return () => watch.disconnect();
+  }, [isSeen]);
+  const refresh = async () => {
+    await Promise.all([favourites.reload(), favourites.pager.loadAll()]);
+  };
+  return (
+    <div ref={place} className={styles.page} onScroll={({ currentTarget }) => fold.scroll(currentTarget.scrollTop)}>
+      <PullToRefresh onRefresh={refresh} onPull={(way) => fold.pull(way)} id={`board.page.${page}`}>
+        {isSeen && <Content favourites={favourites} page={page} scroller={place} />}
+      </PullToRefresh>
+    </div>
+  );
+});
+
+const Content = observer(function Content({
+  favourites,
+  page,
+  scroller,
+}: PageProps & Pick<TileBoardProps, 'scroller'>) {
+  const services = useServices();
+  const { access } = useApp();
+  const { list, pages, isSorting } = favourites;
+  if (favourites.itemsOn(page).length || isSorting)
+    return <TileBoard favourites={favourites} page={page} scroller={scroller} />;
+  if (!list.isLoaded)
+    return list.failure ? (
+      <EmptyState
+        icon="alert"
+        title={access.failureText(list.failure)}
+        action={{ label: translate('Retry'), onPress: () => void list.retry() }}
+      />
+    ) : (
+      <Skeleton kind="board" />
+    );
+  const add = async () => {
+    const { addFavourites } = await import('./addFavourites');
+    await addFavourites(services, favourites);
+  };
+  // Where others have favourites, no tab tells whose page this is.
+  const { title, hasTab } = pages.find(({ key }) => key === page)!;
+  return (
+    <>
+      {!hasTab && page !== 'all' && <h2 className={styles.owner}>{title}</h2>}
+      <EmptyState
+        icon="assets/icons/grid.svg"
+        title={translate('dashboardEmpty.noTiles')}
+        action={{ label: translate('Add to favorites'), onPress: () => void add(), id: 'board.empty.add' }}
+      />
+    </>
+  );
+});

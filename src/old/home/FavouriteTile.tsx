@@ -1,0 +1,200 @@
+import { observer } from 'mobx-react-lite';
+import { type RefObject, useEffect, useEffectEvent, useId, useRef } from 'react';
+import { Button } from 'react-aria-components/Button';
+import { readJsonPath } from '../../core/json/read';
+import { deviceAddressLabel } from '../../core/model/deviceAddress';
+import { kindName, objectIcon } from '../../core/model/kinds';
+import { DeviceRecord } from '../../core/model/records/devices';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { SystemRecord } from '../../core/model/records/systems';
+import { stateTextColour } from '../../core/model/stateColours';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Icon } from '../../ui/icons/Icon';
+import { useServices } from '../../ui/services';
+import { useNewest } from '../../ui/motion/useNewest';
+import { isBesideControls, useBackSide, useTaps } from '../../controls/turning';
+import { visitRecord } from '../../controls/visit';
+import { bodyOf } from './bodies';
+import type { Favourites } from './favourites';
+import styles from './FavouriteTile.module.css';
+import { type PressFavourite, steerFavourite } from './useSwap';
+
+interface FavouriteTileProps {
+  holder: ObjectHolder;
+  favourites: Favourites;
+  /** Takes a whole row. */
+  isWhole?: boolean;
+  /** Stands on a board of lines. */
+  isLine: boolean;
+  isNewest: boolean;
+  onPress: PressFavourite;
+}
+
+const turnTime = 500;
+
+/** An object of the old cabinet on the board. A tap opens it, two turn its tile over, a long press begins sort mode. */
+export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTileProps) {
+  const { holder, favourites, isWhole, isLine, isNewest, onPress } = props;
+  const services = useServices();
+  const { isSorting, held } = favourites;
+  const { record } = holder;
+  const place = useRef<HTMLElement>(null);
+  const name = useId();
+  const isTurned = favourites.isTurned(name);
+  const hasBack = useBackSide(isTurned, turnTime);
+  useNewest(place, isNewest, () => favourites.point([]));
+  useBackInSight(place, isTurned, () => favourites.turnBack(name));
+  const { isTapped, tap } = useTaps({
+    onTap: () => !favourites.isSorting && void visitRecord(services, record),
+    onSecondTap: () => favourites.turn(name),
+  });
+  const open = isSorting ? undefined : tap;
+  const sticker = stickers[record.shareStatus ?? 0];
+  return (
+    <article
+      ref={place}
+      className={styles.tile}
+      aria-label={record.name}
+      data-whole={isWhole || undefined}
+      data-line={isLine || undefined}
+      data-newest={isNewest || undefined}
+      data-held={held === holder || undefined}
+      data-sorting={isSorting || undefined}
+      data-favourite={holder.id}
+      data-testid={`favourite.${holder.id}`}
+      onPointerDown={(event) => onPress(holder, event)}
+      onKeyDown={(event) => steerFavourite(favourites, holder, event)}
+      tabIndex={isSorting ? 0 : undefined}
+    >
+      <div
+        className={styles.card}
+        onClick={(event) => isBesideControls(event) && open?.()}
+        data-tapped={isTapped || undefined}
+        data-turning={hasBack || undefined}
+        data-turned={isTurned || undefined}
+      >
+        <div className={styles.side} inert={isSorting || isTurned} data-testid="tile.face">
+          <Front holder={holder} isLine={isLine} onOpen={open} />
+        </div>
+        {hasBack && (
+          <div className={styles.side} inert={!isTurned} data-testid="tile.back">
+            <Back record={record} />
+          </div>
+        )}
+      </div>
+      {isSorting && (
+        <Button
+          className={styles.remove!}
+          aria-label={`${translate('Delete')}: ${record.name}`}
+          onPress={() => favourites.remove(holder)}
+          data-testid={`favourite.${holder.id}.remove`}
+        >
+          <Icon name="close" size={16} />
+        </Button>
+      )}
+      {sticker && (
+        <span className={styles.sticker}>
+          <Icon name={`assets/icons/${sticker}.svg`} size={14} />
+        </span>
+      )}
+    </article>
+  );
+});
+
+/** Another's object, and one that the user shares with others. */
+const stickers: Readonly<Record<number, string>> = {
+  2: 'stick_share_equp_down_vijet',
+  3: 'stick_share_equp_up_vijet',
+};
+
+/** A turned tile that leaves the screen turns back. */
+function useBackInSight(place: RefObject<HTMLElement | null>, isTurned: boolean, turnBack: () => void) {
+  const leave = useEffectEvent(turnBack);
+  useEffect(() => {
+    if (!isTurned) return;
+    const watch = new IntersectionObserver(([seen]) => !seen!.isIntersecting && leave());
+    watch.observe(place.current!);
+    return () => watch.disconnect();
+  }, [isTurned, place]);
+}
+
+interface FrontProps {
+  holder: ObjectHolder;
+  isLine: boolean;
+  onOpen?: () => void;
+}
+
+const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
+  const { record } = holder;
+  const { View, height } = bodyOf(record);
+  const power = readJsonPath(['state', 'power', 'quality'], record.json, 'integer') ?? 0;
+  return (
+    <>
+      <header className={styles.header}>
+        <h2 className={styles.name}>
+          {onOpen ? (
+            <button type="button" onClick={onOpen}>
+              {record.name}
+            </button>
+          ) : (
+            record.name
+          )}
+        </h2>
+        <Icon name={objectIcon(record) ?? ''} size={18} />
+      </header>
+      <State record={record} />
+      <div
+        className={styles.body}
+        style={{ '--height': `${height}px` }}
+        // Who holds a button means the button.
+        onPointerDown={(event) => isBesideControls(event) || event.stopPropagation()}
+      >
+        {View && <View holder={holder} />}
+      </div>
+      <footer className={styles.footer}>
+        <span>{captionOf(record, isLine)}</span>
+        {record instanceof DeviceRecord && power >= 1 && power <= 4 && (
+          <Icon name={`assets/icons/pwr${power - 1}.svg`} size={18} />
+        )}
+      </footer>
+    </>
+  );
+});
+
+const Back = observer(function Back({ record }: { record: ObjectRecord }) {
+  return (
+    <>
+      <header className={styles.header}>
+        <h2 className={styles.name}>{record.name}</h2>
+      </header>
+      <State record={record} />
+      <p className={styles.kind}>{!(record instanceof SystemRecord) && kindName(record)}</p>
+      <footer className={styles.footer}>
+        <span>{identOf(record)}</span>
+      </footer>
+    </>
+  );
+});
+
+const State = observer(function State({ record }: { record: ObjectRecord }) {
+  const { theme } = useApp();
+  return (
+    <p className={styles.state} style={{ color: theme.isDark ? stateTextColour(record, true) : undefined }}>
+      {record.stateName}
+    </p>
+  );
+});
+
+/** What tells an object from others of its name. */
+function captionOf(record: ObjectRecord, isLine: boolean): string | undefined {
+  if (record instanceof SystemRecord) return isLine ? undefined : record.ident;
+  if (record instanceof DeviceRecord) return deviceAddressLabel(record);
+  return record.systemName || record.systemIdent;
+}
+
+function identOf(record: ObjectRecord): string | undefined {
+  if (record instanceof SystemRecord) return record.ident;
+  return (record instanceof DeviceRecord && record.ident) || record.systemIdent;
+}

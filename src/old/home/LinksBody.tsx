@@ -1,0 +1,84 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { LinkIcon } from '../../controls/old/LinkIcon';
+import type { HolderProps } from '../../controls/showRecord';
+import { isKind } from '../../core/model/kinds';
+import { GsmLinkRecord, SystemRecord } from '../../core/model/records/systems';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { StatusDot } from '../../ui/basics/StatusDot';
+import { Icon } from '../../ui/icons/Icon';
+import { ConnectionScope, useLock } from '../../ui/rows/ConnectionScope';
+import { wordWidth } from '../../ui/theme/textWidth';
+import styles from './LinksBody.module.css';
+
+/** Models whose links always stand in the same order. */
+const withFixedOrder = ['system14720', 'system14721'] as const;
+/** Models that show no balance while they don't hear their operator. */
+const withLiveBalance = ['system14725', 'system14726'] as const;
+/** Cloud modes that reach the cloud by GSM first. */
+const gsmFirst = [1, 3];
+
+/** What fills a controller's tile: by what it reaches the cloud, and the balance of its SIM card. */
+export const LinksBody = observer(function LinksBody({ holder }: HolderProps) {
+  const { record } = holder;
+  if (!(record instanceof SystemRecord)) return null;
+  const hasFixedOrder = withFixedOrder.some((model) => isKind(record, model));
+  const beginsWithGsm = !hasFixedOrder && gsmFirst.includes(record.cloudMode ?? 0);
+  const order = beginsWithGsm ? (['gsm', 'wifi'] as const) : (['wifi', 'gsm'] as const);
+  const types = order.filter((type) => record.links.some((link) => link instanceof GsmLinkRecord === (type === 'gsm')));
+  return (
+    <ConnectionScope isOnline={record.connectionStatus !== 0} isOwnSystem>
+      <div className={styles.body}>
+        <div className={styles.links}>
+          {types.map((type) => {
+            const { isOnline = false, isInUse, level } = record.connectionBy(type);
+            return (
+              <span key={type} className={styles.link} data-testid={`links.${holder.id}.${type}`}>
+                <LinkIcon link={type} isOnline={false} level={level} />
+                {isInUse && <StatusDot state={isOnline ? 'online' : 'offline'} />}
+              </span>
+            );
+          })}
+        </div>
+        <Balance holder={holder} record={record} />
+      </div>
+    </ConnectionScope>
+  );
+});
+
+const Balance = observer(function Balance({ holder, record }: { holder: ObjectHolder; record: SystemRecord }) {
+  const { notices } = useApp();
+  const lock = useLock({ needsConnection: true });
+  const sim = record.links.find((link) => link instanceof GsmLinkRecord);
+  const isHeard = (record.connectionBy('gsm').level ?? 0) > 0;
+  const needsSignal = withLiveBalance.some((model) => isKind(record, model));
+  const balance = sim?.balance;
+  if (!sim || (!isHeard && (!balance || needsSignal))) return null;
+
+  const ask = async () => {
+    if (lock) return lock.explain?.();
+    if (await holder.change({}, 'send_command_to_3x_system', { command: 'balance' }))
+      notices.show({ title: translate('Balance update command sended'), tone: 'success' });
+  };
+  const label = translate('Update SIM-card balance');
+  const button = (
+    <Button
+      className={styles.update!}
+      aria-label={label}
+      onPress={() => void ask()}
+      data-testid={`links.${holder.id}.balance`}
+    >
+      {!balance && <span>{label}</span>}
+      <Icon name="assets/icons/update.svg" size={17} />
+    </Button>
+  );
+  if (!balance) return button;
+  return (
+    <div className={styles.balance}>
+      <p style={{ '--em': wordWidth(balance, 400, 'Dezoru') }}>{balance}</p>
+      {button}
+    </div>
+  );
+});

@@ -1,0 +1,161 @@
+import { observer } from 'mobx-react-lite';
+import { Activity, useEffect } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
+import { ProjectBrowser } from '../../core/projects/projectBrowser';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { StatusDot } from '../../ui/basics/StatusDot';
+import { Segments } from '../../ui/choices/Segments';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { Icon } from '../../ui/icons/Icon';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder, usePage } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useServices } from '../../ui/services';
+import { OfflineNote } from '../../ui/states/OfflineNote';
+import { visitRecord } from '../../controls/visit';
+import { BoardPager } from './BoardPager';
+import { Favourites } from './favourites';
+import styles from './OldMainPage.module.css';
+
+const OldProjects = lazy(() => import('../../features/projects/old/OldProjects'));
+const TreePanel = lazy(() => import('./TreePanel'));
+const ViewSheet = lazy(() => import('./ViewSheet'));
+
+const pause = 15_000;
+
+/** The first page of a home in the old cabinet: the user's favourites, or his projects. */
+export default observer(function OldMainPage() {
+  const { app, hub } = useServices();
+  const favourites = useHolder(() => new Favourites(app, hub));
+  const { browser } = useHolder(() => {
+    const browser = new ProjectBrowser({ objects: hub.objects, oldCabinet: app.oldCabinet });
+    return { browser, open: () => void browser.restore(), close: () => browser.close() };
+  });
+  const { isTop } = usePage();
+  const { foreground } = app;
+  const showsProjects = app.settings.current.mainView > 0;
+  // The old cabinet tells nothing by itself; a page above may have changed something.
+  useEffect(() => {
+    if (!isTop) return undefined;
+    return foreground.every(pause, () => {
+      if (!favourites.pager.isLoading) void favourites.pager.loadAll();
+      if (!showsProjects && !favourites.list.isLoading) void favourites.reload();
+    });
+  }, [favourites, foreground, isTop, showsProjects]);
+  return (
+    <PageFrame
+      isWide
+      bar={
+        <>
+          <MainBar favourites={favourites} browser={browser} />
+          <OfflineNote isShown={!showsProjects && favourites.list.isLost} />
+        </>
+      }
+    >
+      {/* Its pages stay where the user has scrolled them. */}
+      <Activity mode={showsProjects ? 'hidden' : 'visible'}>
+        <BoardPager favourites={favourites} />
+      </Activity>
+      {showsProjects && <OldProjects browser={browser} isShown={isTop} />}
+    </PageFrame>
+  );
+});
+
+interface MainBarProps {
+  favourites: Favourites;
+  browser: ProjectBrowser;
+}
+
+const MainBar = observer(function MainBar({ favourites, browser }: MainBarProps) {
+  const { settings } = useServices().app;
+  const { mainView } = settings.current;
+  return (
+    <div className={styles.bar}>
+      <TitleBar
+        title={
+          <div className={styles.choice}>
+            <Segments
+              label={translate('Main view')}
+              options={[
+                { value: 0, label: translate('Widgets') },
+                { value: 1, label: translate('Projects') },
+              ]}
+              value={Math.min(mainView, 1)}
+              onChange={(view) => void settings.change({ mainView: view })}
+              id="main.view"
+            />
+          </div>
+        }
+        back={<Systems favourites={favourites} />}
+        action={mainView > 0 ? <ProjectActions browser={browser} /> : <BoardActions favourites={favourites} />}
+      />
+    </div>
+  );
+});
+
+const BoardActions = observer(function BoardActions({ favourites }: { favourites: Favourites }) {
+  const services = useServices();
+  const { navigator } = services;
+  const add = async () => {
+    const { addFavourites } = await import('./addFavourites');
+    await addFavourites(services, favourites);
+  };
+  if (favourites.isSorting) return null;
+  return (
+    <>
+      <Button
+        kind="round"
+        icon="plus"
+        label={translate('Add to favorites')}
+        onPress={() => void add()}
+        id="board.add"
+      />
+      <Button
+        kind="round"
+        icon="qci-sliders"
+        label={translate('Widgets view')}
+        onPress={() => void navigator.sheet(ViewSheet, { favourites })}
+        id="board.view"
+      />
+    </>
+  );
+});
+
+const ProjectActions = observer(function ProjectActions({ browser }: { browser: ProjectBrowser }) {
+  const { navigator } = useServices();
+  const press = async () => {
+    const { addProject } = await import('../../features/projects/old/addProject');
+    await addProject(navigator, browser);
+  };
+  return (
+    <Button
+      kind="round"
+      icon={browser.open ? 'qci-flat-list' : 'plus'}
+      label={translate(browser.open ? 'All projects' : 'New project')}
+      onPress={() => void press()}
+      id="projects.add"
+    />
+  );
+});
+
+/** Whether all controllers are online; opens the panel with them and all that belongs to them. */
+const Systems = observer(function Systems({ favourites }: { favourites: Favourites }) {
+  const services = useServices();
+  const { count, offline } = favourites.pager.summary;
+  const open = async () => {
+    const record = await services.navigator.sheet(TreePanel, {});
+    if (record) await visitRecord(services, record);
+  };
+  return (
+    <Pressable
+      className={styles.systems!}
+      aria-label={translate('Systems')}
+      onPress={() => void open()}
+      data-testid="board.systems"
+    >
+      <Icon name="assets/icons/cloudcon.svg" size={24} />
+      {!!count && <StatusDot state={offline === 0 ? 'online' : 'offline'} />}
+    </Pressable>
+  );
+});

@@ -1,0 +1,172 @@
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { ControllerRow } from '../../controls/old/ControllerRow';
+import { RecordRow } from '../../controls/old/RecordRow';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import { OldObjectList, rowKey } from '../../core/lists/old/oldObjectList';
+import { readJsonPath } from '../../core/json/read';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { SystemRecord } from '../../core/model/records/systems';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { SearchField } from '../../ui/fields/SearchField';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useHolder } from '../../ui/navigation/page';
+import { Section } from '../../ui/rows/Section';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import styles from './TreePanel.module.css';
+
+/** The controllers, hidden ones too, each with its devices and programmes. */
+class ObjectPanel {
+  search = '';
+  readonly lists: readonly OldObjectList[];
+  private readonly unfolded = new Set<number>();
+
+  constructor({ oldCabinet }: App, { objects }: Hub) {
+    const services = { oldCabinet, objects };
+    this.lists = [
+      new OldObjectList(services, 'systems'),
+      new OldObjectList(services, 'devices', { sort: ['system'] }),
+      new OldObjectList(services, 'programmes'),
+    ];
+    makeAutoObservable(this, { lists: false });
+  }
+
+  open(): void {
+    void this.reload();
+  }
+
+  close(): void {
+    for (const list of this.lists) list.close();
+  }
+
+  async reload(): Promise<void> {
+    await Promise.all(
+      this.lists.map(async (list) => {
+        await list.reload();
+        while (list.hasMore && !list.failure) await list.loadMore();
+      }),
+    );
+  }
+
+  get failure(): unknown {
+    return this.lists.find((list) => list.failure)?.failure;
+  }
+
+  get isLoaded(): boolean {
+    return this.lists.every((list) => list.isLoaded);
+  }
+
+  get systems(): ObjectHolder[] {
+    const { items } = this.lists[0]!;
+    return items.filter((item) => item.record instanceof SystemRecord && (!this.search || this.isListed(item)));
+  }
+
+  /** While the user searches, what he has found; else all if the controller is unfolded. */
+  objectsOf(system: ObjectHolder): ObjectHolder[] {
+    if (!this.search && !this.unfolded.has(system.id)) return [];
+    return this.allOf(system).filter(({ record }) => this.isFound(record));
+  }
+
+  find(text: string): void {
+    this.search = text.trim().toLowerCase();
+  }
+
+  isUnfolded(system: ObjectHolder): boolean {
+    return this.unfolded.has(system.id);
+  }
+
+  fold(system: ObjectHolder): void {
+    if (!this.unfolded.delete(system.id)) this.unfolded.add(system.id);
+  }
+
+  private isListed(system: ObjectHolder): boolean {
+    return this.isFound(system.record) || this.allOf(system).some(({ record }) => this.isFound(record));
+  }
+
+  private isFound({ name, json }: ObjectRecord): boolean {
+    const ident = readJsonPath(['info', 'ident'], json, 'text') ?? '';
+    return [name, ident].some((text) => text.toLowerCase().includes(this.search));
+  }
+
+  private allOf(system: ObjectHolder): ObjectHolder[] {
+    const [, ...lists] = this.lists;
+    const all = lists.flatMap(({ items }) => items);
+    return all.filter((item) => item !== system && item.record.systemId === system.record.systemId);
+  }
+}
+
+interface TreePanelProps {
+  /** Tells what the user wants to open. */
+  close: (record?: ObjectRecord) => void;
+}
+
+export default observer(function TreePanel({ close }: TreePanelProps) {
+  const app = useApp();
+  const hub = useHub();
+  const panel = useHolder(() => new ObjectPanel(app, hub));
+  const { systems, failure, isLoaded } = panel;
+  return (
+    <div className={styles.panel}>
+      <div className={styles.search}>
+        <SearchField onChange={(text) => panel.find(text)} id="panel.search" />
+      </div>
+      <div className={styles.scroller}>
+        <PullToRefresh onRefresh={() => panel.reload()}>
+          {systems.map((system) => (
+            <Branch key={system.id} panel={panel} system={system} onOpen={close} />
+          ))}
+          {!!failure && (
+            <EmptyState
+              icon="alert"
+              title={app.access.failureText(failure)}
+              action={{ label: translate('Retry'), onPress: () => void panel.reload() }}
+            />
+          )}
+          {!failure && !isLoaded && <Skeleton kind="list" />}
+          {isLoaded && !systems.length && <EmptyState icon="search" title={translate('Nothing found')} />}
+        </PullToRefresh>
+      </div>
+    </div>
+  );
+});
+
+interface BranchProps {
+  panel: ObjectPanel;
+  system: ObjectHolder;
+  onOpen: (record: ObjectRecord) => void;
+}
+
+const Branch = observer(function Branch({ panel, system, onOpen }: BranchProps) {
+  const { record } = system;
+  const objects = panel.objectsOf(system);
+  const isUnfolded = panel.isUnfolded(system);
+  return (
+    <Section look="card">
+      <div className={styles.system}>
+        <ControllerRow record={record as SystemRecord} onPress={() => onOpen(record)} />
+        {!panel.search && (
+          <Button
+            kind="round"
+            icon={isUnfolded ? 'up' : 'down'}
+            label={translate(isUnfolded ? 'Fold: {}' : 'Unfold: {}', record.name)}
+            onPress={() => panel.fold(system)}
+            id={`object.${system.id}.expand`}
+          />
+        )}
+      </div>
+      {objects.map((object) => (
+        <RecordRow
+          key={rowKey(object.record)}
+          record={object.record}
+          floor={object.channels[1]?.record}
+          onPress={() => onOpen(object.record)}
+        />
+      ))}
+    </Section>
+  );
+});

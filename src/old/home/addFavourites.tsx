@@ -1,0 +1,57 @@
+import { pickRecord } from '../../controls/old/pickRecord';
+import { pickSystem } from '../../controls/old/pickSystem';
+import type { JsonMap } from '../../core/json/json';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { holderOf } from '../../core/objects/objectHolder';
+import { translate } from '../../core/texts/translate';
+import { showActions } from '../../ui/dialogs/showActions';
+import type { Services } from '../../ui/services';
+import type { Favourites } from './favourites';
+
+/** What can be added, and where the cloud lists it. */
+const lists = {
+  systems: {
+    list: 'list_objects_for_add_to_favorites',
+    params: { local_id_object_group: 0, local_id_object_type: 0 },
+    title: 'Select systems',
+  },
+  devices: {
+    list: 'list_objects_for_add_to_favorites',
+    params: { local_id_object_type: 2 },
+    title: 'Select devices',
+  },
+  programmes: {
+    list: 'list_programs_for_add_to_favorite',
+    params: { local_id_object_group: 10, local_id_object_type: 0 },
+    title: 'Select programm',
+  },
+} as const;
+
+/** Lets the user put more objects on the board. Of which controller is asked only if there are several. */
+export async function addFavourites({ hub, navigator }: Services, favourites: Favourites): Promise<void> {
+  const kind = await showActions(navigator, {
+    title: translate('Add to favorites'),
+    actions: [
+      { id: 'systems', label: translate('Systems') },
+      { id: 'devices', label: translate('Devices') },
+      { id: 'programmes', label: translate('Programms') },
+    ],
+    cancel: translate('Cancel'),
+  });
+  if (!kind) return;
+  const { list, params, title } = lists[kind as keyof typeof lists];
+  const choose = (more: JsonMap = {}): Promise<ObjectRecord[] | undefined> =>
+    pickRecord(navigator, { list, params: { ...params, ...more }, title: translate(title), isMultiple: true });
+  const needsSystem = kind !== 'systems' && favourites.pager.summary.count !== 1;
+  const chosen = needsSystem
+    ? await pickSystem(navigator, ({ systemId, id }) => choose({ id_system: systemId ?? id }))
+    : await choose();
+  if (!chosen?.length) return;
+  const isDone = await hub.marks.setFavoriteMark(
+    chosen.map((record) => holderOf(hub.objects, record)),
+    true,
+  );
+  if (!isDone) return;
+  await favourites.reload();
+  favourites.point(chosen.map(({ id }) => id));
+}

@@ -1,0 +1,98 @@
+import { observer } from 'mobx-react-lite';
+import type { ComponentType } from 'react';
+import { TileButton } from './tiles/TileButton';
+import type { HolderProps } from '../../controls/showRecord';
+import { isKind, type KindName } from '../../core/model/kinds';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { translate } from '../../core/texts/translate';
+import { lazy } from '../../ui/navigation/lazy';
+import { useServices } from '../../ui/services';
+import styles from './bodies.module.css';
+import { LinksBody } from './LinksBody';
+import { valueLine, valuePair } from './values';
+
+/** What fills the middle of a favourite's tile. */
+interface Body {
+  View?: ComponentType<HolderProps>;
+  /** In pixels, whatever comes into it. */
+  height: number;
+  /** The tile takes a whole row. */
+  isWhole?: boolean;
+}
+
+const usual = 55;
+
+/** The tile has its height before the code has come. */
+const view = (load: () => Promise<ComponentType<HolderProps>>) =>
+  lazy(
+    async () => ({ default: await load() }),
+    () => null,
+  );
+
+const Line = observer(function Line({ holder }: HolderProps) {
+  return <p className={styles.line}>{valueLine(holder.record)}</p>;
+});
+
+const Pair = observer(function Pair({ holder }: HolderProps) {
+  return (
+    <dl className={styles.pair}>
+      {valuePair(holder.record).map(({ caption, value }) => (
+        <div key={caption}>
+          <dt>{caption}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+});
+
+const PhotoButton = observer(function PhotoButton({ holder }: HolderProps) {
+  const { app } = useServices();
+  const shoot = async () => {
+    if (await holder.change({}, 'photo_from_3x_camera', {}))
+      app.notices.show({ title: translate('Command sended'), tone: 'success' });
+  };
+  return (
+    <TileButton
+      holder={holder}
+      label={translate('Make a photo')}
+      onPress={() => void shoot()}
+      id={`camera.${holder.id}.photo`}
+    />
+  );
+});
+
+const half = (View: ComponentType<HolderProps>, height = usual): Body => ({ View, height });
+const whole = (View: ComponentType<HolderProps>, height = usual): Body => ({ View, height, isWhole: true });
+
+const Output = view(async () => (await import('./tiles/OutputTile')).OutputTile);
+const Radio = view(async () => (await import('./tiles/RadioTile')).RadioTile);
+const Meter = view(async () => (await import('./tiles/MeterTile')).MeterTile);
+const Boiler = view(async () => {
+  const { BoilerTile } = await import('./tiles/BoilerTile');
+  return ({ holder }) => <BoilerTile adapter={holder} />;
+});
+const Programme = view(async () => (await import('./tiles/ProgrammeTile')).ProgrammeTile);
+const Guard = view(async () => (await import('./tiles/GuardTile')).GuardTile);
+const Phones = view(async () => (await import('./tiles/PhonesTile')).PhonesTile);
+
+const bodies: readonly (readonly [kinds: readonly KindName[], Body])[] = [
+  [['actuator', 'drive'], half(Output)],
+  [['loraAdapter'], half(Radio)],
+  [['counter'], whole(Meter)],
+  [['boilerAdapter'], whole(Boiler, 110)],
+  [['camera'], half(PhotoButton)],
+  [['climateSensor', 'batterySensor', 'analogSensor', 'carbonMonoxideSensor', 'measuringBlock'], half(Line)],
+  [['thermostat', 'modbusThermostat', 'keyFob'], half(Line)],
+  [['pwmAdapter', 'voltageAdapter', 'mixerDrive'], whole(Pair, 60)],
+  [['system14720', 'system14721', 'system14722', 'system14723', 'system14725', 'system14726'], half(LinksBody)],
+  [['heating'], whole(Programme, 209)],
+  [['schedule', 'sensorReaction'], half(Programme)],
+  [['security'], half(Guard)],
+  [['notification'], half(Phones)],
+];
+
+const nothing: Body = { height: usual };
+
+export const bodyOf = (record: ObjectRecord): Body =>
+  bodies.find(([kinds]) => kinds.some((kind) => isKind(record, kind)))?.[1] ?? nothing;

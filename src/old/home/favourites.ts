@@ -1,0 +1,224 @@
+import { compareShallow, computed, makeAutoObservable, observableRef, runInAction, untracked } from 'mobx';
+import { tellRefusal } from '../../core/api/tellRefusal';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import { OldObjectList } from '../../core/lists/old/oldObjectList';
+import { SystemsPager } from '../../core/lists/old/oldLists';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { translate } from '../../core/texts/translate';
+
+/** Of one controller, of those that aren't the user's, or all. */
+export type PageKey = number | 'foreign' | 'all';
+
+export interface BoardPage {
+  key: PageKey;
+  title: string;
+  /** A controller without favourites has a page all the same. */
+  hasTab: boolean;
+}
+
+/** Turned tiles turn back together, so long after the last one was turned. */
+const patience = 5000;
+
+const systemOf = ({ systemId, id }: ObjectRecord) => systemId ?? id;
+/** Where an object belongs never changes, so nobody has to follow it. */
+const placeOf = (holder: ObjectHolder) => systemOf(untracked(() => holder.record));
+
+/** Favourites of the old cabinet: their pages, their order and how the user changes it, and which tiles show their back. */
+export class Favourites {
+  readonly list: OldObjectList;
+  readonly pager: SystemsPager;
+  shown: PageKey = 'all';
+  isSaving = false;
+  /** In the user's hand. */
+  held: ObjectHolder | undefined = undefined;
+  /** What the user has just added. */
+  newest: ObjectHolder | undefined = undefined;
+  private over: ObjectHolder | undefined;
+  /** As they were, and as the user has arranged them. */
+  private sorting: { before: readonly ObjectHolder[]; now: readonly ObjectHolder[] } | undefined = undefined;
+  private readonly turned = new Set<string>();
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private stopListening: (() => void) | undefined;
+  /** A reload that brings nothing new changes nothing. */
+  private readonly listed = computed(() => [...this.list.items], { equals: compareShallow });
+
+  constructor(
+    private readonly app: Pick<App, 'oldCabinet' | 'notices'>,
+    private readonly hub: Pick<Hub, 'objects' | 'marks'> & { removal: Pick<Hub['removal'], 'onDeleted'> },
+  ) {
+    const { oldCabinet } = app;
+    this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, 'favourites');
+    this.pager = new SystemsPager(oldCabinet);
+    makeAutoObservable<Favourites, 'app' | 'hub' | 'over' | 'sorting' | 'timer' | 'stopListening' | 'listed'>(this, {
+      list: false,
+      pager: false,
+      held: observableRef,
+      newest: observableRef,
+      sorting: observableRef,
+      app: false,
+      hub: false,
+      over: false,
+      timer: false,
+      stopListening: false,
+      listed: false,
+    });
+  }
+
+  open(): void {
+    this.stopListening = this.hub.removal.onDeleted((id) => this.list.drop([id]));
+  }
+
+  close(): void {
+    this.stopListening?.();
+    clearTimeout(this.timer);
+    this.pager.close();
+    this.list.close();
+  }
+
+  /** Whoever arranges the tiles isn't disturbed. */
+  async reload(): Promise<void> {
+    if (!this.isSorting) await this.list.reload();
+  }
+
+  /** With hidden ones. Undefined until all are known. */
+  private get systems(): readonly ObjectRecord[] | undefined {
+    return this.pager.all?.map((json) => parseObjectRecord(json));
+  }
+
+  get items(): readonly ObjectHolder[] {
+    return this.sorting?.now ?? this.listed.get();
+  }
+
+  /** All, then a page for each controller that isn't hidden, then one for those of others. A single one has no tab. */
+  get pages(): readonly BoardPage[] {
+    const { systems } = this;
+    const all: BoardPage = { key: 'all', title: translate('All systems'), hasTab: true };
+    const hasForeign = this.itemsOn('foreign').length > 0;
+    if (!systems || (systems.length < 2 && !hasForeign)) return [{ ...all, hasTab: false }];
+    const pages = systems
+      .filter(({ json }) => json.is_hidden !== true)
+      .map((system): BoardPage => {
+        const key = systemOf(system);
+        return { key, title: system.name, hasTab: !this.items.length || this.itemsOn(key).length > 0 };
+      });
+    const foreign: BoardPage = { key: 'foreign', title: translate('Foreign systems'), hasTab: true };
+    return [all, ...pages, ...(hasForeign ? [foreign] : [])];
+  }
+
+  itemsOn(page: PageKey): readonly ObjectHolder[] {
+    const { items, systems } = this;
+    if (page === 'all') return items;
+    if (page !== 'foreign') return items.filter((item) => placeOf(item) === page);
+    if (!systems) return [];
+    const own = new Set(systems.map(systemOf));
+    return items.filter((item) => !own.has(placeOf(item)));
+  }
+
+  show(page: PageKey): void {
+    if (page !== this.shown) this.newest = undefined;
+    this.shown = page;
+  }
+
+  /** Lets one of these stand out, on a page that has it. */
+  point(ids: readonly number[]): void {
+    const newest = this.items.findLast(({ id }) => ids.includes(id));
+    if (newest && !this.itemsOn(this.shown).includes(newest)) this.shown = 'all';
+    this.newest = newest;
+  }
+
+  isTurned(tile: string): boolean {
+    return this.turned.has(tile);
+  }
+
+  turn(tile: string): void {
+    if (this.turned.delete(tile)) return;
+    this.turned.add(tile);
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => runInAction(() => this.turned.clear()), patience);
+  }
+
+  turnBack(tile: string): void {
+    this.turned.delete(tile);
+  }
+
+  get isSorting(): boolean {
+    return this.sorting !== undefined;
+  }
+
+  sort(): void {
+    const { items } = this;
+    this.turned.clear();
+    this.sorting ??= { before: items, now: items };
+  }
+
+  /** All as before. */
+  cancel(): void {
+    if (this.isSaving) return;
+    this.letGo();
+    this.sorting = undefined;
+  }
+
+  /** Goes out with the order. */
+  remove(favourite: ObjectHolder): void {
+    this.arrange((items) => items.filter((item) => item !== favourite));
+  }
+
+  take(favourite: ObjectHolder): void {
+    if (!this.isSorting || this.isSaving) return;
+    this.held = favourite;
+    this.over = undefined;
+  }
+
+  /** What is in hand changes places with each tile that it comes upon. */
+  carryOver(target: ObjectHolder): void {
+    const { held, over } = this;
+    if (!held || target === over) return;
+    this.over = target;
+    this.arrange((items) => items.map((item) => (item === held ? target : item === target ? held : item)));
+  }
+
+  letGo(): void {
+    this.held = undefined;
+  }
+
+  /** Sort mode ends once the cloud has all of it. After a refusal it stays, and the user has been told why. */
+  async save(): Promise<void> {
+    const { sorting, isSaving } = this;
+    if (!sorting || isSaving) return;
+    const { before, now } = sorting;
+    this.letGo();
+    this.isSaving = true;
+    try {
+      const removed = before.filter((item) => !now.includes(item));
+      const kept = before.filter((item) => now.includes(item));
+      if (removed.length) {
+        if (!(await this.hub.marks.setFavoriteMark(removed, false))) return;
+        // They are gone, whatever becomes of the order.
+        runInAction(() => {
+          this.list.items = this.list.items.filter((item) => !removed.includes(item));
+          this.sorting = { before: kept, now };
+        });
+      }
+      if (now.some((item, at) => item !== kept[at])) {
+        const params = { new_sort_order: now.map(({ id }) => id) };
+        await this.app.oldCabinet.legacyRequest('objects/change_sort_number_favorite_object', { params });
+      }
+      runInAction(() => {
+        this.list.items = now;
+        this.sorting = undefined;
+      });
+      void this.list.reload();
+    } catch (failure) {
+      tellRefusal(this.app.notices, failure);
+    } finally {
+      runInAction(() => (this.isSaving = false));
+    }
+  }
+
+  private arrange(change: (items: readonly ObjectHolder[]) => readonly ObjectHolder[]) {
+    if (this.sorting && !this.isSaving) this.sorting = { ...this.sorting, now: change(this.sorting.now) };
+  }
+}

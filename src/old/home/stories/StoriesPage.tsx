@@ -1,0 +1,115 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
+import type { Story, StoryPage } from '../../../core/api/stories';
+import { translate } from '../../../core/texts/translate';
+import { useApp, useHub } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
+import styles from './StoriesPage.module.css';
+import { isVideo, stayOf, StoryPlay } from './storyPlay';
+
+interface StoriesPageProps {
+  stories: readonly Story[];
+  first: number;
+  close: () => void;
+}
+
+/** Plays the stories one after another on the full screen; a tap at its sides goes on or back. */
+export default observer(function StoriesPage({ stories, first, close }: StoriesPageProps) {
+  const { platform } = useApp();
+  const feed = useHub().stories;
+  const [play] = useState(() => new StoryPlay(stories, first, close));
+  const { current } = play;
+  const id = current?.story.id;
+  useEffect(() => {
+    if (id === undefined) close();
+    else void feed.markSeen(id);
+  }, [feed, id]);
+  if (!current) return null;
+
+  const { story, page, place } = current;
+  return (
+    <article className={styles.page} aria-label={story.header}>
+      <Card key={play.at} page={page} onEnd={() => play.next()}>
+        {(seconds) => (
+          <div className={styles.progress} aria-hidden="true">
+            {story.pages.map((_, at) => (
+              <span key={at} data-state={at < place ? 'seen' : at === place ? 'shown' : undefined}>
+                <i style={{ animationDuration: `${seconds}s` }} />
+              </span>
+            ))}
+          </div>
+        )}
+      </Card>
+      <Pressable
+        className={styles.back!}
+        aria-label={translate('Back')}
+        onPress={() => play.back()}
+        data-testid="story.back"
+      />
+      <Pressable
+        className={styles.next!}
+        aria-label={translate('Next')}
+        onPress={() => play.next()}
+        data-testid="story.next"
+      />
+      <header className={styles.header}>
+        <span className={styles.avatar}>{story.circleImage && <img src={story.circleImage} alt="" />}</span>
+        <h1>{story.header}</h1>
+      </header>
+      <div className={styles.close}>
+        <Button kind="round" icon="close" label={translate('Close')} onPress={close} id="story.close" />
+      </div>
+      {story.message && <p className={styles.message}>{story.message}</p>}
+      {page.link && page.linkText && (
+        <Pressable
+          className={styles.link!}
+          onPress={() => void platform.openOutside(page.link)}
+          data-testid="story.link"
+        >
+          {page.linkText}
+        </Pressable>
+      )}
+    </article>
+  );
+});
+
+interface CardProps {
+  page: StoryPage;
+  onEnd: () => void;
+  /** Shows how far the card is, once it has come. */
+  children: (seconds: number) => ReactNode;
+}
+
+/** Some phones let a video begin by itself only when it is silent. */
+function start(video: HTMLVideoElement | null): void {
+  video?.play().catch(() => {
+    video.muted = true;
+    return video.play().catch(() => undefined);
+  });
+}
+
+/** One picture or video. It gives way when its time is over, and at once when it can't be shown. */
+const Card = observer(function Card({ page, onEnd, children }: CardProps) {
+  const { foreground } = useApp();
+  const [hasCome, setCome] = useState(false);
+  const { isActive } = foreground;
+  const end = useEffectEvent(onEnd);
+  const seconds = stayOf(page, hasCome);
+  useEffect(() => {
+    if (!isActive) return;
+    const timer = setTimeout(() => end(), seconds * 1000);
+    return () => clearTimeout(timer);
+  }, [isActive, hasCome, seconds]);
+  return (
+    <>
+      {isVideo(page) ? (
+        <video ref={start} src={page.image} playsInline onPlaying={() => setCome(true)} onError={onEnd} />
+      ) : (
+        <img src={page.image} alt="" onLoad={() => setCome(true)} onError={onEnd} />
+      )}
+      {/* Back in the app, a card has its whole time again. */}
+      {hasCome && isActive && children(seconds)}
+    </>
+  );
+});

@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { readJsonPath } from '../../../core/json/read';
+import { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { translate } from '../../../core/texts/translate';
+import { explain } from '../../../ui/basics/explain';
+import { Icon } from '../../../ui/icons/Icon';
+import { useServices } from '../../../ui/services';
+import styles from '../../../controls/old/boiler.module.css';
+import { BoilerIcons } from '../../../controls/old/BoilerReadings';
+import { adapterLostHelp, boilerLostHelp, isBoilerLost } from '../../../controls/old/boilerLink';
+
+/** What fills the tile of a boiler adapter: the boiler's values, or an alarm when it can't be reached. */
+export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: ObjectHolder }) {
+  const { navigator } = useServices();
+  const { record } = adapter;
+  if (!(record instanceof BoilerAdapterRecord)) return null;
+  const read = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
+  const isAdapterLost = read('lk', 'state') === 255;
+  const isUsed = read('state', 'block_local_id') !== undefined;
+  const used = isUsed && <small className={styles.used}>{translate('Used')}</small>;
+
+  if (isAdapterLost || isBoilerLost(record)) {
+    const help = isAdapterLost ? adapterLostHelp(record) : boilerLostHelp(record);
+    return (
+      <div className={styles.tile}>
+        <Button className={styles.alarm!} aria-label={help.title} onPress={() => void explain(navigator, help)}>
+          <Icon name="assets/icons/alarm.svg" size={50} />
+        </Button>
+        {used}
+      </div>
+    );
+  }
+
+  const { coolantTemperature, hotWaterTemperature, pressure, errorStatus, errorCode } = record;
+  const modulation = read('state', 'flame_mode');
+  const readings = [
+    ['Coolant', coolantTemperature === undefined ? undefined : `${coolantTemperature.toFixed(1)}°`],
+    ['DHW', hotWaterTemperature === undefined ? undefined : `${hotWaterTemperature.toFixed(1)}°`],
+    ['Pressure', pressure === undefined ? undefined : `${Number(pressure.toFixed(2))} ${translate('Bar')}`],
+    ['Error', errorStatus === 1 ? (errorCode ?? '--') : undefined],
+    ['Modulation', modulation === undefined ? undefined : `${modulation}%`],
+  ] as const;
+  return (
+    <div className={styles.tile}>
+      <div className={styles.cells}>
+        {readings.map(
+          ([caption, value]) =>
+            value !== undefined && (
+              <p key={caption} className={styles.cell} data-alarm={caption === 'Error' || undefined}>
+                <b>{value}</b>
+                <small>{translate(caption)}</small>
+              </p>
+            ),
+        )}
+      </div>
+      <BoilerIcons adapter={adapter} />
+      {used}
+    </div>
+  );
+});

@@ -1,0 +1,22 @@
+import { observer } from 'mobx-react-lite';
+import { guardState, isArmed, toggleGuard } from '../../../core/objects/guard';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import type { HolderProps } from '../../../controls/showRecord';
+import { TileButton } from './TileButton';
+
+/** Arms and disarms the house. */
+export const GuardTile = observer(function GuardTile({ holder, isCompact }: HolderProps & { isCompact?: boolean }) {
+  const { notices } = useApp();
+  const isOn = isArmed(holder);
+  const endsGuard = isCompact ? isOn : guardState(holder) !== 0;
+  return (
+    <TileButton
+      holder={holder}
+      label={translate(endsGuard ? 'Disarm' : 'Arm')}
+      isOn={isOn}
+      onPress={() => toggleGuard(holder, notices)}
+      id={`guard.${holder.id}.toggle`}
+    />
+  );
+});

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite';
+import { meterPhases, phaseReading, totalPower } from '../../../core/model/meterPhases';
+import { translate } from '../../../core/texts/translate';
+import { writeNumber } from '../../../ui/fields/number';
+import { textWidth } from '../../../ui/theme/textWidth';
+import type { HolderProps } from '../../../controls/showRecord';
+import styles from './MeterTile.module.css';
+
+interface MeterTileProps extends HolderProps {
+  /** Keeps its place and shows nothing. */
+  isCovered?: boolean;
+}
+
+interface Reading {
+  name: string;
+  value: number | undefined;
+  decimals: number;
+  colour?: string;
+}
+
+/** What fills the tile of an electricity meter: all of its one phase, or the power of each. */
+export const MeterTile = observer(function MeterTile({ holder: { record }, isCovered }: MeterTileProps) {
+  const phases = meterPhases(record);
+  const [first] = phases;
+  const readings: Reading[] =
+    first && phases.length === 1
+      ? [
+          { name: translate('Ток'), value: phaseReading(record, first, 'current'), decimals: 1 },
+          { name: translate('Напряжение'), value: phaseReading(record, first, 'voltage'), decimals: 1 },
+          { name: translate('Мощность'), value: phaseReading(record, first, 'power'), decimals: 2 },
+        ]
+      : [
+          { name: translate('Мощность'), value: totalPower(record), decimals: 2 },
+          ...phases.map((phase) => ({
+            name: translate(`Фаза ${phase.letter}`),
+            value: phaseReading(record, phase, 'power'),
+            decimals: 2,
+            colour: phase.colour,
+          })),
+        ];
+  const texts = readings.map(({ value, decimals }) => (value === undefined ? '--' : writeNumber(value, decimals)));
+  const widths = {
+    '--name': Math.max(...readings.map(({ name }) => textWidth(name, 400, 'Dezoru'))) + 0.1,
+    // All digits are as wide as a zero.
+    '--value': Math.max(...texts.map((text) => textWidth(text.replaceAll(/\d/g, '0'), 700, 'Montserrat'))) + 0.1,
+  };
+  return (
+    <dl className={styles.tile} style={widths} data-covered={isCovered || undefined}>
+      {readings.map(({ name, colour }, at) => (
+        <div key={name} style={{ color: colour }}>
+          <dt>{name}</dt>
+          <dd>{texts[at]}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+});

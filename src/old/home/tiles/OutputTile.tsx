@@ -1,0 +1,27 @@
+import { observer } from 'mobx-react-lite';
+import { readJsonPath } from '../../../core/json/read';
+import { bindOutput, outputDelay, outputState } from '../../../core/objects/outputs';
+import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
+import type { HolderProps } from '../../../controls/showRecord';
+import styles from './OutputTile.module.css';
+import { TileSwitch } from './TileSwitch';
+
+/** What fills the tile of an output: its switch, and what else decides when it goes off. */
+export const OutputTile = observer(function OutputTile({ holder }: HolderProps) {
+  const { notices } = useApp();
+  const { record } = holder;
+  const delay = outputDelay(record);
+  const isUsed = readJsonPath(['state', 'block_local_id'], record.json, 'integer') !== undefined;
+  return (
+    <div className={styles.tile}>
+      {outputState(record) !== 'disconnected' && (
+        <TileSwitch holder={holder} bound={bindOutput(holder, notices)} id={`output.${holder.id}.state`} />
+      )}
+      <div className={styles.facts}>
+        {!!delay && <p>{`${delay}${translate(' sec')}`}</p>}
+        {isUsed && <p>{translate('Used')}</p>}
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,20 @@
+import { observer } from 'mobx-react-lite';
+import { bindPhoneNotices } from '../../../core/objects/phoneUsers';
+import { translate } from '../../../core/texts/translate';
+import type { HolderProps } from '../../../controls/showRecord';
+import { TileButton } from './TileButton';
+
+/** Switches on and off that a controller calls and writes to people. */
+export const PhonesTile = observer(function PhonesTile({ holder }: HolderProps & { isCompact?: boolean }) {
+  const notices = bindPhoneNotices(holder);
+  const isOn = notices.value ?? false;
+  return (
+    <TileButton
+      holder={holder}
+      label={translate(isOn ? 'Diseable notifications' : 'Eneable notifications')}
+      isOn={isOn}
+      onPress={() => notices.set(!isOn)}
+      id={`notices.${holder.id}.toggle`}
+    />
+  );
+});

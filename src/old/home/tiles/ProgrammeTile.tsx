@@ -1,0 +1,118 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { programmeSort } from '../../../core/model/heatingProgramme';
+import { isKind } from '../../../core/model/kinds';
+import { controlDeviceOf } from '../../../core/model/records/parse';
+import { HeatingProgrammeRecord, ProgrammeRecord, SensorReactionRecord } from '../../../core/model/records/programmes';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { translate } from '../../../core/texts/translate';
+import { explain } from '../../../ui/basics/explain';
+import { Icon } from '../../../ui/icons/Icon';
+import { ConnectionScope, useLock } from '../../../ui/rows/ConnectionScope';
+import { useServices } from '../../../ui/services';
+import { BoilerIcons } from '../../../controls/old/BoilerReadings';
+import type { HolderProps } from '../../../controls/showRecord';
+import { tellFailure } from '../../../controls/tellFailure';
+import { circuitState } from './circuitState';
+import { classicState } from './classicState';
+import { ModeColumn } from './ModeColumn';
+import styles from './ProgrammeTile.module.css';
+import type { TileItem } from './tileState';
+
+/** What fills the tile of a programme: how it is, and what can be changed at a tap. */
+export const ProgrammeTile = observer(function ProgrammeTile({ holder }: HolderProps) {
+  const { record } = holder;
+  return (
+    <ConnectionScope isOnline={record.connectionStatus !== 0} isOwnSystem={false}>
+      {isKind(record, 'heating') ? <HeatingTile holder={holder} /> : <PlainTile holder={holder} />}
+    </ConnectionScope>
+  );
+});
+
+const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
+  const { record, boiler: adapter } = holder;
+  const heater = adapter?.record ?? controlDeviceOf(record);
+  const isClassic = record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic';
+  const { hasModes, ...lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
+  const shown = [lines.readings, lines.states, lines.targets].filter((items) => items.length);
+  return (
+    <div className={styles.tile}>
+      {hasModes && <ModeColumn holder={holder} />}
+      {shown.length > 0 && (
+        <div className={styles.lines}>
+          {shown.map((items, at) => (
+            <div key={at} className={styles.line} data-even={items.every(isReading) || undefined}>
+              {items.map((item, at) => (
+                <Item key={at} item={item} adapter={adapter} />
+              ))}
+            </div>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+});
+
+const isReading = ({ kind }: TileItem) => kind === 'reading';
+
+function Item({ item, adapter }: { item: TileItem; adapter: ObjectHolder | undefined }) {
+  if (item.kind === 'reading')
+    return (
+      <p className={styles.reading}>
+        <b>{item.value}</b>
+        <small>{item.label}</small>
+      </p>
+    );
+  if (item.kind === 'boiler') return adapter && <BoilerIcons adapter={adapter} />;
+  if (item.kind === 'flame')
+    return (
+      <span className={styles.flame} data-lit={item.isLit || undefined}>
+        <Icon name={item.icon} size={30} />
+      </span>
+    );
+  return item.kind === 'warning' ? <Warning {...item} /> : <p className={styles.text}>{item.text}</p>;
+}
+
+function Warning({ text, help }: Extract<TileItem, { kind: 'warning' }>) {
+  const { navigator } = useServices();
+  if (!help) return <p className={styles.warning}>{text}</p>;
+  return (
+    <Button className={styles.warning!} onPress={() => void explain(navigator, help)}>
+      <Icon name="assets/icons/alarm.svg" size={28} />
+      {text}
+    </Button>
+  );
+}
+
+/** Its alarms last until someone resets them. */
+const untilReset = 65535;
+
+/** Other programmes only tell that they are in manual mode. */
+const PlainTile = observer(function PlainTile({ holder }: HolderProps) {
+  const { app, hub } = useServices();
+  const lock = useLock({ needsConnection: true });
+  const { record } = holder;
+  const { notices } = app;
+  if (!(record instanceof ProgrammeRecord) || !record.isActive)
+    return (
+      <p className={styles.warning}>
+        <Icon name="assets/icons/alarm.svg" size={28} />
+        {translate('Ручной режим')}
+      </p>
+    );
+  if (!(record instanceof SensorReactionRecord) || record.alarmDelay !== untilReset) return null;
+  const reset = async () => {
+    if (lock) return lock.explain?.();
+    try {
+      await hub.commands.sendCommand(record, 'reaction_on_sensors_reset_alarm', {});
+      notices.show({ title: translate('Command sended'), tone: 'success' });
+    } catch (failure) {
+      tellFailure(notices, failure);
+    }
+  };
+  return (
+    <Button className={styles.mode!} onPress={() => void reset()} data-testid="programme.resetAlarms">
+      {translate('Reset alarms')}
+    </Button>
+  );
+});

@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
+import { ConnectionScope, useLock } from '../../../ui/rows/ConnectionScope';
+import type { HolderProps } from '../../../controls/showRecord';
+import styles from './TileButton.module.css';
+
+interface TileButtonProps extends HolderProps {
+  label: string;
+  /** What the button ends is in force now. Without it the button has no two states. */
+  isOn?: boolean;
+  onPress: () => void;
+  id: string;
+}
+
+/** The one button on the tile of a programme. Without its controller it changes nothing and says why. */
+export const TileButton = observer(function TileButton(props: TileButtonProps) {
+  return (
+    <ConnectionScope isOnline={props.holder.record.connectionStatus === 1} isOwnSystem={false}>
+      <LockedButton {...props} />
+    </ConnectionScope>
+  );
+});
+
+const LockedButton = observer(function LockedButton({ label, isOn, onPress, id }: TileButtonProps) {
+  const lock = useLock({ needsConnection: true });
+  return (
+    <Button
+      className={styles.button!}
+      aria-pressed={isOn}
+      onPress={() => (lock ? lock.explain?.() : onPress())}
+      data-testid={id}
+    >
+      {label}
+    </Button>
+  );
+});

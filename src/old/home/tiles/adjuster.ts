@@ -1,0 +1,69 @@
+import { bind, type Bound } from '../../../core/bound';
+import {
+  heatingModeOf,
+  isCoolantCurve,
+  isPresetMode,
+  presetValue,
+  programmeSort,
+} from '../../../core/model/heatingProgramme';
+import { settingOf } from '../../../core/model/programmeSettings';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { selectMode, setOffset, setPreset } from '../../../core/objects/programme';
+import type { SteppingRule } from '../../../controls/stepping/stepping';
+import { modeNow } from './circuitState';
+
+/** What minus and plus on the tile of a heating programme change. */
+interface Adjuster {
+  bound: Bound<number>;
+  rule: SteppingRule;
+  /** It has a say in what the programme holds now. */
+  isActive: boolean;
+  /** Puts the own temperature in force, before it is changed. */
+  begin?: () => void;
+  write: (value: number) => string;
+}
+
+const ruleFor = (min: number, max: number, pause = 700): SteppingRule => ({
+  range: { min, max, step: 0.1, precision: 1 },
+  step: 0.5,
+  pause,
+});
+
+const plain = (value: number) => value.toFixed(1);
+const signed = (value: number) => `${value > 0 ? '+' : ''}${plain(value)}`;
+
+/** Circuits add to the temperature of their mode; other programmes have one of their own for it. */
+export function adjusterOf(holder: ObjectHolder): Adjuster {
+  const { record } = holder;
+  const sort = programmeSort(record);
+  if (sort === 'circuit') return offsetOf(holder);
+  const isClassic = sort === 'classic';
+  const isOwn = () => (isClassic ? holder.presetMode : heatingModeOf(holder.record)) === 'OwnValue';
+  return {
+    bound: bind(
+      () => presetValue(holder.record, 'OwnValue'),
+      (degrees) => setPreset(holder, 'OwnValue', degrees),
+    ),
+    rule: isClassic ? ruleFor(-40, Infinity, 2000) : ruleFor(-55, 100),
+    isActive: isOwn(),
+    begin: () => isOwn() || selectMode(holder, 'OwnValue'),
+    write: plain,
+  };
+}
+
+function offsetOf(holder: ObjectHolder): Adjuster {
+  const { record } = holder;
+  const mode = modeNow(record);
+  const offset = () => settingOf(holder.record, 'set_relative');
+  const followsWeather = isCoolantCurve(record, mode);
+  const preset = followsWeather ? 0 : isPresetMode(mode) ? presetValue(record, mode) : undefined;
+  return {
+    bound: bind(
+      () => (preset === undefined ? undefined : preset + offset()),
+      (degrees) => setOffset(holder, degrees - (preset ?? 0)),
+    ),
+    rule: followsWeather ? ruleFor(-20, 20) : ruleFor(0, 100),
+    isActive: offset() !== 0,
+    write: followsWeather ? signed : plain,
+  };
+}

@@ -1,0 +1,149 @@
+import { readJsonPath } from '../../../core/json/read';
+import {
+  type HeatingMode,
+  heatingModeOf,
+  heatingTypeOf,
+  isCoolantCurve,
+  isPresetMode,
+  modeByCode,
+  presetSection,
+  programmeSort,
+  setpointMedium,
+  setpointSource,
+} from '../../../core/model/heatingProgramme';
+import { controllerModelCode } from '../../../core/model/controller';
+import { kindCodeOf, noControl } from '../../../core/model/kinds';
+import { settingOf } from '../../../core/model/programmeSettings';
+import { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { controlDeviceOf, pumpDeviceOf } from '../../../core/model/records/parse';
+import { translate } from '../../../core/texts/translate';
+import {
+  adapterLink,
+  boilerFault,
+  emptyState,
+  flame,
+  reading,
+  type TileItem,
+  type TileState,
+  warning,
+} from './tileState';
+
+const [room, boilerCircuit, direct, hotWater] = [32775, 32777, 32780, 32781];
+const pwmAdapter = 1480;
+const target = 'Цель';
+const weatherTarget = 'Цель по ПЗА в теплоносителе';
+
+/** The mode that counts now: that of the week, while the week decides. */
+export function modeNow(programme: ObjectRecord): HeatingMode | undefined {
+  const mode = heatingModeOf(programme);
+  if (mode !== 'Schedule') return mode;
+  const code = readJsonPath(['state', 'mode_effective'], programme.json, 'integer');
+  return code === undefined ? undefined : modeByCode(programme, code);
+}
+
+/** What the tile of a newer heating programme or of a circuit shows, with its heater as that is now. */
+export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(programme)): TileState {
+  const state = emptyState();
+  const code = kindCodeOf(programme);
+  const read = (name: string) => readJsonPath(['state', name], programme.json, 'number');
+  const heats = readJsonPath(['state', 'status', 'heating'], programme.json, 'boolean') ?? false;
+  const mode = modeNow(programme);
+  const isIdle = mode === 'Summer' || mode === 'Disabled';
+  const now = currentReading(programme);
+  const aim = (label = target) => reading(read('value'), label);
+  const adapter = heater instanceof BoilerAdapterRecord ? heater : undefined;
+  const notSetUp = { ...state, states: [warning('notSetUp')] };
+  const idle = { ...state, hasModes: true, states: [text('Отопление отключено')] };
+
+  if (programmeSort(programme) === 'global') return { ...state, hasModes: true };
+
+  if (code === room) {
+    if (!heater) return notSetUp;
+    if (!adapter) return { hasModes: true, readings: [now], states: [flame('boiler', heats)], targets: [aim()] };
+    const type = heatingTypeOf(programme, mode);
+    const followsRoom = isPresetMode(mode) && (type === 'Thermostat' || type === 'RelayThermostat');
+    return byBoiler(adapter, now, aim(followsRoom ? target : weatherTarget));
+  }
+
+  const isOff = settingOf(programme, 'flags.enable') === false;
+  const control = settingOf(programme, 'auto_mode_conf.control_mode');
+  if (isOff) {
+    const states = [text('Контур отключен')];
+    return control === 1 ? { ...state, states, targets: [onRequest()] } : { ...state, hasModes: true, states };
+  }
+  if (code !== boilerCircuit && !drivenDevice(programme)) return notSetUp;
+  if (control === 1) {
+    const states = [
+      ...(read('value') === undefined ? [] : [aim()]),
+      ...(read('aim_value') === undefined ? [] : [reading(read('aim_value'), 'Сейчас в теплоносителе')]),
+    ];
+    return states.length ? { ...state, states, targets: [onRequest()] } : { ...state, states: [onRequest()] };
+  }
+
+  const isFree = !!heater && kindCodeOf(heater) === noControl;
+  if (code === boilerCircuit) {
+    if (isIdle) return idle;
+    if (!heater) return notSetUp;
+    if (adapter) return byBoiler(adapter, now, aim(isCoolantCurve(programme, mode) ? weatherTarget : target));
+    if (isFree) return { ...state, states: [aim(), now] };
+    const sign = kindCodeOf(heater) === pwmAdapter ? output(heater) : flame('boiler', heats);
+    return { hasModes: true, readings: [now], states: [sign], targets: [aim()] };
+  }
+
+  const sign = flame('programme', heats);
+  if (isFree)
+    return control === 0
+      ? { hasModes: true, readings: [aim()], states: [sign], targets: [now] }
+      : { ...state, states: [aim(), now] };
+  if (isIdle) return idle;
+  const outside = followsWeather(programme, mode) ? [reading(read('out_value'), 'Сейчас на улице')] : [];
+  return { hasModes: true, readings: [now, ...outside], states: [sign], targets: [aim()] };
+}
+
+const text = (key: string): TileItem => ({ kind: 'text', text: translate(key) });
+const onRequest = () => text('работа только по запросу тепла');
+
+function byBoiler(adapter: BoilerAdapterRecord, now: TileItem, aim: TileItem): TileState {
+  const { hotWaterTemperature: water } = adapter;
+  return {
+    hasModes: true,
+    readings: [now],
+    states: [adapterLink(adapter) === 'fault' ? boilerFault(adapter) : { kind: 'boiler' }],
+    targets: water === undefined ? [aim] : [aim, reading(water, 'ГВС')],
+  };
+}
+
+function output({ json }: ObjectRecord): TileItem {
+  const percent = readJsonPath(['state', 'output'], json, 'number');
+  return { kind: 'reading', value: percent === undefined ? '--' : `${percent}%`, label: translate('Выход') };
+}
+
+const effectiveModes = [undefined, 'Economy', 'Standart', 'Comfort'] as const;
+
+/** What the programme measures where it holds a temperature: in the coolant, or in the air. */
+function currentReading(programme: ObjectRecord): TileItem {
+  const read = (name: string) => readJsonPath(['state', name], programme.json, 'number');
+  const code = kindCodeOf(programme);
+  const mode = effectiveModes[read('mode_effective') ?? 0];
+  const isCoolant =
+    code !== room && mode && setpointMedium(settingOf(programme, `${presetSection(mode)}.aim_stuff`)) === 'Coolant';
+  if (!isCoolant) return reading(read('air_value'), 'Сейчас в воздухе');
+  return reading(read('aim_value'), code === hotWater ? 'Сейчас в бойлере' : 'Сейчас в теплоносителе');
+}
+
+function followsWeather(programme: ObjectRecord, mode: HeatingMode | undefined): boolean {
+  if (!isPresetMode(mode)) return false;
+  const section = presetSection(mode);
+  const isCoolant = setpointMedium(settingOf(programme, `${section}.aim_stuff`)) === 'Coolant';
+  return isCoolant && setpointSource(settingOf(programme, `${section}.setpoint_type`)) !== 'Manual';
+}
+
+/** The device without which a circuit can't work: older controllers, and some circuits, lead their heat by a pump. */
+function drivenDevice(programme: ObjectRecord): ObjectRecord | undefined {
+  const isByPump =
+    (controllerModelCode(programme) ?? 0) < 52 ||
+    ([direct, hotWater].includes(kindCodeOf(programme) ?? 0) &&
+      settingOf(programme, 'control_devices_settings.control_type') === 0);
+  return isByPump ? pumpDeviceOf(programme) : controlDeviceOf(programme);
+}

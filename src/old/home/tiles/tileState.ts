@@ -1,0 +1,71 @@
+import { readJsonPath } from '../../../core/json/read';
+import type { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import { translate } from '../../../core/texts/translate';
+import type { Help } from '../../../ui/basics/explain';
+import { degrees } from '../../../controls/old/degrees';
+
+export type TileItem =
+  | { kind: 'reading'; value: string; label: string }
+  | { kind: 'flame'; icon: string; isLit: boolean }
+  /** What the boiler does now. */
+  | { kind: 'boiler' }
+  | { kind: 'warning'; text: string; help?: Help }
+  | { kind: 'text'; text: string };
+
+/** What the tile of a heating programme shows: whether its modes, and three lines beside them. */
+export interface TileState {
+  hasModes: boolean;
+  readings: TileItem[];
+  states: TileItem[];
+  targets: TileItem[];
+}
+
+export const emptyState = (): TileState => ({ hasModes: false, readings: [], states: [], targets: [] });
+
+export const reading = (value: number | undefined, label: string, none = '--'): TileItem => ({
+  kind: 'reading',
+  value: degrees(value) ?? none,
+  label: translate(label),
+});
+
+const flames = { boiler: 'assets/icons/flame.svg', programme: 'assets/icons/prog/icon_prog_flame.svg' };
+
+export const flame = (icon: keyof typeof flames, isLit: boolean): TileItem => ({
+  kind: 'flame',
+  icon: flames[icon],
+  isLit,
+});
+
+/** Why a programme can't do its work, each with the key of a title. */
+const troubles = {
+  notSetUp: 'Не настроена',
+  relayLost: 'Реле не на связи',
+  relayAndSensorLost: 'Реле не на связи',
+  relayEmergency: 'Об аварийном режиме',
+  manual: 'О ручном режиме',
+  adapterLost: 'Адаптер не на связи',
+  adapterAndSensorLost: 'Адаптер не на связи',
+  noBoiler: 'Нет котла',
+  noBoilerNorSensor: 'Нет котла',
+  noSensor: 'Аварийный режим',
+  noSensors: 'Аварийный режим',
+} as const;
+export type Trouble = keyof typeof troubles;
+
+export function warning(trouble: Trouble, ...texts: string[]): TileItem {
+  const title = translate(troubles[trouble]);
+  const text = texts.length ? texts.map((key) => translate(key)).join('\n') : title;
+  return { kind: 'warning', text, help: { title, text: translate(`trouble.${trouble}`) } };
+}
+
+export function boilerFault({ errorCode = '', errorDetails }: BoilerAdapterRecord): TileItem {
+  const title = `${translate('Ошибка котла: ')}${errorCode}`;
+  const text = errorDetails?.replace(/<br\s*\/?>/gi, '\n') || translate('trouble.boilerFault');
+  return { kind: 'warning', text: title, help: { title, text } };
+}
+
+/** What "lk.state" of a boiler's adapter says of its links. */
+export const adapterLink = ({ json }: BoilerAdapterRecord): 'lost' | 'fault' | 'noBoiler' | 'fine' => {
+  const code = readJsonPath(['lk', 'state'], json, 'integer');
+  return code === 255 ? 'lost' : code === 254 ? 'fault' : code === 11 ? 'noBoiler' : 'fine';
+};

@@ -1,0 +1,128 @@
+import { type KeyboardEvent, type PointerEvent as Press, type RefObject, useCallback, useEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { arrows } from '../../ui/motion/arrows';
+import { whenHeld } from '../../ui/motion/whenHeld';
+import { EdgeScroll } from '../../ui/motion/edgeScroll';
+import type { Favourites } from './favourites';
+import styles from './TileBoard.module.css';
+
+/** Called when a finger, or the mouse, comes down on a tile. */
+export type PressFavourite = (favourite: ObjectHolder, press: Press<HTMLElement>) => void;
+
+/** How long a tile is held to begin sort mode, and in sort mode to be taken up. */
+const beginTime = 500;
+const takeTime = 1000;
+
+/** In sort mode a tile changes places by the arrow keys with its neighbours. */
+export function steerFavourite(favourites: Favourites, favourite: ObjectHolder, event: KeyboardEvent<HTMLElement>) {
+  const way = arrows[event.key];
+  if (!way || !favourites.isSorting) return;
+  event.preventDefault();
+  const target = neighbourOf(event.currentTarget, ...way)?.dataset.favourite;
+  const other = favourites.items.find((item) => String(item.id) === target);
+  if (!other) return;
+  flushSync(() => {
+    favourites.take(favourite);
+    favourites.carryOver(other);
+    favourites.letGo();
+  });
+  // A tile put elsewhere in the page loses the focus.
+  (event.target as HTMLElement).focus();
+}
+
+/** The tile before or after, or the next one above or below. */
+function neighbourOf(tile: HTMLElement, across: number, down: number): HTMLElement | undefined {
+  const all = [...tile.parentElement!.querySelectorAll<HTMLElement>('[data-favourite]')];
+  const at = all.indexOf(tile);
+  if (across) return all[at + across];
+  const { left, right, top } = tile.getBoundingClientRect();
+  const isInLine = (other: HTMLElement) => {
+    const box = other.getBoundingClientRect();
+    return box.left < right && box.right > left && box.top !== top;
+  };
+  return down > 0 ? all.slice(at).find(isInLine) : all.slice(0, at).findLast(isInLine);
+}
+
+/** Tiles change places under the finger that carries one of them. */
+export function useSwap(
+  board: RefObject<HTMLElement | null>,
+  scroller: RefObject<HTMLElement | null>,
+  favourites: Favourites,
+): PressFavourite {
+  const { isSorting } = favourites;
+  const end = useRef<() => void>(undefined);
+
+  // The browser takes the finger for scrolling unless this listener was there before the finger.
+  useEffect(() => {
+    if (!isSorting) return;
+    const keep = (event: TouchEvent) => {
+      if (!favourites.held) return;
+      event.preventDefault();
+      event.stopPropagation();
+    };
+    const place = board.current!;
+    place.addEventListener('touchmove', keep, { passive: false });
+    return () => {
+      place.removeEventListener('touchmove', keep);
+      end.current?.();
+    };
+  }, [isSorting, favourites, board]);
+
+  return useCallback<PressFavourite>(
+    (favourite, { currentTarget: tile, nativeEvent: press }) =>
+      whenHeld(press, favourites.isSorting ? takeTime : beginTime, () => {
+        if (!favourites.isSorting) return favourites.sort();
+        favourites.take(favourite);
+        if (favourites.held)
+          end.current = carry(press, { tile, board: board.current!, scroller: scroller.current! }, favourites);
+      }),
+    [board, scroller, favourites],
+  );
+}
+
+/** The elements of a tile, of its board and of what scrolls them. */
+type Places = Record<'tile' | 'board' | 'scroller', HTMLElement>;
+
+const gap = 12;
+
+/** A picture of the tile follows the finger; the tile itself stays on the board, which scrolls on at its edges. */
+function carry(press: PointerEvent, { tile, board, scroller }: Places, favourites: Favourites): () => void {
+  const { left, top, width, height } = tile.getBoundingClientRect();
+  const picture = tile.cloneNode(true) as HTMLElement;
+  picture.className += ` ${styles.picture}`;
+  picture.inert = true;
+  Object.assign(picture.style, { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` });
+  board.append(picture);
+
+  const listening = new AbortController();
+  const { signal } = listening;
+  const edges = new EdgeScroll(scroller, () => ({ width: 0, height: height + gap }));
+  let finger = press;
+  const letGo = () => {
+    listening.abort();
+    edges.stop();
+    picture.remove();
+    favourites.letGo();
+  };
+  const follow = () => {
+    const { clientX, clientY } = finger;
+    edges.follow(finger);
+    picture.style.translate = `${clientX - press.clientX}px ${clientY - press.clientY}px`;
+    const id = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-favourite]')?.dataset.favourite;
+    const target = favourites.items.find((item) => String(item.id) === id);
+    if (target) favourites.carryOver(target);
+  };
+  const on = (type: 'pointermove' | 'pointerup' | 'pointercancel', run: (event: PointerEvent) => void) =>
+    board.addEventListener(type, (event) => event.pointerId === press.pointerId && run(event), { signal });
+  on('pointermove', (event) => {
+    finger = event;
+    follow();
+  });
+  on('pointerup', letGo);
+  on('pointercancel', letGo);
+  // Other tiles come under a finger that rests.
+  scroller.addEventListener('scroll', follow, { signal });
+  board.setPointerCapture(press.pointerId);
+  return letGo;
+}

@@ -1,0 +1,49 @@
+import { observer } from 'mobx-react-lite';
+import { tellFailure } from '../../controls/tellFailure';
+import { translate } from '../../core/texts/translate';
+import { PopupMenu } from '../../ui/choices/PopupMenu';
+import { lazy } from '../../ui/navigation/lazy';
+import { useServices } from '../../ui/services';
+
+const NumberPage = lazy(() => import('../devices/adding/NumberPage'));
+const SystemNetworkPage = lazy(() => import('../../features/wifiSetup/old/SystemNetworkPage'));
+
+/** Brings controllers and their devices into an account of the old cabinet. */
+export const AddMenu = observer(function AddMenu() {
+  const services = useServices();
+  const { app, navigator } = services;
+  const addDevice = async () => {
+    try {
+      const { addToSystem } = await import('../devices/adding/addToSystem');
+      await addToSystem(services);
+    } catch (failure) {
+      tellFailure(app.notices, failure);
+    }
+  };
+  const system = {
+    id: 'add.system',
+    label: translate('Add system'),
+    icon: 'qci-system',
+    onPress: () => void navigator.push(NumberPage, {}),
+  };
+  const device = {
+    id: 'add.device',
+    label: translate('Add device'),
+    icon: 'qci-equipment',
+    onPress: () => void addDevice(),
+  };
+  const wifi = {
+    id: 'add.wifi',
+    label: translate('Wi-Fi'),
+    icon: 'qelvo-icon-wifi',
+    onPress: () => void navigator.push(SystemNetworkPage, {}),
+  };
+  const label = translate('Add');
+  return (
+    <PopupMenu
+      button={{ kind: 'round', icon: 'plus', label, id: 'lists.add' }}
+      label={label}
+      groups={[[system, device, ...(app.platform.wifi ? [wifi] : [])]]}
+    />
+  );
+});

@@ -1,0 +1,96 @@
+import { untracked } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { askToRemove, mayRemove } from '../../controls/old/askToRemove';
+import { ControllerRow } from '../../controls/old/ControllerRow';
+import { RecordRow } from '../../controls/old/RecordRow';
+import { showAccess } from '../../controls/showAccess';
+import { rowKey } from '../../core/lists/old/oldObjectList';
+import { logLine } from '../../core/log/logLine';
+import { DeviceRecord } from '../../core/model/records/devices';
+import { ScriptReferenceRecord } from '../../core/model/records/programmes';
+import { SystemRecord } from '../../core/model/records/systems';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { findReferenced } from '../../core/objects/scriptReference';
+import { translate } from '../../core/texts/translate';
+import { type SwipeAction, SwipeRow } from '../../ui/lists/SwipeRow';
+import { useServices } from '../../ui/services';
+import { visitRecord } from '../../controls/visit';
+import { branchOf } from './branch';
+import styles from './oldLists.module.css';
+
+interface ListedRecordProps {
+  holder: ObjectHolder;
+  /** All rows of the list that it stands in. */
+  siblings: readonly ObjectHolder[];
+}
+
+/** An object in a list of the old cabinet: a tap opens it, a swipe shows what else can be done with it. */
+export const ListedRecord = observer(function ListedRecord({ holder, siblings }: ListedRecordProps) {
+  const services = useServices();
+  const { app, hub, navigator } = services;
+  const { record } = holder;
+  const id = `object.${rowKey(record)}`;
+  const programme = useReferenced(holder);
+  const own = holder.id < 0 ? programme : holder;
+  const isFavorite = programme?.valueAt('lk.favorite') === 1;
+  const actions: SwipeAction[] = [];
+  if (programme)
+    actions.push({
+      label: translate(isFavorite ? 'lists.fromWidgets' : 'lists.toWidgets'),
+      icon: 'qci-favorite',
+      onPress: () => void hub.marks.setFavoriteMark([programme], !isFavorite),
+      id: `${id}.favorite`,
+    });
+  if (own)
+    actions.push({
+      label: translate('Access'),
+      icon: 'assets/icons/users.svg',
+      onPress: () => void showAccess(navigator, own.record),
+      id: `${id}.access`,
+    });
+  if (own && mayRemove(own))
+    actions.push({
+      label: translate('Remove'),
+      icon: 'qelvo-icon-trash-can',
+      isDestructive: true,
+      onPress: () => void askToRemove(services, own),
+      id: `${id}.remove`,
+    });
+  const open = () => void visitRecord(services, record);
+  // Where an object belongs never changes, so that no row has to follow the others.
+  const branch = app.settings.current.deviceSortBySystem ? untracked(() => branchOf(holder, siblings)) : undefined;
+  return (
+    <SwipeRow actions={actions}>
+      <div className={styles.record} data-favorite={isFavorite || undefined}>
+        {record instanceof SystemRecord ? (
+          <ControllerRow record={record} onPress={open} />
+        ) : (
+          <RecordRow
+            record={record}
+            floor={holder.channels[1]?.record}
+            branch={branch}
+            hasLongName={record instanceof DeviceRecord && !branch}
+            onPress={open}
+          />
+        )}
+      </div>
+    </SwipeRow>
+  );
+});
+
+/** What the row stands for: the object itself, or once it is found the programme that it refers to. */
+function useReferenced(holder: ObjectHolder): ObjectHolder | undefined {
+  const { app, hub } = useServices();
+  const reference = untracked(() => holder.record);
+  const isReference = reference instanceof ScriptReferenceRecord;
+  const [found, setFound] = useState<ObjectHolder>();
+  useEffect(() => {
+    if (!isReference || found) return;
+    const services = { oldCabinet: app.oldCabinet, objects: hub.objects };
+    findReferenced(services, reference).then(setFound, (failure: unknown) =>
+      logLine(`Programme of a reference not found: ${failure}`),
+    );
+  }, [app, hub, isReference, reference, found]);
+  return isReference ? found : holder;
+}

@@ -1,0 +1,149 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect } from 'react';
+import { rowKey } from '../../core/lists/old/oldObjectList';
+import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { Chips } from '../../ui/choices/Chips';
+import { SearchField } from '../../ui/fields/SearchField';
+import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { LongRows } from '../../ui/lists/LongRows';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { PageEnd } from '../../ui/lists/PageEnd';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder, useNavigator, usePage } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { OfflineNote } from '../../ui/states/OfflineNote';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { ListedRecord } from './ListedRecord';
+import { ListView, type OldKind } from './listView';
+import styles from './oldLists.module.css';
+
+const FilterSheet = lazy(() => import('../../ui/choices/FilterSheet'));
+const SortSheet = lazy(() => import('./SortSheet'));
+const NumberPage = lazy(() => import('../devices/adding/NumberPage'));
+
+const pause = 10_000;
+
+interface OldListPageProps {
+  kind: OldKind;
+  /** Stands beside the title. */
+  action?: ReactNode;
+}
+
+/** The devices or programmes of an account in the old cabinet. */
+export const OldListPage = observer(function OldListPage({ kind, action }: OldListPageProps) {
+  const app = useApp();
+  const hub = useHub();
+  const view = useHolder(() => new ListView(kind, app, hub));
+  const { list, items } = view;
+  const { failure, hasMore } = list;
+  const { isTop } = usePage();
+  const { foreground } = app;
+  // The old cabinet tells nothing by itself; a page above may have changed something.
+  useEffect(() => {
+    if (!isTop) return undefined;
+    return foreground.every(pause, () => {
+      if (!list.isLoading) void view.reload();
+    });
+  }, [view, list, foreground, isTop]);
+  return (
+    <PageFrame>
+      <PullToRefresh onRefresh={() => view.reload()}>
+        <LargeTitle
+          title={translate(kind === 'devices' ? 'Devices' : 'Programms')}
+          trailing={
+            <>
+              <Tools view={view} />
+              {action}
+            </>
+          }
+        >
+          <OfflineNote isShown={list.isLost} />
+        </LargeTitle>
+        <div className={styles.search}>
+          <SearchField onChange={(text) => view.find(text)} id="lists.search.field" />
+        </div>
+        <Systems view={view} />
+        {items.length > 0 && (
+          <div className={styles.rows}>
+            <Section look="card">
+              <LongRows items={items}>
+                {(holder) => <ListedRecord key={rowKey(holder.record)} holder={holder} siblings={items} />}
+              </LongRows>
+            </Section>
+          </div>
+        )}
+        {!failure && !list.isLoaded && <Skeleton kind="list" />}
+        {list.isLoaded && !hasMore && !items.length && <Nothing view={view} />}
+        <PageEnd list={list} />
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+interface PartProps {
+  view: ListView;
+}
+
+const Tools = observer(function Tools({ view }: PartProps) {
+  const navigator = useNavigator();
+  return (
+    <>
+      <Button
+        kind="round"
+        icon="qelvo-icon-filter"
+        label={translate('lists.filters')}
+        isSelected={view.isFiltered}
+        onPress={() => void navigator.sheet(FilterSheet, { filters: view })}
+        id="lists.filters"
+      />
+      <Button
+        kind="round"
+        icon="qci-sort-ascending"
+        label={translate('lists.sort')}
+        onPress={() => void navigator.sheet(SortSheet, { view })}
+        id="lists.sort"
+      />
+    </>
+  );
+});
+
+/** Shows the objects of one controller alone. */
+const Systems = observer(function Systems({ view }: PartProps) {
+  const { systemChoices, system, systems } = view;
+  if (!systemChoices.length) return null;
+  const titles = { all: translate('All systems'), foreign: translate('Foreign systems') };
+  return (
+    <Chips
+      chips={systemChoices.map((choice) => ({
+        id: `lists.system.${choice}`,
+        label:
+          typeof choice === 'string'
+            ? titles[choice]
+            : (systems.find(({ systemId }) => systemId === choice)?.name ?? String(choice)),
+        isSelected: choice === system,
+        onPress: () => view.showSystem(choice),
+      }))}
+    />
+  );
+});
+
+const Nothing = observer(function Nothing({ view }: PartProps) {
+  const navigator = useNavigator();
+  const title = translate('lists.empty');
+  if (!view.list.items.length) {
+    const add = {
+      label: translate('Add system'),
+      onPress: () => void navigator.push(NumberPage, {}),
+      id: 'lists.empty.addSystem',
+    };
+    return (
+      <EmptyState icon="assets/icons/sadrobot.svg" title={title} hint={translate('no_system_hint')} action={add} />
+    );
+  }
+  const reset = { label: translate('lists.showAll'), onPress: () => view.reset(), id: 'lists.showAll' };
+  return <EmptyState icon="search" title={title} action={view.isFiltered && !view.search ? reset : undefined} />;
+});

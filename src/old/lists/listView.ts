@@ -1,0 +1,236 @@
+import { compareStructural, makeAutoObservable, reaction } from 'mobx';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import {
+  deviceFilters,
+  deviceSort,
+  deviceSorting,
+  type FilterGroup as RecordGroup,
+  FilterPanel,
+  programmeFilters,
+} from '../../core/lists/old/filterPanels';
+import { OldObjectList } from '../../core/lists/old/oldObjectList';
+import { SystemsPager } from '../../core/lists/old/oldLists';
+import { readJsonPath } from '../../core/json/read';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { SystemRecord } from '../../core/model/records/systems';
+import type { ObjectHolder } from '../../core/objects/objectHolder';
+import type { StoredFilter } from '../../core/settings/listFilters';
+import { translate } from '../../core/texts/translate';
+import type { FilterGroup, Filters } from '../../ui/choices/filters';
+import type { SortOption } from '../../ui/choices/SortForm';
+
+export type OldKind = 'devices' | 'programmes';
+
+const kinds = {
+  devices: { store: 'Devices', filters: deviceFilters },
+  programmes: { store: 'Programms', filters: programmeFilters },
+} as const;
+
+/** A controller by its number, those of others, or all. */
+export type SystemChoice = number | 'foreign' | 'all';
+
+/** How a user looks at a list of the old cabinet: what it shows, and in which order. */
+export class ListView implements Filters {
+  readonly list: OldObjectList;
+  search = '';
+  /** The controllers as the filters had them before a tap on one; only that is kept. */
+  private kept: StoredFilter | undefined;
+  private stored: readonly StoredFilter[] = [];
+  private readonly panel: FilterPanel<ObjectRecord>;
+  private readonly pager: SystemsPager;
+  private endings: (() => void)[] = [];
+
+  constructor(
+    readonly kind: OldKind,
+    private readonly app: Pick<App, 'oldCabinet' | 'settings' | 'listFilters'>,
+    private readonly hub: Pick<Hub, 'objects'> & { removal: Pick<Hub['removal'], 'onDeleted'> },
+  ) {
+    const { oldCabinet } = app;
+    this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, kind, { sort: this.sort });
+    this.pager = new SystemsPager(oldCabinet);
+    this.panel = new FilterPanel(kinds[kind].filters([]).slice(0, -1));
+    makeAutoObservable<ListView, 'app' | 'hub' | 'panel' | 'pager' | 'endings' | 'kept' | 'stored'>(this, {
+      list: false,
+      kind: false,
+      app: false,
+      hub: false,
+      panel: false,
+      pager: false,
+      endings: false,
+      kept: false,
+      stored: false,
+    });
+  }
+
+  open(): void {
+    const { list, panel } = this;
+    this.endings = [
+      this.hub.removal.onDeleted((id) => list.drop([id])),
+      reaction(
+        () => this.recordGroups,
+        (groups) => panel.setGroups(groups),
+        { equals: (one, other) => compareStructural(titlesIn(one), titlesIn(other)) },
+      ),
+    ];
+    void list.refresh();
+    void this.app.listFilters.read(kinds[this.kind].store).then((stored) => {
+      this.stored = stored;
+      panel.restore(stored);
+    });
+    void this.pager.loadAll();
+  }
+
+  close(): void {
+    for (const end of this.endings) end();
+    this.pager.close();
+    this.list.close();
+  }
+
+  /** With the controllers: one may be new or gone. */
+  async reload(): Promise<void> {
+    await Promise.all([this.list.reload(), this.pager.loadAll()]);
+  }
+
+  /** The controllers that the user sees. */
+  get systems(): readonly SystemRecord[] {
+    return this.known.filter(({ json }) => json.is_hidden !== true);
+  }
+
+  get items(): readonly ObjectHolder[] {
+    const { search, list, panel } = this;
+    const wanted = search.trim().toLowerCase();
+    const isFound = ({ name, json }: ObjectRecord) =>
+      [name, readJsonPath(['info', 'ident'], json, 'text'), readJsonPath(['ident'], json, 'text')].some((text) =>
+        text?.toLowerCase().includes(wanted),
+      );
+    return list.items.filter(({ record }) => (!wanted || isFound(record)) && panel.accepts(record));
+  }
+
+  /** By name, or by serial number. */
+  find(text: string): void {
+    this.search = text;
+  }
+
+  get isFiltered(): boolean {
+    return this.panel.choices.some(({ isEnabled }) => isEnabled);
+  }
+
+  /** To choose a controller by a tap; none where there is nothing to choose. */
+  get systemChoices(): readonly SystemChoice[] {
+    if (!this.areSystemsKnown) return [];
+    const numbers = this.systems.flatMap(({ systemId }) => systemId ?? []);
+    const hasForeign = this.list.items.some(({ record }) => this.isForeign(record));
+    if (numbers.length < 2 && !hasForeign) return [];
+    return ['all', ...numbers, ...(hasForeign ? (['foreign'] as const) : [])];
+  }
+
+  /** The only choice that shows; undefined when the filters show several controllers. */
+  get system(): SystemChoice | undefined {
+    if (!this.areSystemsKnown) return 'all';
+    const { isEnabled, cases } = this.panel.choices.at(-1)!;
+    if (!isEnabled) return 'all';
+    const shown = this.places.filter((_, at) => cases[at]?.value === 1);
+    return shown.length === 1 ? shown[0] : undefined;
+  }
+
+  /** A tap holds until the app starts anew. */
+  showSystem(choice: SystemChoice): void {
+    const { panel, places } = this;
+    const at = panel.choices.length - 1;
+    this.kept ??= panel.choices[at];
+    panel.enable(at, choice !== 'all');
+    places.forEach((place, which) => panel.choose(at, which, choice === 'all' || place === choice));
+  }
+
+  get groups(): FilterGroup[] {
+    return this.panel.choices.map(({ name, cases, isEnabled }, at) => ({
+      title: name,
+      isEnabled,
+      cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
+      pages: this.isOfSystems(at) ? { hasMore: false, loadMore() {} } : undefined,
+    }));
+  }
+
+  /** What the user has changed holds the next time too. */
+  filter(groups: readonly FilterGroup[]): void {
+    groups.forEach((group, at) => {
+      if (compareStructural(choiceIn(group), choiceIn(this.groups[at]!))) return;
+      if (this.isOfSystems(at)) this.kept = undefined;
+      this.panel.enable(at, group.isEnabled);
+      group.cases.forEach(({ isOn }, place) => this.panel.choose(at, place, isOn));
+    });
+    this.save();
+  }
+
+  reset(): void {
+    this.kept = undefined;
+    this.stored = [];
+    this.panel.reset();
+    this.save();
+  }
+
+  get sorting(): SortOption[] {
+    const { current } = this.app.settings;
+    if (this.kind === 'programmes')
+      return [{ title: translate('Manual mode first'), isOn: current.programsSortByManualMode }];
+    return deviceSorting.map(({ title, setting }) => ({ title: translate(title), isOn: current[setting] }));
+  }
+
+  async sortBy(options: readonly SortOption[]): Promise<void> {
+    const isOn = (at: number) => options[at]?.isOn ?? false;
+    await this.app.settings.change(
+      this.kind === 'programmes'
+        ? { programsSortByManualMode: isOn(0) }
+        : Object.fromEntries(deviceSorting.map(({ setting }, at) => [setting, isOn(at)])),
+    );
+    await this.list.setSort(this.sort);
+  }
+
+  private isOfSystems(group: number): boolean {
+    return this.areSystemsKnown && group === this.panel.choices.length - 1;
+  }
+
+  /** What each case of the last group stands for. */
+  private get places(): SystemChoice[] {
+    return [...this.systems.map(({ systemId }) => systemId ?? -1), 'foreign'];
+  }
+
+  /** In the cloud's words. */
+  private get sort(): string[] {
+    const { current } = this.app.settings;
+    if (this.kind === 'devices') return deviceSort(current);
+    return current.programsSortByManualMode ? ['no_active'] : [];
+  }
+
+  /** Filters are kept by their titles: in another language all show, until the user is back in the first one. */
+  private get recordGroups(): RecordGroup<ObjectRecord>[] {
+    const groups = kinds[this.kind].filters(this.systems);
+    // Without its controllers the last group would hide everything.
+    return this.areSystemsKnown ? groups : groups.slice(0, -1);
+  }
+
+  private save() {
+    const { choices } = this.panel;
+    const systems = this.stored.find(({ name }) => name === translate('By System'));
+    const { kept = this.areSystemsKnown ? undefined : systems } = this;
+    const others = kept ? choices.filter(({ name }) => name !== kept.name) : choices;
+    void this.app.listFilters.write(kinds[this.kind].store, kept ? [...others, kept] : [...others]);
+  }
+
+  private get areSystemsKnown(): boolean {
+    return this.pager.all !== undefined;
+  }
+
+  private get known(): readonly SystemRecord[] {
+    return (this.pager.all ?? []).map((json) => new SystemRecord(json));
+  }
+
+  private isForeign({ systemId }: ObjectRecord): boolean {
+    return !this.known.some((system) => system.systemId === systemId);
+  }
+}
+
+const titlesIn = (groups: readonly RecordGroup<ObjectRecord>[]) =>
+  groups.map(({ name, cases }) => [name, ...cases.map((one) => one.name)]);
+const choiceIn = ({ isEnabled, cases }: FilterGroup) => [isEnabled, ...cases.map(({ isOn }) => isOn)];

@@ -1,0 +1,57 @@
+import { expect, test, vi } from 'vitest';
+import { makeClients } from '../../core/api/testClients';
+import type { App } from '../../core/app';
+import type { Hub } from '../../core/hub';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import { Notices } from '../../core/notices';
+import { Marks } from '../../core/objects/marks';
+import { holderOf } from '../../core/objects/objectHolder';
+import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
+import { AppContext, HubContext } from '../../ui/appContext';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { NavigatorContext } from '../../ui/navigation/page';
+import { draw, press, texts } from '../../ui/navigation/testStage';
+import TreePanel from '../home/TreePanel';
+import { ListedRecord } from './ListedRecord';
+
+function makeStage() {
+  const clients = makeClients('old');
+  const { newCabinet, oldCabinet } = clients;
+  const home = clients.cloud.account('ann@home.test', 'old')!.oldHome;
+  const notices = new Notices();
+  const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
+  const hub = { objects, marks: new Marks(newCabinet, oldCabinet) } as unknown as Hub;
+  const app = { ...clients, notices, settings: { current: {} }, theme: { isDark: false } } as unknown as App;
+  const show = (view: React.ReactNode) =>
+    draw(
+      <AppContext value={app}>
+        <HubContext value={hub}>
+          <NavigatorContext value={{} as AppNavigator}>{view}</NavigatorContext>
+        </HubContext>
+      </AppContext>,
+    );
+  return { home, objects, show };
+}
+
+test('the star of a reference marks the programme that it stands for', async () => {
+  const { home, objects, show } = makeStage();
+  home.put(4102, 28502, 'Scenes', 3012, { local_id: 0x5000007, 'lk.favorite': 0 });
+  home.unlist(4102);
+  const json = { cloud_type: 28501, name: 'Scenes', id_system: 3012, local_id: 0x1000007 };
+  await show(<ListedRecord holder={holderOf(objects, parseObjectRecord(json))} siblings={[]} />);
+  const id = `object.3012.${0x1000007}.favorite`;
+  await expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);
+  await press(id);
+  await expect.poll(() => home.get(4102)).toMatchObject({ lk: { favorite: 1 } });
+  await expect.poll(() => document.querySelector('[data-favorite]')).not.toBeNull();
+});
+
+test('a hidden controller stands in the panel of all controllers, where it can be opened', async () => {
+  const { home, show } = makeStage();
+  home.set(3013, 'is_hidden', true);
+  const close = vi.fn<Parameters<typeof TreePanel>[0]['close']>();
+  await show(<TreePanel close={close} />);
+  await expect.poll(() => document.querySelector('[data-testid="object.3013"]')).not.toBeNull();
+  await press('object.3013');
+  expect(close.mock.calls.map(([record]) => record?.name)).toEqual(['Workshop']);
+});

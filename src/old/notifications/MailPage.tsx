@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite';
+import { ConnectionAlerts } from '../../controls/old/ConnectionAlerts';
+import { bind } from '../../core/bound';
+import { readJsonPath } from '../../core/json/read';
+import { Loading } from '../../core/loading';
+import type { SystemRecord } from '../../core/model/records/systems';
+import { holderOf } from '../../core/objects/objectHolder';
+import { changeAlerts } from '../../core/objects/systemAlerts';
+import { translate } from '../../core/texts/translate';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
+import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
+import { About } from './About';
+import styles from './notifications.module.css';
+
+/** Of what the cloud writes to the user's address. A switch is for all of the controllers. */
+export default observer(function MailPage({ systems }: { systems: readonly SystemRecord[] }) {
+  const { app, hub } = useServices();
+  const { holders, first } = useHolder(() => {
+    const holders = systems.map((system) => holderOf(hub.objects, system));
+    const first = new Loading(() => Promise.all(holders.map((holder) => holder.reload())));
+    return { holders, first, open: () => void first.load(), close: () => first.close() };
+  });
+  const mails = bind(
+    () => holders.every(({ record }) => readJsonPath(['alert_to_mail'], record.json, 'boolean') === true),
+    (isOn) => void changeAlerts(app.oldCabinet, holders, 'alert_to_mail', () => isOn),
+  );
+  let content;
+  if (!first.value && first.state === 'failed')
+    content = (
+      <EmptyState
+        icon="alert"
+        title={app.access.failureText(first.error)}
+        action={{ label: translate('Retry'), onPress: () => void first.load() }}
+      />
+    );
+  else if (!first.value) content = <Skeleton kind="settings" />;
+  else
+    content = (
+      <PullToRefresh onRefresh={() => first.load()}>
+        <div className={styles.page}>
+          <About
+            icon="assets/icons/mail.svg"
+            title={`${translate('Отправка на email:')} ${app.session.account?.email ?? ''}`}
+            whose={translate('notifications.mailsFor')}
+            systems={holders}
+          />
+          <Section look="card">
+            <SwitchRow title={translate('Email notifications')} bound={mails} id="alerts.mail" />
+          </Section>
+          <ConnectionAlerts systems={holders} medium="mail" />
+        </div>
+      </PullToRefresh>
+    );
+  return <PageFrame bar={<TitleBar title={translate('Email notifications')} />}>{content}</PageFrame>;
+});

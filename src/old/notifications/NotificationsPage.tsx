@@ -1,0 +1,93 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { SystemRecord } from '../../core/model/records/systems';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { Segments } from '../../ui/choices/Segments';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useServices } from '../../ui/services';
+import { NotificationLists } from './notificationLists';
+import styles from './notifications.module.css';
+import { InvitationsTab, NewsTab, SentTab } from './tabs';
+
+const PeriodPage = lazy(() => import('../../controls/old/PeriodPage'));
+const FilterSheet = lazy(() => import('../../ui/choices/FilterSheet'));
+const SystemsPage = lazy(() => import('./SystemsPage'));
+const TypesPage = lazy(() => import('./TypesPage'));
+
+type Tab = 'sent' | 'news' | 'invitations';
+
+const views = { sent: SentTab, news: NewsTab, invitations: InvitationsTab };
+
+/** What the old cabinet has told the user, its news, and who would like to be trusted. */
+export default observer(function NotificationsPage() {
+  const { app, navigator } = useServices();
+  const lists = useHolder(() => new NotificationLists(app.oldCabinet));
+  const [tab, setTab] = useState<Tab>('sent');
+  const View = views[tab];
+  const { systems, invitations } = lists;
+
+  const pickTime = async () => {
+    const time = await navigator.push(PeriodPage, { ...lists.time, hasTimes: true });
+    if (time) void lists.setTime(time);
+  };
+  const openSettings = () => {
+    const [only] = systems.items;
+    if (only && systems.summary.count === 1) void navigator.push(TypesPage, { systems: [new SystemRecord(only)] });
+    else void navigator.push(SystemsPage, {});
+  };
+  const refresh = () =>
+    ({
+      sent: () => lists.setTime(lists.time),
+      news: () => lists.news.refresh(),
+      invitations: () => invitations.refresh(),
+    })[tab]();
+
+  const tool = (id: string, icon: string, label: string, onPress: () => void, isSelected?: boolean) => (
+    <Button
+      kind="round"
+      icon={icon}
+      label={translate(label)}
+      isSelected={isSelected}
+      onPress={onPress}
+      id={`notifications.${id}`}
+    />
+  );
+  const settings = tool('settings', 'qci-settings', 'Settings', openSettings);
+  return (
+    <PageFrame bar={<TitleBar title={translate('Notifications_more')} action={settings} />}>
+      <PullToRefresh onRefresh={refresh}>
+        <div className={styles.tabs}>
+          <Segments
+            label={translate('Notifications_more')}
+            options={[
+              { value: 'sent', label: translate('All notifications') },
+              { value: 'news', label: translate('News') },
+              { value: 'invitations', label: translate('Invites') },
+            ]}
+            value={tab}
+            onChange={setTab}
+            id="notifications.tab"
+          />
+        </div>
+        {tab === 'sent' && (
+          <div className={styles.tools}>
+            {tool(
+              'filters',
+              'qci-sliders',
+              'Filters',
+              () => void navigator.sheet(FilterSheet, { filters: lists }),
+              lists.isFiltered,
+            )}
+            {tool('period', 'assets/icons/calendar.svg', 'Period', () => void pickTime())}
+          </div>
+        )}
+        <View lists={lists} />
+      </PullToRefresh>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,117 @@
+import { observer } from 'mobx-react-lite';
+import { ConnectionLegend } from '../../controls/old/ConnectionLegend';
+import { PickList } from '../../controls/picker/PickList';
+import type { JsonMap } from '../../core/json/json';
+import { SystemsPager } from '../../core/lists/old/oldLists';
+import { SystemRecord } from '../../core/model/records/systems';
+import { translate } from '../../core/texts/translate';
+import { StatusDot } from '../../ui/basics/StatusDot';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { Selection } from '../../ui/lists/selection';
+import { SelectionBar } from '../../ui/lists/SelectionBar';
+import { onHold } from '../../ui/lists/onHold';
+import { BackButton } from '../../ui/navigation/BackButton';
+import { lazy } from '../../ui/navigation/lazy';
+import { useBack, useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { CheckRow } from '../../ui/rows/CheckRow';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import styles from './notifications.module.css';
+
+const TypesPage = lazy(() => import('./TypesPage'));
+
+const received = 2;
+
+/** Only the owner decides what a controller tells. */
+const isOwn = (json: JsonMap) => json.is_hidden !== true && new SystemRecord(json).shareStatus !== received;
+
+/** Which controllers the settings of notifications are for: one, or after a long press several. */
+export default observer(function SystemsPage({ close }: { close: () => void }) {
+  const { app, navigator } = useServices();
+  const { list, selection } = useHolder(() => {
+    const list = new SystemsPager(app.oldCabinet);
+    const selection = new Selection<SystemRecord>(() => list.items.filter(isOwn).map((json) => new SystemRecord(json)));
+    return {
+      list,
+      selection,
+      open: () => void list.refresh(),
+      close: () => {
+        selection.close();
+        list.close();
+      },
+    };
+  });
+  const { isOn, items } = selection;
+  useBack(() => (isOn ? selection.leave() : close()));
+
+  const open = (systems: readonly SystemRecord[]) => void navigator.push(TypesPage, { systems });
+  const row = (system: SystemRecord) => {
+    const content = { title: system.name, id: `system.${system.id}` };
+    const mark = <StatusDot state={system.connectionStatus === 1 ? 'online' : 'offline'} />;
+    return isOn ? (
+      <CheckRow
+        {...content}
+        trailing={mark}
+        isChecked={selection.has(system)}
+        onChange={() => selection.toggle(system)}
+      />
+    ) : (
+      <div {...onHold(() => selection.begin(system))}>
+        <Row {...content} leading={mark} onPress={() => open([system])} />
+      </div>
+    );
+  };
+  const back = isOn && (
+    <BackButton label={translate('Cancel')} onPress={() => selection.leave()} id="notifications.systems.cancel" />
+  );
+  const goOn = {
+    id: 'notifications.systems.continue',
+    label: translate('Continue'),
+    icon: 'forward',
+    onPress: () => open(items),
+  };
+  return (
+    <PageFrame
+      bar={
+        <TitleBar
+          title={isOn ? translate('lists.selected', items.length) : translate('Settings')}
+          back={back || undefined}
+        />
+      }
+    >
+      <PullToRefresh onRefresh={() => list.refresh()}>
+        {isOn && (
+          <div className={styles.selection}>
+            <SelectionBar selection={selection} actions={[goOn]} />
+          </div>
+        )}
+        <PickList
+          list={list}
+          onRetry={() => list.retry()}
+          isOffered={isOwn}
+          textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
+          emptyText={translate('No suitable object')}
+          first={
+            <>
+              {!isOn && <p className={styles.hint}>{translate('notifications.holdForSeveral')}</p>}
+              <ConnectionLegend />
+            </>
+          }
+        >
+          {(found) => (
+            <Section look="card">
+              {found
+                .map((json) => new SystemRecord(json))
+                .map((system) => (
+                  <div key={system.id}>{row(system)}</div>
+                ))}
+            </Section>
+          )}
+        </PickList>
+      </PullToRefresh>
+    </PageFrame>
+  );
+});

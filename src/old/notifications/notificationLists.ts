@@ -1,0 +1,97 @@
+import { computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
+import type { OldCabinetClient } from '../../core/api/oldCabinet';
+import { historyLength, type HistoryTime } from '../../core/charts/old/oldHistory';
+import type { JsonMap } from '../../core/json/json';
+import { FilterPanel, notificationFilters } from '../../core/lists/old/filterPanels';
+import { SystemsPager } from '../../core/lists/old/oldLists';
+import { InvitationList, NewsList, notifiedObject, SentHistory } from '../../core/lists/old/oldNotifications';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { SystemRecord } from '../../core/model/records/systems';
+import type { FilterGroup, Filters } from '../../ui/choices/filters';
+
+const lastDay: HistoryTime = { scale: 4 };
+
+function windowOf(time: HistoryTime): { from: Date; to: Date } {
+  if ('from' in time) return time;
+  const to = new Date();
+  return { from: new Date(to.getTime() - historyLength(time.scale)), to };
+}
+
+/** What the page of notifications shows, and by what it is filtered. */
+export class NotificationLists implements Filters {
+  time = lastDay;
+  readonly history: SentHistory;
+  readonly news: NewsList;
+  readonly invitations: InvitationList;
+  readonly systems: SystemsPager;
+  private readonly panel = new FilterPanel<ObjectRecord>();
+  private stopFollowing = () => {};
+
+  constructor(oldCabinet: OldCabinetClient) {
+    this.history = new SentHistory(oldCabinet, windowOf(lastDay));
+    this.news = new NewsList(oldCabinet);
+    this.invitations = new InvitationList(oldCabinet);
+    this.systems = new SystemsPager(oldCabinet);
+    makeObservable<NotificationLists, 'known'>(this, { time: observableRef, known: computed, sent: computed });
+  }
+
+  /** Each notification that the filters let through, with the object that it tells of. */
+  get sent(): readonly { notification: JsonMap; about: ObjectRecord }[] {
+    return this.history.items
+      .map((notification) => ({ notification, about: notifiedObject(notification, this.known) }))
+      .filter(({ about }) => this.panel.accepts(about));
+  }
+
+  open(): void {
+    this.stopFollowing = reaction(
+      () => this.known,
+      (systems) => this.panel.setGroups(notificationFilters(systems)),
+      { fireImmediately: true },
+    );
+    for (const list of [this.history, this.news, this.invitations, this.systems]) void list.refresh();
+  }
+
+  close(): void {
+    this.stopFollowing();
+    for (const list of [this.history, this.news, this.invitations, this.systems]) list.close();
+  }
+
+  setTime(time: HistoryTime): Promise<void> {
+    runInAction(() => (this.time = time));
+    return this.history.setQuery(windowOf(time));
+  }
+
+  get isFiltered(): boolean {
+    return this.panel.choices.some(({ isEnabled }) => isEnabled);
+  }
+
+  /** Controllers come page by page. */
+  get groups(): FilterGroup[] {
+    const { panel, systems } = this;
+    const pages = { hasMore: systems.hasMore, loadMore: () => void systems.loadMore() };
+    return panel.choices.map(({ name, isEnabled, cases }, at) => ({
+      title: name,
+      isEnabled,
+      cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
+      pages: at === panel.choices.length - 1 ? pages : undefined,
+    }));
+  }
+
+  filter(groups: readonly FilterGroup[]): void {
+    const { panel } = this;
+    runInAction(() =>
+      groups.forEach(({ isEnabled, cases }, group) => {
+        panel.enable(group, isEnabled);
+        cases.forEach(({ isOn }, place) => panel.choose(group, place, isOn));
+      }),
+    );
+  }
+
+  reset(): void {
+    this.panel.reset();
+  }
+
+  private get known(): readonly SystemRecord[] {
+    return this.systems.items.map((json) => new SystemRecord(json));
+  }
+}

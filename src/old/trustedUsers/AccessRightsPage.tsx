@@ -1,0 +1,126 @@
+import { observer } from 'mobx-react-lite';
+import { OldSharing } from '../../core/sharing/oldSharing';
+import { ObjectRecord } from '../../core/model/records/objectRecord';
+import { type AccessTarget, isOwnTarget, type TrustedUser } from '../../core/model/trustedUser';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { showActions } from '../../ui/dialogs/showActions';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { SwipeRow } from '../../ui/lists/SwipeRow';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Row } from '../../ui/rows/Row';
+import { Section } from '../../ui/rows/Section';
+import { useServices } from '../../ui/services';
+import { pickProjectObjects } from './pickProjectObjects';
+import { pickTrustedUsers } from './pickTrustedUsers';
+import { ReceivedAccess } from './ReceivedAccess';
+import styles from './trustedUsers.module.css';
+import { UserList } from './userList';
+import { UserRow } from './UserRow';
+import { Users } from './Users';
+
+interface AccessRightsPageProps {
+  target: AccessTarget;
+  close: () => void;
+}
+
+/** Who may use an object or project of the old cabinet; of another's, what the user may do with it. */
+export default function AccessRightsPage({ target, close }: AccessRightsPageProps) {
+  return isOwnTarget(target) ? <GivenAccess target={target} /> : <ReceivedAccess target={target} onRefused={close} />;
+}
+
+const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTarget }) {
+  const { app, navigator } = useServices();
+  const oldSharing = new OldSharing(app.oldCabinet);
+  const isProject = !(target instanceof ObjectRecord);
+  const { list } = useHolder(() => {
+    const list = new UserList(app.notices, (start) => oldSharing.usersOf(target, start));
+    return { list, open: () => void list.refresh(), close: () => list.close() };
+  });
+
+  const remove = (user: TrustedUser) => list.change(user, null, () => oldSharing.revoke(user.id, target));
+  const press = async (user: TrustedUser) => {
+    const levels = [
+      { id: 'access.read', label: translate('Read access') },
+      { id: 'access.full', label: translate('Full access') },
+    ];
+    const chosen = await showActions(navigator, {
+      title: translate('Change access level?'),
+      text: user.email,
+      actions: [
+        // All users of a project have the same rights.
+        ...(isProject ? [] : levels),
+        { id: 'access.remove', label: translate('Remove'), isDestructive: true },
+      ],
+      cancel: translate('Cancel'),
+    });
+    if (chosen === 'access.remove') await remove(user);
+    if (chosen === 'access.read')
+      await list.change(user, { security: 'r' }, () => oldSharing.grant([user.id], target, 'read'));
+    if (chosen === 'access.full')
+      await list.change(user, { security: 'x' }, () => oldSharing.grant([user.id], target, 'full'));
+  };
+  const add = async () => {
+    // Whoever has access keeps the level that he has.
+    const known = new Set(list.users.map(({ id }) => id));
+    const newIds = (users: readonly TrustedUser[]) => users.map(({ id }) => id).filter((id) => !known.has(id));
+    const chosen = await pickTrustedUsers(navigator, (users) => oldSharing.grant(newIds(users), target));
+    const ids = newIds(chosen ?? []);
+    if (!ids.length) return;
+    void list.refresh();
+    const objects = isProject ? target.objects.filter(isOwnTarget) : [];
+    if (objects.length)
+      await pickProjectObjects(navigator, {
+        objects,
+        save: (ticked) => oldSharing.grantObjects(ids, ticked),
+      });
+  };
+
+  const action = (
+    <Button
+      kind="text"
+      label={translate('Add')}
+      isDisabled={!list.isLoaded}
+      onPress={() => void add()}
+      id="access.add"
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={translate('Access')} action={action} />}>
+      <PullToRefresh onRefresh={() => list.refresh()}>
+        <div className={styles.page}>
+          <p className={styles.hint}>
+            {translate('Это оборудование принадлежит вам. Вы разрешили доступ к нему следующим пользователям:')}
+          </p>
+          <Users
+            list={list}
+            title={translate('Users')}
+            empty={
+              <Section title={translate('Users')} look="card">
+                <Row title={translate('trustedUsers.nobody')} />
+              </Section>
+            }
+            row={(user) => (
+              <SwipeRow
+                key={user.id}
+                actions={[
+                  {
+                    label: translate('Remove'),
+                    icon: 'qelvo-icon-trash-can',
+                    isDestructive: true,
+                    onPress: () => void remove(user),
+                    id: `access.${user.id}.remove`,
+                  },
+                ]}
+              >
+                <UserRow user={user} onPress={() => void press(user)} />
+              </SwipeRow>
+            )}
+          />
+        </div>
+      </PullToRefresh>
+    </PageFrame>
+  );
+});

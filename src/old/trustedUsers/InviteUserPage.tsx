@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { OldSharing } from '../../core/sharing/oldSharing';
+import { tellRefusal } from '../../core/api/tellRefusal';
+import { isEmail } from '../../core/auth/credentials';
+import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
+import { Button } from '../../ui/basics/Button';
+import { TextArea } from '../../ui/fields/TextArea';
+import { TextField } from '../../ui/fields/TextField';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import styles from './trustedUsers.module.css';
+
+/** Asks someone, who has an account already, to become one of the trusted users. */
+export default observer(function InviteUserPage({ close }: { close: () => void }) {
+  const { notices, oldCabinet } = useApp();
+  const [email, setEmail] = useState('');
+  const [message, setMessage] = useState('');
+  const [isBusy, setBusy] = useState(false);
+  const send = async () => {
+    if (isBusy) return;
+    if (!isEmail(email)) {
+      notices.show({ title: translate('Необходимо указать Email пользователя'), tone: 'error' });
+      return;
+    }
+    (document.activeElement as HTMLElement | null)?.blur();
+    setBusy(true);
+    try {
+      await new OldSharing(oldCabinet).invite(email, message);
+      notices.show({ title: translate('Приглашение отправлено.'), tone: 'success' });
+      close();
+    } catch (failure) {
+      tellRefusal(notices, failure);
+      setBusy(false);
+    }
+  };
+  const action = (
+    <Button
+      kind="text"
+      label={translate('Invite.')}
+      isBusy={isBusy}
+      onPress={() => void send()}
+      id="trustedUsers.invite.send"
+    />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={translate('Invitation')} action={action} />}>
+      <div className={styles.form}>
+        <TextField
+          kind="email"
+          label={translate('User email')}
+          value={email}
+          onChange={setEmail}
+          isDisabled={isBusy}
+          autoComplete="email"
+          enterKeyHint="done"
+          onEnter={(input) => input.blur()}
+          id="trustedUsers.invite.email"
+        />
+        <TextArea
+          label={translate('Message to user')}
+          value={message}
+          onChange={setMessage}
+          isDisabled={isBusy}
+          id="trustedUsers.invite.message"
+        />
+        <p className={styles.hint}>
+          {translate(
+            'Для того, чтобы пригласить пользователя, необходимо, чтобы он предварительно прошел регистрацию в приложении или личном кабинете. Для приглашения доступны только зарегистрированные в личном кабинете пользователи',
+          )}
+        </p>
+      </div>
+    </PageFrame>
+  );
+});

@@ -1,0 +1,100 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { OldSharing } from '../../core/sharing/oldSharing';
+import type { TrustedUser } from '../../core/model/trustedUser';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { showActions } from '../../ui/dialogs/showActions';
+import { TextField } from '../../ui/fields/TextField';
+import { EditorDialog } from '../../ui/frames/EditorDialog';
+import { TitleBar } from '../../ui/frames/TitleBar';
+import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { lazy } from '../../ui/navigation/lazy';
+import { useHolder } from '../../ui/navigation/page';
+import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
+import styles from './trustedUsers.module.css';
+import { UserList } from './userList';
+import { UserRow } from './UserRow';
+import { Users } from './Users';
+
+const InviteUserPage = lazy(() => import('./InviteUserPage'));
+
+/** Whom an account of the old cabinet trusts: only they can get access to something. */
+export default observer(function TrustedUsersPage() {
+  const { app, navigator } = useServices();
+  const oldSharing = new OldSharing(app.oldCabinet);
+  const { list } = useHolder(() => {
+    const list = new UserList(app.notices, (start) => oldSharing.trustedUsers(start));
+    return { list, open: () => void list.refresh(), close: () => list.close() };
+  });
+  const invite = () => void navigator.push(InviteUserPage, {});
+  const press = async (user: TrustedUser) => {
+    const chosen = await showActions(navigator, {
+      title: translate('User'),
+      text: user.email,
+      actions: [
+        { id: 'trustedUsers.remove', label: translate('Remove'), isDestructive: true },
+        { id: 'trustedUsers.alias', label: translate('Псевдоним') },
+      ],
+      cancel: translate('Cancel'),
+    });
+    if (chosen === 'trustedUsers.remove') await list.change(user, null, () => oldSharing.remove(user.id));
+    if (chosen !== 'trustedUsers.alias') return;
+    const alias = await navigator.dialog(AliasDialog, { before: user.alias });
+    if (alias !== undefined) await list.change(user, { alias }, () => oldSharing.rename(user.id, alias));
+  };
+  const add = (
+    <Button kind="round" icon="plus" label={translate('Invite user')} onPress={invite} id="trustedUsers.add" />
+  );
+  return (
+    <PageFrame bar={<TitleBar title={translate('Trusted users')} action={add} />}>
+      <PullToRefresh onRefresh={() => list.refresh()}>
+        <div className={styles.page}>
+          <Users
+            list={list}
+            title={translate('User list')}
+            empty={
+              <EmptyState icon="qci-friends" title={translate('Не добавлено ни одного доверенного пользователя')} />
+            }
+            row={(user) => <UserRow key={user.id} user={user} onPress={() => void press(user)} />}
+          />
+          <div className={styles.buttons}>
+            <Button
+              kind="plain"
+              icon="plus"
+              label={translate('Invite user')}
+              onPress={invite}
+              id="trustedUsers.invite"
+            />
+          </div>
+        </div>
+      </PullToRefresh>
+    </PageFrame>
+  );
+});
+
+interface AliasDialogProps {
+  before: string;
+  close: (alias?: string) => void;
+}
+
+function AliasDialog({ before, close }: AliasDialogProps) {
+  const [alias, setAlias] = useState(before);
+  const title = translate('Псевдоним');
+  return (
+    <EditorDialog title={title} onCancel={() => close()} onSave={() => close(alias)}>
+      <TextField
+        placeholder={title}
+        value={alias}
+        onChange={setAlias}
+        onEnter={() => close(alias)}
+        enterKeyHint="done"
+        autoComplete="off"
+        autoFocus
+        id="trustedUsers.alias.field"
+      />
+    </EditorDialog>
+  );
+}

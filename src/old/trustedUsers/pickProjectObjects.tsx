@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { RecordRow } from '../../controls/old/RecordRow';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { translate } from '../../core/texts/translate';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { Section } from '../../ui/rows/Section';
+import { ChoicePage } from './ChoicePage';
+import styles from './trustedUsers.module.css';
+
+interface ObjectPickerProps {
+  objects: readonly ObjectRecord[];
+  save: (chosen: readonly ObjectRecord[]) => Promise<void>;
+}
+
+/** Lets the user say which objects of a project go along; all of them unless some are unticked. */
+export async function pickProjectObjects(navigator: AppNavigator, question: ObjectPickerProps): Promise<void> {
+  await navigator.push(ObjectPicker, question);
+}
+
+const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerProps & { close: () => void }) {
+  const { objects, save, close } = props;
+  const [chosen, setChosen] = useState(() => new Set(objects));
+  const press = (record: ObjectRecord) => {
+    const next = new Set(chosen);
+    if (!next.delete(record)) next.add(record);
+    setChosen(next);
+  };
+  const finish = async () => {
+    await save(objects.filter((record) => chosen.has(record)));
+    close();
+  };
+  return (
+    <ChoicePage title={translate('Access to objects')} save={finish}>
+      <div className={styles.page}>
+        <Section look="card">
+          {objects.map((record) => (
+            <RecordRow key={record.id} record={record} isChosen={chosen.has(record)} onPress={() => press(record)} />
+          ))}
+        </Section>
+      </div>
+    </ChoicePage>
+  );
+});

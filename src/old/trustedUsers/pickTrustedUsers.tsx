@@ -1,0 +1,71 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { OldSharing } from '../../core/sharing/oldSharing';
+import type { TrustedUser } from '../../core/model/trustedUser';
+import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
+import { lazy } from '../../ui/navigation/lazy';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useHolder } from '../../ui/navigation/page';
+import { useServices } from '../../ui/services';
+import { ChoicePage } from './ChoicePage';
+import styles from './trustedUsers.module.css';
+import { UserList } from './userList';
+import { UserRow } from './UserRow';
+import { Users } from './Users';
+
+const TrustedUsersPage = lazy(() => import('./TrustedUsersPage'));
+
+type Save = (chosen: readonly TrustedUser[]) => Promise<void>;
+
+/** Lets the user choose some of those whom the account trusts; undefined when the page is left without a choice. */
+export function pickTrustedUsers(navigator: AppNavigator, save: Save): Promise<readonly TrustedUser[] | undefined> {
+  return navigator.push(UserPicker, { save });
+}
+
+interface UserPickerProps {
+  save: Save;
+  close: (chosen?: readonly TrustedUser[]) => void;
+}
+
+const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps) {
+  const { app, navigator } = useServices();
+  const oldSharing = new OldSharing(app.oldCabinet);
+  const [chosen, setChosen] = useState<readonly TrustedUser[]>([]);
+  const { list } = useHolder(() => {
+    const list = new UserList(app.notices, (start) => oldSharing.trustedUsers(start));
+    return { list, open: () => void list.refresh(), close: () => list.close() };
+  });
+  const isChosen = ({ id }: TrustedUser) => chosen.some((user) => user.id === id);
+  const press = (user: TrustedUser) =>
+    setChosen(isChosen(user) ? chosen.filter(({ id }) => id !== user.id) : [...chosen, user]);
+  // Some may have gone there.
+  const showAll = async () => {
+    await navigator.push(TrustedUsersPage, {});
+    setChosen([]);
+    await list.refresh();
+  };
+  const finish = async () => {
+    await save(chosen);
+    close(chosen);
+  };
+  return (
+    <ChoicePage title={translate('Access')} save={finish}>
+      <div className={styles.page}>
+        <Users
+          list={list}
+          row={(user) => <UserRow key={user.id} user={user} isChosen={isChosen(user)} onPress={() => press(user)} />}
+        />
+        <div className={styles.source}>
+          <p>{translate('Данный список доверенных пользователей формируется в разделе ')}</p>
+          <Button
+            kind="text"
+            label={translate('«еще — доверенные пользователи»')}
+            onPress={() => void showAll()}
+            id="trustedUsers.all"
+          />
+        </div>
+      </div>
+    </ChoicePage>
+  );
+});

@@ -1,0 +1,107 @@
+import { expect, test, vi } from 'vitest';
+import { openHome } from '../../../tests/home';
+import { OldSharing } from '../../core/sharing/oldSharing';
+import type { App } from '../../core/app';
+import type { JsonMap } from '../../core/json/json';
+import { parseObjectRecord } from '../../core/model/records/parse';
+import type { AccessTarget } from '../../core/model/trustedUser';
+import { press, step, texts } from '../../ui/navigation/testStage';
+import AccessRightsPage from './AccessRightsPage';
+
+const objects = [3101, 3102].map((id) => parseObjectRecord({ id, cloud_type: 385, config: { name: `Sensor ${id}` } }));
+const [, pump] = objects;
+
+async function openRights(target: AccessTarget, prepare = async (_app: App) => {}) {
+  const home = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
+  const { app, navigator } = home;
+  await prepare(app);
+  const done = vi.fn();
+  await step(() => void navigator.push(AccessRightsPage, { target }).then(done));
+  const sent = (path: string) =>
+    home.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params.data);
+  return { ...home, sent, done };
+}
+
+const rows = () => texts('[data-testid^="trustedUsers.7"]').length;
+
+test('of a project’s users only new ones get its objects, and those stay ticked while the cloud refuses', async () => {
+  const project = { projectId: 0, isOwn: true, objects };
+  const { cloud, sent } = await openRights(project, async ({ oldCabinet }) => {
+    const data = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
+    project.projectId = await oldCabinet.projects.set(undefined, data);
+    await new OldSharing(oldCabinet).grant([703], project);
+  });
+  await expect.poll(rows).toBe(1);
+  await press('access.add');
+  await expect.poll(rows).toBe(3);
+  await press('trustedUsers.701');
+  await press('trustedUsers.703');
+  await press('editor.save');
+  await expect.poll(() => texts('h1').at(-1)).toBe('Access to objects');
+  const { id_project, ...grant } = (sent('set_project_security_for_user').at(-1) as JsonMap[])[0]!;
+  expect([id_project, grant]).toEqual([project.projectId, { id_user: 701, security: 'rwx' }]);
+
+  cloud.fail('objects/set_objects_security_for_users', { error: 1002 });
+  await press('editor.save');
+  const path = 'set_objects_security_for_users';
+  await expect.poll(() => sent(path).length).toBe(1);
+  await press('object.3101');
+  await press('editor.save');
+  await expect.poll(rows).toBe(2);
+  expect(sent(path).slice(1)).toEqual([[{ id_user: 701, id_object: 3102, security: 'r' }]]);
+});
+
+test('whoever has full access to an object keeps it in a project that holds it', async () => {
+  const project = { projectId: 0, isOwn: true, objects };
+  const { app, sent } = await openRights(project, async ({ oldCabinet }) => {
+    const data = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
+    project.projectId = await oldCabinet.projects.set(undefined, data);
+    await new OldSharing(oldCabinet).grant([703], pump!, 'full');
+  });
+  await press('access.add');
+  await expect.poll(rows).toBe(3);
+  await press('trustedUsers.703');
+  await press('editor.save');
+  await expect.poll(() => texts('h1').at(-1)).toBe('Access to objects');
+  await press('editor.save');
+  await expect.poll(rows).toBe(1);
+  expect(sent('set_objects_security_for_users').at(-1)).toEqual([{ id_user: 703, id_object: 3101, security: 'r' }]);
+  expect((await new OldSharing(app.oldCabinet).usersOf(pump!)).users).toMatchObject([{ id: 703, security: 'x' }]);
+});
+
+test('a level or removal that the cloud refuses is taken back, and told at once', async () => {
+  const { app, cloud, sent } = await openRights(pump!);
+  await expect.poll(rows).toBe(1);
+  for (const [action, path] of [
+    ['access.full', 'set_objects_security_for_users'],
+    ['access.remove', 'remove_objects_from_users'],
+  ] as const) {
+    cloud.fail(`objects/${path}`, { error: 1002 });
+    await press('trustedUsers.703');
+    await press(action);
+    await expect.poll(() => sent(path).length).toBe(1);
+    await expect.poll(() => texts('b')).toEqual(['Read access']);
+    await expect.poll(() => app.notices.current?.tone).toBe('error');
+    app.notices.hide();
+  }
+});
+
+test('access that is given back closes the page once the cloud has agreed', async () => {
+  const shared = {
+    id: 3101,
+    cloud_type: 385,
+    security: 'rwx',
+    lk: { share_status: 2 },
+    owner_info: { email: 'a@b.c' },
+  };
+  const { app, cloud, done } = await openRights(parseObjectRecord(shared));
+  expect(texts('b')).toEqual(['a@b.c', 'Full access']);
+  cloud.fail('objects/delete_objects', { error: 1002 });
+  for (const count of [0, 1]) {
+    await press('access.refuse');
+    await press('access.refuse.confirm');
+    await expect.poll(() => cloud.calls.filter(({ path }) => path.endsWith('delete_objects')).length).toBe(count + 1);
+    await expect.poll(() => done.mock.calls.length).toBe(count);
+    expect(app.notices.current?.tone).toBe('error');
+  }
+});
