@@ -1,4 +1,6 @@
 // Joins the sources of the built-in object catalog into one document.
+import { mapIn, textForm } from '../../src/core/catalog/members';
+import { widgetKindIn } from '../../src/core/catalog/widgets';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import attention from './source/attention';
 import filters from './source/filters';
@@ -67,9 +69,13 @@ const codeOf = (family: FamilySource, model: string) => `0x0${family.code.toStri
 function joinType(book: SourceBook, file: string, family: FamilySource, type: TypeSource): JsonMap {
   const icon = type.icon ?? family.icon;
   book.useIcon(file, icon);
+  const names = { name: family.name.singular, variant: type.variant, icon };
+  const config = book.take(file, { ...names, ...family.config, ...type.config }) as JsonMap;
+  const widget = mapIn(config, 'widget');
+  if (widget && !widgetKindIn(widget)) throw new Error(`${file}: unknown kind of tile "${textForm(widget.kind)}"`);
   return book.take(file, {
     code: codeOf(family, type.model),
-    config: { name: family.name.singular, variant: type.variant, icon, ...family.config, ...type.config },
+    config,
     widgetPresets: type.presets ?? family.presets,
     dashboard: type.dashboard,
     graphView: type.graphView,

@@ -59,7 +59,7 @@ export const objectWidget: TypeView<ObjectWidget | undefined> = {
   empty: undefined,
   build: (config, source) => {
     const widget = mapIn(config, 'widget') ?? {};
-    const kind = kindOf(widget);
+    const kind = widgetKindIn(widget);
     if (!kind) return undefined;
     const graph = tileGraph.build(config, source);
     const all = mapsIn(source.entry, 'widgetPresets');
@@ -79,7 +79,8 @@ export const objectWidget: TypeView<ObjectWidget | undefined> = {
   },
 };
 
-function kindOf(widget: JsonMap): WidgetKind | undefined {
+/** None for a name that this app has no tile for. */
+export function widgetKindIn(widget: JsonMap): WidgetKind | undefined {
   const name = textIn(widget, 'kind');
   return name === 'discrete' && widget.extended === true ? 'pressure' : kinds.find((kind) => kind === name);
 }
