@@ -196,7 +196,7 @@ test.each([
 test.each([
   ['two keep-alives in 15 s', [15_000], 30_000],
   ['two that come together after those', [15_000, 0], 30_000],
-  ['two that come together', [0], 20_000],
+  ['two that come together', [0], 60_000],
   ['two in 50 s', [50_000], 60_000],
 ])('after %s, silence raises a doubt in time', async (_, pauses, limit) => {
   const { doubt, connections, follow } = start();

@@ -18,6 +18,8 @@ const retryPause = 5_000;
 const lostAfter = 60_000;
 const shortestSilence = 20_000;
 const longestSilence = 60_000;
+/** Signs that come this close together are one. */
+const burst = 1_000;
 
 export interface StreamOptions {
   query?: JsonMap;
@@ -291,18 +293,19 @@ export class EventStream {
 /** A cloud that shows now and then that it is there has gone when it no longer does; others may be silent. */
 class LifeSigns {
   private lastAt: number | undefined;
-  private longestPause: number | undefined;
+  private longestPause = 0;
 
   /** So long nothing may come. */
   get limit(): number | undefined {
     if (this.lastAt === undefined) return undefined;
-    const expected = 2 * (this.longestPause ?? longestSilence);
-    return Math.min(Math.max(expected, shortestSilence), longestSilence);
+    if (!this.longestPause) return longestSilence;
+    return Math.min(Math.max(2 * this.longestPause, shortestSilence), longestSilence);
   }
 
   note(): void {
     const now = Date.now();
-    if (this.lastAt !== undefined) this.longestPause = Math.max(this.longestPause ?? 0, now - this.lastAt);
+    const pause = now - (this.lastAt ?? now);
+    if (pause > burst) this.longestPause = Math.max(this.longestPause, pause);
     this.lastAt = now;
   }
 }
