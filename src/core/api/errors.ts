@@ -25,7 +25,9 @@ export class RightsFailure extends ServerFailure {
 }
 
 /** Something on the way has answered in the cloud's place. */
-export class GatewayFailure extends ServerFailure {}
+export class GatewayFailure extends AnswerFailure {
+  override readonly name = 'GatewayFailure';
+}
 
 /** The cloud no longer accepts the token. */
 export class SessionFailure extends AnswerFailure {

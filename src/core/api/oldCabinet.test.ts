@@ -158,7 +158,7 @@ test('an answer is judged by its words, whatever the status', async () => {
   expect(await ask()).toEqual({ list: [] });
   cloud.fail('objects/list', { status: 502 });
   const gateway: unknown = await ask().catch((failure: unknown) => failure);
-  expect(gateway).toMatchObject({ name: 'ServerFailure', message: 'responce.statusCode: 502' });
+  expect(gateway).toMatchObject({ name: 'GatewayFailure', message: 'responce.statusCode: 502' });
   expect(failureText(gateway)).toBe('Unable to connect to the server. Try again.');
   expect(told.notices).toEqual([]);
   cloud.fail('objects/list', 'drop');

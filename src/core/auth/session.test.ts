@@ -43,6 +43,12 @@ describe('a start with a stored account', () => {
     expect(notices.current === undefined).toBe(!trouble || state === 'signedOut');
   });
 
+  test('of the old cabinet goes on when a gateway answers in the cloud’s place', async () => {
+    const { cloud, start } = await usedDevice(undefined, otto);
+    cloud.fail('user/info_about_systems', { status: 404 });
+    expect((await start()).session.state).toBe('signedIn');
+  });
+
   test('and an access code asks the cloud nothing before the code is right', async () => {
     const { start, sent } = await usedDevice('1234');
     const { session, lock } = await start();

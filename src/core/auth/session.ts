@@ -2,12 +2,12 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
 import { parseUrl } from '../../platform/parseUrl';
 import type { Access, Connection } from '../api/access';
-import { AnswerFailure, ConfirmationPending, ServerFailure } from '../api/errors';
-import { BackgroundFailure } from '../loading';
+import { AnswerFailure, ConfirmationPending, GatewayFailure, ServerFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
 import type { JsonMap } from '../json/json';
+import { BackgroundFailure } from '../loading';
 import type { Notices } from '../notices';
 import type { AppSettings, Settings } from '../settings/appSettings';
 import type { LastBoard } from '../settings/lastBoard';
@@ -364,5 +364,6 @@ function connectionOf(settings: AppSettings): Omit<Connection, 'token'> {
   return { cabinet, address: cabinet === 'new' ? newCabinetAddress(settings) : oldCabinetAddress(settings) };
 }
 
-/** The cloud is down, which says nothing of the account. */
-const isOutage = ({ details }: AnswerFailure) => Number(details.http_status) >= 500;
+/** The cloud is down or out of reach, which says nothing of the account. */
+const isOutage = (failure: AnswerFailure) =>
+  failure instanceof GatewayFailure || Number(failure.details.http_status) >= 500;

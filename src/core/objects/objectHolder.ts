@@ -1,6 +1,6 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { Commands } from '../api/commands';
-import { GatewayFailure, ServerFailure, StateFailure } from '../api/errors';
+import { ServerFailure, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { tellRefusal } from '../api/tellRefusal';
@@ -319,7 +319,7 @@ export class ObjectHolder extends StoredObject {
       this.isRefused = false;
       return copy;
     } catch (failure) {
-      if (isRefusal(failure)) this.heardAt = Date.now();
+      if (failure instanceof ServerFailure) this.heardAt = Date.now();
       throw failure;
     } finally {
       runInAction(() => (this.isLost = Date.now() - this.heardAt >= lossTime));
@@ -340,7 +340,7 @@ export class ObjectHolder extends StoredObject {
   /** Else an object that is gone looks alive. */
   private noteRefusal(failure: unknown) {
     logFailure(failure);
-    if (!isRefusal(failure) || this.isRefused) return;
+    if (!(failure instanceof ServerFailure) || this.isRefused) return;
     this.isRefused = true;
     tellRefusal(this.services.notices, failure);
   }
@@ -415,7 +415,6 @@ export class ObjectHolder extends StoredObject {
   }
 }
 
-const isRefusal = (failure: unknown) => failure instanceof ServerFailure && !(failure instanceof GatewayFailure);
 const channelOf = ({ record }: ObjectHolder) => readJsonPath(['info', 'channel_index'], record.json, 'integer') ?? 0;
 
 function logFailure(failure: unknown) {

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import type { Commands } from '../../../core/api/commands';
-import { GatewayFailure, RightsFailure, ServerFailure } from '../../../core/api/errors';
+import { RightsFailure, ServerFailure } from '../../../core/api/errors';
 import type { JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -62,8 +62,7 @@ export class TariffZones {
 }
 
 /** The cloud refuses only zones that don't last the whole day together. */
-export const isGap = (failure: unknown) =>
-  failure instanceof ServerFailure && !(failure instanceof RightsFailure || failure instanceof GatewayFailure);
+export const isGap = (failure: unknown) => failure instanceof ServerFailure && !(failure instanceof RightsFailure);
 
 function readZone(json: JsonMap, number: number): TariffZone {
   const place = ['lk_settings', `tariff_${number}`];
