@@ -31,8 +31,10 @@ export class CloudConnection {
       () => (lifecycle.isActive ? (network.isOn ? 'on' : 'off') : 'aside'),
       (state) => {
         this.stopAsking();
-        if (state === 'off') this.offAt = Date.now();
-        if (state === 'off') this.lose();
+        if (state === 'off') {
+          this.offAt = Date.now();
+          this.lose();
+        }
         if (state !== 'aside' && this.isLost) void this.ask();
       },
       { fireImmediately: true },

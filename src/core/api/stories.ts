@@ -77,7 +77,7 @@ export class StoryFeed {
       if (story) loaded.push(story);
       if (isFirst) this.show(loaded);
     }
-    this.show(loaded);
+    if (!isFirst) this.show(loaded);
   }
 
   async markSeen(id: string): Promise<void> {
