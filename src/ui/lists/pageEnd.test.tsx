@@ -1,4 +1,5 @@
 import { observable, runInAction } from 'mobx';
+import { Activity, useState } from 'react';
 import { beforeAll, expect, test } from 'vitest';
 import type { App } from '../../core/app';
 import { type Page, PagedList } from '../../core/lists/pagedList';
@@ -23,14 +24,25 @@ async function drawEnd() {
   const connection = observable({ isLost: false, lastHeard: 0 });
   const lose = (isLost: boolean) => step(() => runInAction(() => (connection.isLost = isLost)));
   const access = { failureText: (error: Error) => error.message };
+  let cover = (_isCovered: boolean) => {};
+  function View() {
+    const [isCovered, setCovered] = useState(false);
+    cover = setCovered;
+    return (
+      <Activity mode={isCovered ? 'hidden' : 'visible'}>
+        <PageEnd list={list} retryId="retry" />
+      </Activity>
+    );
+  }
   await draw(
     <AppContext value={{ access } as unknown as App}>
       <ConnectionContext value={connection}>
-        <PageEnd list={list} retryId="retry" />
+        <View />
       </ConnectionContext>
     </AppContext>,
   );
-  return { list, reachEnd, give, refuse, lose, pages: () => asked.map(({ page }) => page) };
+  const pages = () => asked.map(({ page }) => page);
+  return { list, reachEnd, give, refuse, lose, pages, cover: (isCovered: boolean) => step(() => cover(isCovered)) };
 }
 
 test('whoever reaches the end while the list is loaded anew gets further rows after that', async () => {
@@ -61,14 +73,24 @@ test('a refused part is asked for again by hand alone', async () => {
   expect([list.items, texts('[role=alert]'), pages()]).toEqual([['a', 'b'], [], [1, 1, 2, 2]]);
 });
 
-test('what a lost connection has kept away comes once it is back', async () => {
-  const { list, reachEnd, give, refuse, lose, pages } = await drawEnd();
+test('what a lost connection has kept away comes once it is back and the page is on show', async () => {
+  const { list, reachEnd, give, refuse, lose, cover, pages } = await drawEnd();
   await step(() => list.refresh());
   await give(['a']);
-  await reachEnd();
-  await lose(true);
-  await refuse();
+  const loseEnd = async () => {
+    await reachEnd();
+    await lose(true);
+    await refuse();
+  };
+  await loseEnd();
   expect(pages()).toEqual([1, 2]);
   await lose(false);
   expect(pages()).toEqual([1, 2, 2]);
+  await give(['b']);
+  await loseEnd();
+  await cover(true);
+  await lose(false);
+  expect(pages()).toEqual([1, 2, 2, 3]);
+  await cover(false);
+  expect(pages()).toEqual([1, 2, 2, 3, 3]);
 });
