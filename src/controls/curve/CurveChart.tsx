@@ -53,7 +53,7 @@ export function CurveChart(props: CurveChartProps) {
   const places = hasNames ? ordered.map(({ points }) => place(nameplate(points, window))) : [];
   const raised = raisedNames(places);
   return (
-    <figure className={styles.chart} aria-label={label} data-named={hasNames} data-testid={id}>
+    <figure className={styles.chart} aria-label={label} data-named={hasNames || undefined} data-testid={id}>
       <div className={styles.plot}>
         {scaleMarks(...window.setpoint).map((setpoint) => (
           <span

@@ -6,6 +6,7 @@ import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
 import { resultLimit } from '../../core/objects/settingRules';
 import type { SystemCommands } from '../../core/objects/systemCommand';
+import type { StreamEvent } from '../../core/realtime/eventParser';
 import type { EventStream, Streams } from '../../core/realtime/eventStream';
 import { inTime } from '../../core/turns';
 
@@ -123,16 +124,15 @@ export class WifiLink {
 
   private follow(): void {
     this.stream = this.services.streams.open(`sse/commands/${this.systemId}/scan_wifi`);
-    this.stream.follow({
-      event: ({ type, data }) => {
-        this.failure = undefined;
-        if (type !== 'create' && type !== 'state') return;
-        const body = parseCloudJson(data);
-        if (type === 'state') this.takeAnswer?.(readJsonPath(['code'], body, 'number'));
-        else if (isJsonMap(body) && Array.isArray(body.list)) this.take(body.list);
-      },
-      failure: (failure) => this.fail(failure),
-    });
+    this.stream.follow({ event: (event) => this.hear(event), failure: (failure) => this.fail(failure) });
+  }
+
+  private hear({ type, data }: StreamEvent): void {
+    this.failure = undefined;
+    if (type !== 'create' && type !== 'state') return;
+    const body = parseCloudJson(data);
+    if (type === 'state') this.takeAnswer?.(readJsonPath(['code'], body, 'number'));
+    else if (isJsonMap(body) && Array.isArray(body.list)) this.take(body.list);
   }
 
   /** The controller can answer before the cloud has accepted the command. */

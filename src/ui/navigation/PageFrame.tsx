@@ -13,7 +13,7 @@ export function PageFrame({ bar, isWide, children }: PageFrameProps) {
   return (
     <div className={styles.frame}>
       {bar}
-      <main className={styles.scroller} data-wide={isWide}>
+      <main className={styles.scroller} data-wide={isWide || undefined}>
         {children}
       </main>
     </div>
