@@ -31,7 +31,7 @@ export class Opening {
     private readonly navigator: Pick<AppNavigator, 'address' | 'go' | 'push'>,
   ) {}
 
-  /** A link to an account may end the session. It ends when the cloud has answered for it; others wait for nothing. */
+  /** A link to an account may end the session, and is done once the cloud has answered. Others wait for nothing. */
   async openLink(link: string): Promise<void> {
     const url = parseUrl(link);
     const account = url && accountLinkIn(url);

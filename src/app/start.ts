@@ -8,7 +8,7 @@ import { followSettings } from './appearance';
 import { readAnnouncement } from './maintenance';
 import type { Opening } from './opening';
 
-/** A slow cloud that is asked for a link holds up the start no longer. */
+/** So long a start waits for what the cloud says of a link. */
 const linkPatience = 3000;
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 

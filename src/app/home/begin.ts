@@ -16,7 +16,7 @@ const patience = 3000;
 /** They are drawn meanwhile. */
 const pause = 300;
 
-/** Begins it with the first page of each sign-in, whichever the address opens. Returns the end of it. */
+/** Begins all of them with the first page of each sign-in, whichever the address opens. Returns the end of it. */
 export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, navigator: AppNavigator): () => void {
   const isStanding = () => {
     const { address, top, isMoving } = navigator;

@@ -10,7 +10,7 @@ const afterBreak = 1_000;
 const pause = 5_000;
 
 /**
- * Whether the account's server can be reached, by all that comes of it. A slow or broken request is only a doubt: then
+ * Whether the account's server can be reached, by all that comes from it. A slow or broken request is only a doubt: then
  * the server is asked whether it is there.
  */
 export class CloudConnection {

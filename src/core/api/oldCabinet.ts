@@ -148,12 +148,8 @@ function noticeFor(failure: unknown, about: string, { secret }: CallName): { tit
 function httpRequest(url: string, params: JsonMap, { version = 0, method = 'POST', file }: LegacyOptions): HttpRequest {
   if (version === 0) {
     const j = JSON.stringify(params);
-    if (file)
-      return {
-        url,
-        method: 'POST',
-        body: formOf({ j }, file, file instanceof File ? file.name.toLowerCase() : 'file'),
-      };
+    const fileName = file instanceof File ? file.name.toLowerCase() : 'file';
+    if (file) return { url, method: 'POST', body: formOf({ j }, file, fileName) };
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     return { url, method: 'POST', headers, body: new URLSearchParams({ j }).toString() };
   }

@@ -23,7 +23,7 @@ async function endPushes({ settings, oldCabinet }: Services, { address, token }:
   });
 }
 
-/** Else it lives on in the account's list of them. */
+/** Else it lives on in the account's list of sessions. */
 async function endSession({ access, newCabinet }: Services, { address, token }: Connection) {
   const call = { server: address, ...asBearer(token) };
   const { sessions } = await newCabinet.accountRequest('users/sessions', { ...call, method: 'GET' });

@@ -28,7 +28,7 @@ export class Pushes {
   private service: PushService | undefined = undefined;
   private phone: Promise<PhonePushes | undefined> | undefined;
   private isConnected = false;
-  /** What comes is for the account; else it is a late one of the last. */
+  /** Whether what comes is for the account that is signed in; else it is late, and was for the last one. */
   private isHearing = false;
   private tell: (push: PushMessage) => void = () => {};
   /** Opens and closes the services in the order of the sign-ins. */
