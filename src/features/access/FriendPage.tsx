@@ -31,8 +31,8 @@ interface FriendPageProps {
 
 /** One friend: the request between both, what the user calls them, and what they share with each other. */
 export default observer(function FriendPage({ friend, close }: FriendPageProps) {
-  const { hub, navigator } = useServices();
-  const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend));
+  const { app, hub, navigator } = useServices();
+  const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend, app.notices));
   const [alias, setAlias] = useState(friend.alias);
   const { work, current, person = friend } = relation;
   const { isRunning: isBusy, failure } = work;

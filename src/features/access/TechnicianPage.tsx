@@ -27,8 +27,8 @@ interface TechnicianPageProps {
 
 /** A technician who asks for the account, has it, or was refused. */
 export default observer(function TechnicianPage({ id, close }: TechnicianPageProps) {
-  const { hub, navigator } = useServices();
-  const relation = useHolder(() => new Relation(hub, 'technicians', id));
+  const { app, hub, navigator } = useServices();
+  const relation = useHolder(() => new Relation(hub, 'technicians', id, undefined, app.notices));
   useEffect(() => void relation.reload(), [relation]);
   const { hasAnswered, person, current } = relation;
   const { isRunning: isBusy, failure } = relation.work;

@@ -81,6 +81,19 @@ test('a friend who was accepted just before the page was left is no longer among
   await expect.poll(rows).toBe(0);
 });
 
+test('who has left a friend’s page is told that the cloud has refused', async () => {
+  const { app, cloud } = await openPeople();
+  await press('access.friends.status.incoming');
+  await expect.poll(rows).toBe(1);
+  await press('access.friend.3');
+  await expect.poll(() => texts('button')).toContain('Accept');
+  cloud.delay = 100;
+  cloud.fail('PATCH access/friends/3/status', { error: 5022 });
+  await press('access.member.accept');
+  await press('nav.back');
+  await expect.poll(() => app.notices.current?.title).toMatch(/.: The system is offline$/);
+});
+
 test('a technician who was removed is shown as rejected, with nothing left to answer', async () => {
   const { answers } = await openPeople();
   await press('access.kind.technicians');

@@ -1,6 +1,9 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import { tellFailure } from '../../controls/tellFailure';
+import { StateFailure } from '../../core/api/errors';
 import type { Hub } from '../../core/hub';
-import { fetchPerson, type PeopleKind, type Person, statusCodes } from '../../core/sharing/people';
+import type { Notices } from '../../core/notices';
+import { fetchPerson, type PeopleKind, type Person, personTitle, statusCodes } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
 import { Loading } from '../../core/loading';
 import { Work } from '../../core/work';
@@ -14,7 +17,7 @@ const outcomes: Readonly<Record<PeopleAnswer, number>> = {
 
 /** What is between the user and one friend or technician, and what the user does about it. */
 export class Relation {
-  readonly work = new Work();
+  readonly work: Work;
   /** The user has answered while the page was open. */
   hasAnswered = false;
   readonly current: Loading<Person>;
@@ -26,8 +29,15 @@ export class Relation {
     private readonly kind: PeopleKind,
     private readonly id: number,
     /** From a list, to show before the cloud has answered. */
-    private readonly known?: Person,
+    private readonly known: Person | undefined,
+    notices: Notices,
   ) {
+    this.work = new Work({
+      tellLate: (failure) => {
+        // With another account meanwhile it concerns nobody.
+        if (!(failure instanceof StateFailure)) tellFailure(notices, failure, this.person && personTitle(this.person));
+      },
+    });
     this.current = new Loading(() => fetchPerson(hub.lists.services.newCabinet, kind, id));
     makeAutoObservable<Relation, 'hub' | 'kind' | 'id' | 'known'>(this, {
       work: false,
@@ -61,6 +71,7 @@ export class Relation {
   }
 
   close(): void {
+    this.work.leave();
     this.current.close();
   }
 }
