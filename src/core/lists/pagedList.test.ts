@@ -4,16 +4,23 @@ import type { JsonMap } from '../json/json';
 import { makeClients } from '../api/testClients';
 import { Foreground } from '../api/foreground';
 import { EventHistory, ObjectPages, OldProjectList, SystemsPager } from './old/oldLists';
+import { StaleAnswer } from '../turns';
 import { PagedList, type PageStart } from './pagedList';
+
+interface Asked {
+  from: PageStart;
+  give: (items: string[], hasMore?: boolean) => void;
+  fail: (failure?: Error) => void;
+}
 
 /** A list whose pages the test hands out. */
 function make(foreground?: Foreground) {
-  const asked: { from: PageStart; give: (items: string[], hasMore?: boolean) => void; fail: () => void }[] = [];
+  const asked: Asked[] = [];
   const list = new PagedList<string>(
     (from) =>
       new Promise((resolve, reject) => {
         const give = (items: string[], hasMore = true) => resolve({ items, hasMore });
-        asked.push({ from, give, fail: () => reject(new Error('broken')) });
+        asked.push({ from, give, fail: (failure = new Error('broken')) => reject(failure) });
       }),
     foreground,
   );
@@ -45,13 +52,33 @@ test('scrolling asks for each page once, and for none after a failure', async ()
   expect(list).toMatchObject({ items: ['a', 'b', 'c'], failure: undefined, hasMore: false });
 });
 
+test.each<[end: string, (list: PagedList<string>, page: Asked) => unknown, items: string[]]>([
+  ['the last page', (_, page) => page.give(['c'], false), ['a', 'b', 'c']],
+  ['a failure', (_, page) => page.fail(), ['a', 'b']],
+  ['an answer for another account', (_, page) => page.fail(new StaleAnswer()), ['a', 'b']],
+  ['the close', (list, page) => [list.close(), page.give(['c'])], ['a', 'b']],
+  ['a refresh', (list, page) => [void list.refresh(), page.give(['c'])], ['a', 'b']],
+])('the rest of a list is loaded until %s', async (_, end, items) => {
+  const { list, asked } = make();
+  const first = list.refresh();
+  asked[0]!.give(['a']);
+  await first;
+  const rest = list.loadRest();
+  asked[1]!.give(['b']);
+  await expect.poll(() => asked).toHaveLength(3);
+  end(list, asked[2]!);
+  await rest;
+  expect(list.items).toEqual(items);
+});
+
 test('a list that can’t be loaded any more is lost after a minute, until a load succeeds', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { list, asked } = make();
   const load = async (answer: 'give' | 'fail') => {
     const loaded = list.refresh();
-    asked.at(-1)![answer](['a']);
+    if (answer === 'give') asked.at(-1)!.give(['a']);
+    else asked.at(-1)!.fail();
     await loaded;
     return list.isLost;
   };

@@ -67,6 +67,13 @@ export class PagedList<T> {
     await this.read({ count: this.items.length, page: (this.asked?.page ?? 0) + 1 });
   }
 
+  /** All pages that are still missing. It ends when one fails, the list is closed or another load takes over. */
+  async loadRest(): Promise<void> {
+    const { items } = this;
+    await this.loadMore();
+    if (this.items !== items) await this.loadRest();
+  }
+
   /** Repeats the load that failed. */
   retry(): Promise<void> {
     return this.read(this.asked ?? firstPage);

@@ -48,7 +48,7 @@ class ObjectPanel {
     await Promise.all(
       this.lists.map(async (list) => {
         await list.reload();
-        while (list.hasMore && !list.failure) await list.loadMore();
+        await list.loadRest();
       }),
     );
   }

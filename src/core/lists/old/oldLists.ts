@@ -38,9 +38,9 @@ export class SystemsPager extends PagedList<JsonMap> {
   /** Never fails: what was known stays. */
   async loadAll(): Promise<void> {
     await this.refresh();
-    while (this.hasMore && !this.failure) await this.loadMore();
+    await this.loadRest();
     if (this.failure) return logLine(`Controllers not loaded: ${this.failure}`);
-    if (this.isLoaded && !this.isLoading) runInAction(() => (this.all = this.items));
+    if (this.isLoaded && !this.isLoading && !this.hasMore) runInAction(() => (this.all = this.items));
   }
 
   get summary(): { count?: number; offline?: number } {

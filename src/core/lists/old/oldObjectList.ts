@@ -47,8 +47,9 @@ interface Question {
 }
 
 /**
- * Controllers alone or with their devices, programmes, or favourites of the old cabinet. Every load begins with the first row,
- * so that it also brings what has changed. A thermostat that measures on two channels is one row, that of the first.
+ * Controllers alone or with their devices, programmes, or favourites of the old cabinet. Every load begins with the
+ * first row, so that it also brings what has changed. A thermostat that measures on two channels is one row, that of the
+ * first.
  */
 export class OldObjectList extends PagedList<ObjectHolder> {
   private readonly question: Question;
