@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ObjectRecord } from '../../core/model/records/objectRecord';
-import type { AccessTarget } from '../../core/model/trustedUser';
+import { type AccessTarget, isOwnTarget } from '../../core/model/trustedUser';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
@@ -8,7 +8,6 @@ import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { showAccess } from '../showAccess';
 
-const receivedStatus = 2;
 const givenStatus = 3;
 
 type AccessRowProps = { target: AccessTarget } | { holder: ObjectHolder };
@@ -18,7 +17,7 @@ export const AccessRow = observer(function AccessRow(props: AccessRowProps) {
   const navigator = useNavigator();
   const target = 'holder' in props ? props.holder.record : props.target;
   const record = target instanceof ObjectRecord ? target : undefined;
-  const isReceived = record?.shareStatus === receivedStatus;
+  const isReceived = record && !isOwnTarget(record);
   const icon = isReceived
     ? 'assets/icons/share_icon_down.svg'
     : record?.shareStatus === givenStatus && 'assets/icons/share_icon_up.svg';

@@ -11,8 +11,9 @@ import { DeviceRecord } from '../../core/model/records/devices';
 import { ScriptReferenceRecord } from '../../core/model/records/programmes';
 import { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
-import { findReferenced } from '../../core/objects/scriptReference';
+import { findByLocalId } from '../../core/objects/findByLocalId';
 import { translate } from '../../core/texts/translate';
+import { useHub } from '../../ui/appContext';
 import { type SwipeAction, SwipeRow } from '../../ui/lists/SwipeRow';
 import { useServices } from '../../ui/services';
 import { visitRecord } from '../../controls/visit';
@@ -81,16 +82,15 @@ export const ListedRecord = observer(function ListedRecord({ holder, siblings }:
 
 /** What the row stands for: the object itself, or once it is found the programme that it refers to. */
 function useReferenced(holder: ObjectHolder): ObjectHolder | undefined {
-  const { app, hub } = useServices();
+  const { objects } = useHub();
   const reference = untracked(() => holder.record);
   const isReference = reference instanceof ScriptReferenceRecord;
   const [found, setFound] = useState<ObjectHolder>();
   useEffect(() => {
     if (!isReference || found) return;
-    const services = { oldCabinet: app.oldCabinet, objects: hub.objects };
-    findReferenced(services, reference).then(setFound, (failure: unknown) =>
+    findByLocalId(objects, reference.systemId, reference.targetLocalId).then(setFound, (failure: unknown) =>
       logLine(`Programme of a reference not found: ${failure}`),
     );
-  }, [app, hub, isReference, reference, found]);
+  }, [objects, isReference, reference, found]);
   return isReference ? found : holder;
 }

@@ -6,12 +6,11 @@ import { usesBoilerCatalog } from '../../../core/model/adapterBoilers';
 import { controllerGenerationOf, controllerModelCode } from '../../../core/model/controller';
 import { kindCodeOf } from '../../../core/model/kinds';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
-import { parseObjectRecord } from '../../../core/model/records/parse';
-import { holderOf } from '../../../core/objects/objectHolder';
+import { findByLocalId } from '../../../core/objects/findByLocalId';
 import { translate } from '../../../core/texts/translate';
+import { useHub } from '../../../ui/appContext';
 import { useHolder } from '../../../ui/navigation/page';
 import { OptionRow } from '../../../ui/rows/OptionRow';
-import { useServices } from '../../../ui/services';
 import { HeaterRows } from '../parts/HeaterRows';
 import { KnownBoilerRows } from '../parts/KnownBoilerRows';
 import { bindNumber } from './setting';
@@ -27,17 +26,11 @@ export const BoilerRows = observer(function BoilerRows({ holder }: HolderProps) 
 });
 
 const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: HolderProps) {
-  const { app, hub } = useServices();
+  const { objects } = useHub();
   const controller = useHolder(() => {
     const answer = new Loading(async () => {
-      const askedAt = performance.now();
-      const params = { id_system: holder.record.systemId ?? null, local_id: 0 };
-      const request = app.oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, quiet: true });
-      const record = parseObjectRecord(await request);
-      if (kindCodeOf(record) !== knowingKind) return undefined;
-      const found = holderOf(hub.objects, record);
-      found.take(record.json, askedAt);
-      return found;
+      const found = await findByLocalId(objects, holder.record.systemId, 0);
+      return kindCodeOf(found.record) === knowingKind ? found : undefined;
     });
     return { answer, open: () => void answer.load(), close: () => answer.close() };
   }).answer.value;

@@ -3,8 +3,8 @@ import type { ReactNode } from 'react';
 import { Loading } from '../../../core/loading';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { ScriptReferenceRecord } from '../../../core/model/records/programmes';
-import { findReferenced } from '../../../core/objects/scriptReference';
-import { useApp, useHub } from '../../../ui/appContext';
+import { findByLocalId } from '../../../core/objects/findByLocalId';
+import { useHub } from '../../../ui/appContext';
 import { LoadedPage } from '../../../ui/frames/LoadedPage';
 import { useHolder } from '../../../ui/navigation/page';
 
@@ -16,11 +16,10 @@ interface ReferencedScriptsProps {
 /** Lists name scripts only by a reference: this finds the programme itself. */
 export const ReferencedScripts = observer(function ReferencedScripts(props: ReferencedScriptsProps) {
   const { reference, children } = props;
-  const { oldCabinet } = useApp();
   const { objects } = useHub();
   const programme = useHolder(() => {
-    const services = { oldCabinet, objects };
-    return new Loading(async () => (await findReferenced(services, reference)).record);
+    const { systemId, targetLocalId } = reference;
+    return new Loading(async () => (await findByLocalId(objects, systemId, targetLocalId)).record);
   });
   if (programme.value) return children(programme.value);
   return (

@@ -1,0 +1,18 @@
+import { parseObjectRecord } from '../model/records/parse';
+import { holderOf, type ObjectHolder } from './objectHolder';
+import type { ObjectStore } from './objectStore';
+
+/** An object of the old cabinet of which only the number within its controller is known. Whoever asks tells the failure. */
+export async function findByLocalId(
+  objects: Pick<ObjectStore, 'forHolders'>,
+  systemId: number | undefined,
+  localId: number | undefined,
+): Promise<ObjectHolder> {
+  const askedAt = performance.now();
+  const params = { id_system: systemId ?? null, local_id: localId ?? null };
+  const { oldCabinet } = objects.forHolders;
+  const json = await oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, quiet: true });
+  const holder = holderOf(objects, parseObjectRecord(json));
+  holder.take(json, askedAt);
+  return holder;
+}
