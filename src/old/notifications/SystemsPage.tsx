@@ -4,6 +4,7 @@ import { PickList } from '../../controls/picker/PickList';
 import type { JsonMap } from '../../core/json/json';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { SystemRecord } from '../../core/model/records/systems';
+import { isOwnTarget } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
 import { StatusDot } from '../../ui/basics/StatusDot';
 import { TitleBar } from '../../ui/frames/TitleBar';
@@ -23,10 +24,8 @@ import styles from './notifications.module.css';
 
 const TypesPage = lazy(() => import('./TypesPage'));
 
-const received = 2;
-
 /** Only the owner decides what a controller tells. */
-const isOwn = (json: JsonMap) => json.is_hidden !== true && new SystemRecord(json).shareStatus !== received;
+const isOwn = (json: JsonMap) => json.is_hidden !== true && isOwnTarget(new SystemRecord(json));
 
 /** Which controllers the settings of notifications are for: one, or after a long press several. */
 export default observer(function SystemsPage({ close }: { close: () => void }) {
