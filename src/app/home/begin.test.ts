@@ -36,22 +36,27 @@ test('a start at any page of the account looks for a newer catalog, once somebod
   await expect.poll(() => followChannel.mock.calls.length).toBe(1);
 });
 
-test('a newer version is offered once the reminder of low batteries is closed, or the other way round', async () => {
+test('a newer version is offered once the reminder of low batteries and the offer to move are closed', async () => {
   const { cloud, start, signIn } = makeDevice();
   cloud.appVersion = '99.0';
   const otto = { email: 'otto@home.test', password: 'warm-house-2' };
   cloud.account(otto.email, 'old')!.oldHome.put(4001, 1890, 'Attic', 3012, { 'state.power.quality': 1 });
   const app = await start();
   await signIn(app, otto);
+  await app.settings.change({ moveUrl: 'https://my.home.localhost' });
+  const { messages } = app;
+  messages.release();
   const close: (() => void)[] = [];
   const navigator = { sheet: () => new Promise<void>((resolve) => close.push(resolve)) };
   const services = { app, navigator } as unknown as Services;
   beginUpdates(services);
   beginOldHome(services);
   await expect.poll(() => close.length).toBe(1);
+  close[0]!();
+  await expect.poll(() => messages.current).toBeDefined();
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(close).toHaveLength(1);
-  close[0]!();
+  messages.current!.close(false);
   await expect.poll(() => close.length).toBe(2);
 });
 

@@ -406,7 +406,7 @@ export class LoginFlow {
       changes.movedAccounts = new Map(settings.current.movedAccounts).set(login, address);
     this.movedLogin = '';
     messages.hold();
-    if (isNews) messages.show(welcomeMessage(login));
+    if (isNews) void messages.show(welcomeMessage(login));
     await session.enter({ cabinet, address, token, isAdmin, email, settings: changes });
     return { phase: 'entered' };
   }
@@ -431,7 +431,7 @@ export class LoginFlow {
   }
 
   private offerMove(answer: JsonMap) {
-    this.services.messages.show(movedMessage(), { action: () => void this.moveTo(newHomeIn(answer)) });
+    void this.services.messages.show(movedMessage(), { action: () => void this.moveTo(newHomeIn(answer)) });
   }
 
   /** Of a link's server only its name is taken, and only if we know it: a new password goes there. */

@@ -28,21 +28,21 @@ async function readAll(messages: ServerMessages): Promise<string[]> {
 
 test('messages come one after another, and none twice at once', async () => {
   const messages = new ServerMessages(memoryPreferences());
-  for (const id of ['a', 'b', 'a', 'c']) messages.show(message(id));
+  for (const id of ['a', 'b', 'a', 'c']) void messages.show(message(id));
   expect(await readAll(messages)).toEqual(['a', 'b', 'c']);
-  messages.show(message('a'));
+  void messages.show(message('a'));
   expect(await readAll(messages)).toEqual(['a']);
 });
 
 test('what is held comes with the release in the order of its first showing, or never', async () => {
   const messages = new ServerMessages(memoryPreferences());
   messages.hold();
-  for (const id of ['welcome', 'offer', 'welcome']) messages.show(message(id));
+  for (const id of ['welcome', 'offer', 'welcome']) void messages.show(message(id));
   expect(await readAll(messages)).toEqual([]);
   messages.release();
   expect(await readAll(messages)).toEqual(['welcome', 'offer']);
   messages.hold();
-  messages.show(message('offer'));
+  void messages.show(message('offer'));
   messages.discard();
   messages.release();
   expect(await readAll(messages)).toEqual([]);
@@ -55,10 +55,10 @@ test('of those shown once, the last 50 are remembered', async () => {
     Array.from({ length: 50 }, (_, at) => `old ${at}`),
   );
   const messages = new ServerMessages(preferences);
-  messages.show(message('welcome', { isOnce: true }));
+  void messages.show(message('welcome', { isOnce: true }));
   await readAll(messages);
-  messages.show(message('welcome', { isOnce: true }));
-  messages.show(message('old 1', { isOnce: true }));
-  messages.show(message('old 0', { isOnce: true }));
+  void messages.show(message('welcome', { isOnce: true }));
+  void messages.show(message('old 1', { isOnce: true }));
+  void messages.show(message('old 0', { isOnce: true }));
   expect(await readAll(messages)).toEqual(['old 0']);
 });

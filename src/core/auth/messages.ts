@@ -49,9 +49,10 @@ export class ServerMessages {
     });
   }
 
-  show(message: ServerMessage, on: MessageListener = {}): void {
+  /** Ends once the user has closed it; at once for one that is held, or waits already. */
+  async show(message: ServerMessage, on: MessageListener = {}): Promise<void> {
     if (this.isHeld) this.held.set(message.id, { message, on });
-    else void this.enqueue({ message, on });
+    else await this.enqueue({ message, on });
   }
 
   /** What is shown from now on waits for `release`. */

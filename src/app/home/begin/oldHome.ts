@@ -13,7 +13,7 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
     const isDue = await prompts.isDue('newCabinet', { isDemo: session.isDemo, hasPaidTariff: false });
     const { moveUrl } = settings.current;
     if (isOver || !isDue || moveUrl === undefined) return;
-    messages.show(moveOfferMessage(), {
+    await messages.show(moveOfferMessage(), {
       shown: () => prompts.postpone('newCabinet'),
       action: () => void login.moveTo(moveUrl),
     });
