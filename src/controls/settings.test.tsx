@@ -11,9 +11,8 @@ import { CloudObject } from '../core/objects/cloudObject';
 import { setTexts } from '../core/texts/translate';
 import { AppContext } from '../ui/appContext';
 import { AppNavigator } from '../ui/navigation/navigator';
-import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { NavigatorContext } from '../ui/navigation/page';
-import { draw, press, step, texts, type } from '../ui/navigation/testStage';
+import { draw, drawNavigator, press, step, texts, type } from '../ui/navigation/testStage';
 import type { SettingHelpers } from './kinds/kind';
 import { ObjectActions } from './ObjectActions';
 import { ObjectSettings } from './ObjectSettings';
@@ -156,13 +155,7 @@ test('the page of a number hands it over, drops it, or stays with what is none',
   const { object, notices, sent } = openTestObject(config, { settings: { n: 90 } });
   const lifecycle = observable({ isActive: true });
   const foreground = new Foreground(lifecycle);
-  const navigator = new AppNavigator();
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  await draw(
-    <AppContext value={{ notices, foreground } as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({ notices, foreground });
   const [section] = currentCatalog().view(object.type, settingsSections);
   await step(() => navigator.push(ObjectSettings, { object, section: section! }));
   const field = () => document.querySelector<HTMLInputElement>('[data-testid="editor.value"]');

@@ -1,12 +1,8 @@
-import { expect, test, vi } from 'vitest';
-import type { App } from '../../core/app';
+import { expect, test } from 'vitest';
 import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
 import { controlsOf } from '../../core/catalog/binding/values';
 import type { ContactsControl } from '../../core/catalog/controls';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, step, texts } from '../../ui/navigation/testStage';
+import { drawNavigator, step, texts } from '../../ui/navigation/testStage';
 import ContactPage from './ContactPage';
 import { ContactsDraft } from './contactsDraft';
 
@@ -15,13 +11,7 @@ test('the page of a contact goes with it, unless it is being changed', async () 
   const { object } = openTestObject(config, { settings: { users: { 0: { name: 'Ann', phone: '+79001234567' } } } });
   const draft = new ContactsDraft(object, controlsOf(object)[0] as ContactsControl);
   draft.open();
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={{} as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({});
   await step(() => void navigator.push(ContactPage, { draft, slot: 0, shown: [] }));
   draft.change(0, { name: 'Anna' });
   await step(() => object.takeCopy({ settings: { users: {} } }));

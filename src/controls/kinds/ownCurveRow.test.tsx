@@ -1,24 +1,14 @@
-import { expect, test, vi } from 'vitest';
-import type { App } from '../../core/app';
+import { expect, test } from 'vitest';
 import type { CurveControl } from '../../core/catalog/controls';
 import type { Json } from '../../core/json/json';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step } from '../../ui/navigation/testStage';
 import { OwnCurveRow } from './OwnCurveRow';
 
 const outside = { min: -40, max: 20, isInverted: true };
 const control = { outside, setpoint: { min: 20, max: 90 }, precision: 1, maxPoints: 5 } as CurveControl;
 
 test('the points that are offered for a curve are stored as they stand, if they are saved', async () => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={{} as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({});
   const stored: Json[] = [];
   const bound = { value: null, isBusy: false, isEnabled: true, set: (curve: Json) => void stored.push(curve) };
   await step(() => void navigator.push(() => <OwnCurveRow title="Own" bound={bound} control={control} />, {}));

@@ -1,11 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import type { App } from '../../core/app';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickPlace } from './pickPlace';
 
 test('where no map can be shown and the phone keeps its place private, a place is typed; one that is fixed is only shown', async () => {
@@ -14,12 +10,7 @@ test('where no map can be shown and the phone keeps its place private, a place i
   vi.stubGlobal('navigator', {
     geolocation: { getCurrentPosition: (_: unknown, refuse: (error: object) => void) => refuse({ code: 1 }) },
   });
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={{ platform, theme: { isDark: false } } as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({ platform, theme: { isDark: false } });
   let chosen: unknown;
   await step(() => void pickPlace(navigator, { title: 'Location' }).then((place) => (chosen = place)));
   await expect.poll(() => texts('main').join(), { timeout: 5000 }).toContain("The map can't be shown");

@@ -1,14 +1,10 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import type { App } from '../../core/app';
 import type { Json, JsonMap } from '../../core/json/json';
 import { Notices } from '../../core/notices';
 import { SettingsDocument } from '../../core/settings/settingsDocument';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import type { FormField, FormSection } from './form';
 import { SettingsForm } from './SettingsForm';
 
@@ -24,16 +20,10 @@ class Stored extends SettingsDocument {
 async function show(...sections: Partial<FormSection>[]) {
   const document = new Stored();
   const notices = new Notices();
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
   const all = sections.map((section, at) => ({ id: `s${at}`, fields: [], isCollapsed: false, ...section }));
-  const app = { notices } as unknown as App;
-  void navigator.push(() => <SettingsForm document={document} sections={() => all} header="All settings" />, {});
-  await draw(
-    <AppContext value={app}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({ notices });
+  const Page = () => <SettingsForm document={document} sections={() => all} header="All settings" />;
+  await step(() => void navigator.push(Page, {}));
   onTestFinished(() => void vi.unstubAllGlobals());
   return { document, notices, navigator };
 }

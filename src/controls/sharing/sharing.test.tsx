@@ -1,14 +1,10 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import type { App } from '../../core/app';
 import type { ObjectUser } from '../../core/sharing/people';
 import { Notices } from '../../core/notices';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts, type } from '../../ui/navigation/testStage';
 import { shareObjects } from './shareObjects';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
@@ -23,13 +19,7 @@ const isChecked = (part: string) =>
   document.querySelector<HTMLInputElement>(`[data-testid="access.scope.${part}"] input`)!.checked;
 
 async function start(objects: CloudObject[], options?: Parameters<typeof shareObjects>[3]) {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={{ notices: new Notices() } as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({ notices: new Notices() });
   const sharing = { findFriends: vi.fn(async () => [boris]), share: vi.fn(async () => {}) };
   const done = vi.fn();
   await step(() => void shareObjects(navigator, { sharing }, objects, options).then(done));

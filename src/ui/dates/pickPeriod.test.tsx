@@ -1,10 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { setTimezone } from '../../core/texts/displayTime';
-import type { App } from '../../core/app';
-import { AppContext } from '../appContext';
-import { AppNavigator } from '../navigation/navigator';
-import { NavigatorView } from '../navigation/NavigatorView';
-import { draw, press, step } from '../navigation/testStage';
+import { drawNavigator, press, step } from '../navigation/testStage';
 import { pickPeriod } from './pickPeriod';
 
 afterEach(() => {
@@ -20,13 +16,7 @@ it.each([
 ])('"%s" answers in real time, whatever zone the app shows', async (button, answer) => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 2, 5, 12) });
   setTimezone(5);
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={{} as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({});
   const period = { from: new Date('2026-03-05T05:15:30Z'), to: new Date('2026-03-05T06:40:10Z') };
   const picked = pickPeriod(navigator, period);
   await step(() => undefined);

@@ -1,36 +1,28 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import type { App } from '../../core/app';
 import { Loading } from '../../core/loading';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext } from '../appContext';
-import { AppNavigator } from '../navigation/navigator';
-import { NavigatorView } from '../navigation/NavigatorView';
-import { draw, press, step, texts } from '../navigation/testStage';
+import { drawNavigator, press, step, texts } from '../navigation/testStage';
 import { LoadedPage } from './LoadedPage';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 test('a page asks again after a failure, and closes once its values are saved', async () => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
   onTestFinished(() => void vi.unstubAllGlobals());
   const fetch = vi.fn(async () => 'Ann').mockRejectedValueOnce(new Error('Offline'));
   const save = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Refused'));
   const answer = new Loading(fetch);
-  const navigator = new AppNavigator();
   const access = { failureText: (error: Error) => error.message };
   const Page = () => (
     <LoadedPage title="Profile" answer={answer} save={save}>
       {(name) => <p>{name}</p>}
     </LoadedPage>
   );
-  void navigator.push(() => null, {});
-  void navigator.push(Page, {});
-  await draw(
-    <AppContext value={{ access } as unknown as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({ access });
+  await step(() => {
+    void navigator.push(() => null, {});
+    void navigator.push(Page, {});
+  });
   await expect.poll(() => texts('h2')).toEqual(['Offline']);
   expect(document.querySelector('[data-testid="editor.save"]')).toBeNull();
   await press('Retry');
@@ -52,18 +44,13 @@ test('what is under way is asked for again while nothing lies over its page', as
     return () => asking.delete(ask);
   };
   const answer = new Loading(async () => 'Running');
-  const navigator = new AppNavigator();
   const Page = () => (
     <LoadedPage title="Backup" answer={answer} isUnderWay={() => true}>
       {(state) => <p>{state}</p>}
     </LoadedPage>
   );
-  void navigator.push(Page, {});
-  await draw(
-    <AppContext value={{ foreground: { every } } as unknown as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({ foreground: { every } });
+  await step(() => void navigator.push(Page, {}));
   await expect.poll(() => asking.size).toBe(1);
   await step(() => void navigator.sheet(() => null, {}));
   expect([texts('p'), asking.size]).toEqual([['Running'], 0]);

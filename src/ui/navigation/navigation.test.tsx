@@ -32,7 +32,7 @@ const surroundings = {
 
 beforeEach(async () => {
   runInAction(() => Object.assign(session, { number: 0, isSignedIn: true }));
-  navigator = await drawNavigator(surroundings);
+  navigator = await drawNavigator({}, surroundings);
 });
 
 test('"Back" asks the innermost rule, then closes the top, then goes to the parent, then leaves the app', async () => {

@@ -1,6 +1,8 @@
 import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { onTestFinished, vi } from 'vitest';
+import type { App } from '../../core/app';
+import { AppContext } from '../appContext';
 import { AppNavigator, type Surroundings } from './navigator';
 import { NavigatorView } from './NavigatorView';
 
@@ -15,15 +17,22 @@ export async function draw(view: ReactNode): Promise<void> {
   await act(async () => root.render(view));
 }
 
-/** A navigator on screen for one test; nothing slides, so each step is through at once. */
-export async function drawNavigator(surroundings?: Surroundings): Promise<AppNavigator> {
+/**
+ * A navigator on screen for one test; nothing slides, so each step is through at once.
+ * @param app as much of the services as its pages need
+ */
+export async function drawNavigator(app?: object, surroundings?: Surroundings): Promise<AppNavigator> {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const navigator = new AppNavigator();
   if (surroundings) {
     onTestFinished(navigator.connect(surroundings));
     navigator.go('/main');
   }
-  await draw(<NavigatorView navigator={navigator} />);
+  await draw(
+    <AppContext value={app as App | undefined}>
+      <NavigatorView navigator={navigator} />
+    </AppContext>,
+  );
   return navigator;
 }
 

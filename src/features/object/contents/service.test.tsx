@@ -1,11 +1,10 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
-import type { App } from '../../../core/app';
 import type { Hub } from '../../../core/hub';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../../ui/appContext';
+import { HubContext } from '../../../ui/appContext';
 import { place } from '../../../ui/navigation/navigator';
 import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import Service from './service';
@@ -29,9 +28,9 @@ async function openService(json: JsonMap = {}) {
     { name: 'Lamp', connection: { port: 10 }, ...json },
   );
   const deleteObject = vi.fn(async () => ({}));
-  const app = { notices, settings: { current: { debugEnabled: false } } } as unknown as App;
+  const app = { notices, settings: { current: { debugEnabled: false } } };
   const hub = { removal: { deleteObject } } as unknown as Hub;
-  const navigator = await drawNavigator({
+  const navigator = await drawNavigator(app, {
     routes: (address) => place(address, () => <h1>{address}</h1>, {}),
     redirect: (address) => address,
     session: () => 1,
@@ -41,11 +40,9 @@ async function openService(json: JsonMap = {}) {
   });
   const tab = { id: 'service', title: 'Service' };
   const Page = () => (
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <Service object={object} tab={tab} />
-      </HubContext>
-    </AppContext>
+    <HubContext value={hub}>
+      <Service object={object} tab={tab} />
+    </HubContext>
   );
   await step(() => void navigator.push(Page, {}));
   return { object, sent, finish, deleteObject };
