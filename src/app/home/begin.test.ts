@@ -21,7 +21,8 @@ test('a start at any page of the account looks for a newer catalog, once somebod
   const app = {
     session: { state: 'signedIn' },
     access: { cabinet: 'new' },
-    messages: { release() {} },
+    messages: { release: async () => {} },
+    prompts: { inTurn: (show: () => Promise<void>) => show() },
     foreground: new Foreground(lifecycle),
     catalogs: { followChannel },
   };
@@ -45,7 +46,7 @@ test('a newer version is offered once the reminder of low batteries and the offe
   await signIn(app, otto);
   await app.settings.change({ moveUrl: 'https://my.home.localhost' });
   const { messages } = app;
-  messages.release();
+  void messages.release();
   const close: (() => void)[] = [];
   const navigator = { sheet: () => new Promise<void>((resolve) => close.push(resolve)) };
   const services = { app, navigator } as unknown as Services;

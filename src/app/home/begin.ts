@@ -29,7 +29,7 @@ export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, n
     (current) => {
       if (!current) return;
       // What the cloud wanted to say during the sign-in has waited for it.
-      app.messages.release();
+      void app.prompts.inTurn(() => app.messages.release());
       current.begin(() => beginAll({ app, hub: current, navigator }));
     },
     { fireImmediately: true },

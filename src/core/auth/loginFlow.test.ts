@@ -47,7 +47,7 @@ describe('a sign-in by password', () => {
     await signIn(app);
     expect((await stored()).settings.va3_accounts).toEqual({ [ann.email]: newCabinet.production });
     expect(app.messages.current).toBeUndefined();
-    app.messages.release();
+    void app.messages.release();
     await when(() => app.messages.current?.message.id === `ze2-migrated:${ann.email}`);
   });
 

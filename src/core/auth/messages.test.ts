@@ -39,12 +39,15 @@ test('what is held comes with the release in the order of its first showing, or 
   messages.hold();
   for (const id of ['welcome', 'offer', 'welcome']) void messages.show(message(id));
   expect(await readAll(messages)).toEqual([]);
-  messages.release();
-  expect(await readAll(messages)).toEqual(['welcome', 'offer']);
+  let isRead = false;
+  void messages.release().then(() => (isRead = true));
+  await when(() => messages.current !== undefined);
+  expect(isRead).toBe(false);
+  expect([await readAll(messages), isRead]).toEqual([['welcome', 'offer'], true]);
   messages.hold();
   void messages.show(message('offer'));
   messages.discard();
-  messages.release();
+  void messages.release();
   expect(await readAll(messages)).toEqual([]);
 });
 

@@ -60,10 +60,11 @@ export class ServerMessages {
     this.isHeld = true;
   }
 
-  release(): void {
+  /** Ends once the user has closed all that was held. */
+  async release(): Promise<void> {
     const entries = [...this.held.values()];
     this.discard();
-    for (const entry of entries) void this.enqueue(entry);
+    await Promise.all(entries.map((entry) => this.enqueue(entry)));
   }
 
   /** Ends the holding, and what was held is never shown. */
