@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useState } from 'react';
 import { arrows } from '../../ui/motion/arrows';
-import { textWidth } from '../../ui/theme/textWidth';
+import { wordWidth } from '../../ui/theme/textWidth';
 import styles from './schedule.module.css';
 import { useStroke } from './useStroke';
 import { cellsBetween, days, slotText } from './week';
@@ -35,7 +35,7 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
   const { stroke, strokes } = useStroke(({ from, to }) => brush && paint(cellsBetween(from, to, slots)));
   const painted = new Set(stroke && brush ? cellsBetween(stroke.from, stroke.to, slots) : []);
   const names = days();
-  // The tabulator enters the week here.
+  // The Tab key enters the week here.
   const [reached, setReached] = useState(0);
   const steer = (event: KeyboardEvent<HTMLElement>) => {
     const way = wayOf(event);
@@ -48,7 +48,11 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
     if (event.shiftKey) paint([reached, next]);
   };
   return (
-    <div className={styles.week} data-sideways style={{ '--slots': slots, '--day': widest(names) }}>
+    <div
+      className={styles.week}
+      data-sideways
+      style={{ '--slots': slots, '--day': wordWidth(names.join(' '), 400, 'Dezoru') }}
+    >
       <div className={styles.days} aria-hidden>
         {names.map((day) => (
           <span key={day}>{day}</span>
@@ -90,5 +94,3 @@ function wayOf({ key }: KeyboardEvent): { days: number; slots: number } | undefi
   const [across, down] = arrows[key];
   return matchMedia('(orientation: landscape)').matches ? { days: down, slots: across } : { days: across, slots: down };
 }
-
-const widest = (names: readonly string[]) => Math.max(...names.map((name) => textWidth(name, 400, 'Dezoru'))) + 0.1;

@@ -24,7 +24,7 @@ interface SegmentsProps<T> {
 /** A few values side by side, one of them chosen. */
 export const Segments = observer(function Segments<T>(props: SegmentsProps<T>) {
   const { label, options, value, onChange, isDisabled = false, id } = props;
-  const longest = Math.max(...options.map((option) => wordWidth(option.label)));
+  const longest = wordWidth(options.map((option) => option.label).join(' '));
   return (
     <ToggleButtonGroup
       className={styles.segments!}
