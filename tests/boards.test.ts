@@ -17,7 +17,7 @@ test('an empty home offers the tiles of the old cabinet, and shows them once the
   await onTheirWay.waitFor();
   await page.reload();
   await onTheirWay.waitFor();
-  await page.getByText('Some widgets have not come over').waitFor();
+  await page.getByText('Some widgets could not be brought over').waitFor();
   await page.getByText('Leak in the shower').waitFor();
   await shown(page, 'dashboard.migration').click();
   await expect.poll(() => page.getByText('Old pump').count()).toBe(1);

@@ -118,5 +118,5 @@ test('the end of a move from the old cabinet is told, though people are being ti
   await hold();
   expect(texts('h1').at(-1)).toBe('Selected: 1');
   await vi.advanceTimersByTimeAsync(12_000);
-  expect(app.notices.current?.title).toBe('The access has come over');
+  expect(app.notices.current?.title).toBe('The access has been brought over');
 });
