@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { openRoad } from './road';
 
-let road: Awaited<ReturnType<typeof openRoad>>;
-beforeAll(async () => (road = await openRoad()));
-afterAll(() => road.close());
+const road = await openRoad();
+afterAll(road.close);
 
 const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first();
 

@@ -13,6 +13,7 @@ test('the focus stays on a button that has opened a menu, or is at work', async 
   const page = await road.newPhone('/', { isMobile: false, hasTouch: false });
   await road.signIn(page);
   const view = page.getByTestId('dashboard.view');
+  await expect.poll(() => view.isEnabled()).toBe(true);
   await view.focus();
   await page.keyboard.press('Enter');
   await page.getByRole('menuitemradio').first().waitFor();
@@ -22,10 +23,8 @@ test('the focus stays on a button that has opened a menu, or is at work', async 
   await page.goto(`${road.address}/object/${lights}`);
   const power = page.getByTestId(`object.${lights}.power`).first();
   await power.focus();
-  const label = await power.getAttribute('aria-label');
   await page.keyboard.press('Enter');
-  await expect.poll(() => power.getAttribute('aria-label')).not.toBe(label);
-  await page.waitForTimeout(3000);
+  for (const isAtWork of ['true', null]) await expect.poll(() => power.getAttribute('aria-disabled')).toBe(isAtWork);
   expect(await focused(page)).toBe(`object.${lights}.power`);
 });
 
