@@ -58,7 +58,7 @@ async function open(app: App): Promise<void> {
     },
   );
   const opening = new Opening(app, navigator);
-  app.pushes.onTap(({ data }) => opening.fromPush(data, 'opened'));
+  app.pushes.onTap(({ data }) => void opening.fromPush(data, 'opened'));
   let stand = () => {};
   const standing = new Promise<void>((resolve) => (stand = resolve));
   void standing.then(() => document.querySelector('link[rel=icon]')?.setAttribute('href', tabIcon));
