@@ -2,26 +2,25 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { tellFailure } from '../../controls/tellFailure';
 import { logLine } from '../../core/log/logLine';
-import type { SavedCameras } from '../../core/settings/cameras';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import type { CameraList } from './cameraList';
 import styles from './cameras.module.css';
 
 /** The maker's cameras are the only ones that the app can show. */
 const type = 'zaridi';
 
 interface AddCameraPageProps {
-  cameras: SavedCameras;
-  close: (isAdded?: boolean) => void;
+  list: CameraList;
+  close: () => void;
 }
 
-/** Answers true once the camera is among those of this phone. */
-export default observer(function AddCameraPage({ cameras, close }: AddCameraPageProps) {
-  const { notices, platform, session } = useApp();
+export default observer(function AddCameraPage({ list, close }: AddCameraPageProps) {
+  const { notices, platform } = useApp();
   const [name, setName] = useState('');
   const [uid, setUid] = useState('');
   const [password, setPassword] = useState('');
@@ -45,13 +44,8 @@ export default observer(function AddCameraPage({ cameras, close }: AddCameraPage
     if (isBusy || !isComplete) return;
     setBusy(true);
     try {
-      await cameras.put(session.account?.email ?? '', {
-        uid: uid.trim(),
-        name: name.trim() || uid.trim(),
-        type,
-        password,
-      });
-      close(true);
+      await list.add({ uid: uid.trim(), name: name.trim() || uid.trim(), type, password });
+      close();
     } catch (failure) {
       setBusy(false);
       tellFailure(notices, failure);

@@ -37,9 +37,6 @@ export default observer(function CamerasPage() {
   const { all, saved, known } = list;
   const isLoading = known.state === 'loading' || saved.state === 'loading';
 
-  const add = async () => {
-    if (await navigator.push(AddCameraPage, { cameras: list.store })) await list.saved.load();
-  };
   const show = async (camera: ListedCamera) => {
     if (!(await list.show(camera))) notices.show({ title: translate('camera.notShown', camera.name), tone: 'error' });
   };
@@ -62,7 +59,7 @@ export default observer(function CamerasPage() {
               kind="round"
               icon="plus"
               label={translate('camera.add')}
-              onPress={() => void add()}
+              onPress={() => void navigator.push(AddCameraPage, { list })}
               id="cameras.add"
             />
           }

@@ -24,7 +24,7 @@ export class CameraList {
   readonly known: Loading<ListedCamera[]>;
 
   constructor(
-    readonly store: SavedCameras,
+    private readonly store: SavedCameras,
     private readonly phone: PhoneCameras | undefined,
     private readonly account: () => CameraAccount,
     /** The phone's own user finds the cameras that an older version kept for everyone. */
@@ -32,7 +32,7 @@ export class CameraList {
   ) {
     this.saved = new Loading(() => store.load(account().login, takesUnowned));
     this.known = new Loading(() => this.ask());
-    makeAutoObservable<CameraList, 'phone' | 'account'>(this, {
+    makeAutoObservable<CameraList, 'store' | 'phone' | 'account'>(this, {
       saved: false,
       known: false,
       store: false,
@@ -75,6 +75,11 @@ export class CameraList {
       logLine(`Camera not shown: ${failure}`);
       return false;
     }
+  }
+
+  async add(camera: Camera & { uid: string }): Promise<void> {
+    await this.store.put(this.account().login, camera);
+    await this.saved.load();
   }
 
   async remove(uid: string): Promise<void> {
