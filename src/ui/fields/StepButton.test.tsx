@@ -1,20 +1,45 @@
+import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { draw, press, step } from '../navigation/testStage';
 import { StepButton } from './StepButton';
 
+const touch = (type: string) =>
+  step(() =>
+    document
+      .querySelector('button')!
+      .dispatchEvent(new PointerEvent(type, { bubbles: true, button: 0, pointerId: 1, pointerType: 'touch' })),
+  );
+
 test('a finger steps when it lets go, not when it scrolls on', async () => {
   const onStep = vi.fn(() => true);
   await draw(<StepButton direction="up" onStep={onStep} isDisabled={false} id="up" />);
-  const touch = (type: string) =>
-    step(() =>
-      document
-        .querySelector('button')!
-        .dispatchEvent(new PointerEvent(type, { bubbles: true, button: 0, pointerId: 1, pointerType: 'touch' })),
-    );
   await touch('pointerdown');
   expect(document.querySelector('[data-pressed]')).not.toBeNull();
   await touch('pointercancel');
   expect(onStep).not.toHaveBeenCalled();
   await press('up');
   expect(onStep.mock.calls).toEqual([[1]]);
+});
+
+test('a button that was held while its number went out answers the next tap', async () => {
+  vi.useFakeTimers();
+  let setBusy = (_isBusy: boolean) => {};
+  const onStep = vi.fn<(times: number) => boolean>();
+  function View() {
+    const [isBusy, set] = useState(false);
+    setBusy = set;
+    return <StepButton direction="up" onStep={onStep} isDisabled={isBusy} isBusy={isBusy} id="up" />;
+  }
+  await draw(<View />);
+  await touch('pointerdown');
+  await step(() => setBusy(true));
+  await step(() => vi.advanceTimersByTime(600));
+  await touch('pointerup');
+  // After a long touch there is no click.
+  await step(() => vi.runAllTimers());
+  await step(() => setBusy(false));
+  onStep.mockClear();
+  await press('up');
+  expect(onStep.mock.calls).toEqual([[1]]);
+  vi.useRealTimers();
 });

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
@@ -24,6 +24,7 @@ export const StepButton = observer(function StepButton(props: StepButtonProps) {
   const latest = useRef(onStep);
   const stop = useRef<() => boolean>(undefined);
   const wasHeld = useRef(false);
+  const [isPressed, setPressed] = useState(false);
   useEffect(() => {
     latest.current = onStep;
   });
@@ -32,8 +33,10 @@ export const StepButton = observer(function StepButton(props: StepButtonProps) {
     <Button
       className={styles.button!}
       aria-label={label}
-      isPending={isBusy}
+      // A button that rests would never hear that the finger has gone.
+      isPending={isBusy && !isPressed}
       isDisabled={isDisabled && !isBusy}
+      onPressChange={setPressed}
       onPressStart={() => {
         stop.current = holdToRepeat((times) => latest.current(times));
       }}
