@@ -244,6 +244,19 @@ describe('a link from an e-mail', () => {
     expect(login.message?.title).toBe('Ошибка сервера (HTTP 400).');
   });
 
+  test('that is used up lets a sign-in go on, and says so over it', async () => {
+    const { start, signIn } = makeDevice();
+    const app = await start();
+    await signIn(app);
+    const { login, notices } = app;
+    await login.openLink({ kind: 'reset', code: '1' });
+    expect([login.phase, login.message, notices.current?.title]).toEqual([
+      'entered',
+      undefined,
+      'Ссылка недействительна или устарела.',
+    ]);
+  });
+
   test('confirms once, and is tried again after a failure', async () => {
     const { cloud, start, sent } = makeDevice();
     const { login } = await start();

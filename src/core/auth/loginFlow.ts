@@ -237,12 +237,13 @@ export class LoginFlow {
     this.lastConfirmation = confirmation;
     const check = () => (isReset ? calls.checkResetCode(code, server) : calls.confirmEmail(code, server));
     const takeOver = () => this.signOutFor(server, isReset ? code : undefined);
+    const isOnWayIn = this.phase !== 'idle';
     const refuse = (failure: unknown) => {
       this.lastConfirmation = '';
-      this.tellOfLink(linkFailureMessage(failure));
+      this.tellOfLink(linkFailureMessage(failure), !isOnWayIn);
       return {};
     };
-    if (this.phase === 'idle') return this.run(check, takeOver, refuse);
+    if (!isOnWayIn) return this.run(check, takeOver, refuse);
     // Somebody is on the way in, and goes on unless the code is taken.
     try {
       await check();
@@ -325,12 +326,12 @@ export class LoginFlow {
   }
 
   /** Above the form, or as a notice over whatever stands in its place. */
-  private tellOfLink(message: LoginMessage) {
+  private tellOfLink(message: LoginMessage, isFormFree: boolean) {
     const { session, notices } = this.services;
     when(
       () => session.state !== 'starting',
       () => {
-        if (session.state === 'signedOut') this.message = message;
+        if (isFormFree && session.state === 'signedOut') this.message = message;
         else notices.show({ title: message.title, tone: 'error' }, 6);
       },
     );
