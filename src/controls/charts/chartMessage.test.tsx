@@ -1,0 +1,18 @@
+import { observable, runInAction } from 'mobx';
+import { expect, test, vi } from 'vitest';
+import { ConnectionContext } from '../../ui/appContext';
+import { draw, step } from '../../ui/navigation/testStage';
+import { ChartMessage } from './ChartMessage';
+
+test('a chart that a lost connection has kept away is asked for once that is back', async () => {
+  const connection = observable({ isLost: true, lastHeard: 0 });
+  const onRetry = vi.fn();
+  await draw(
+    <ConnectionContext value={connection}>
+      <ChartMessage text="Could not load the chart" isLoading={false} onRetry={onRetry} id="graph" />
+    </ConnectionContext>,
+  );
+  expect(onRetry).not.toHaveBeenCalled();
+  await step(() => runInAction(() => (connection.isLost = false)));
+  expect(onRetry).toHaveBeenCalledOnce();
+});
