@@ -3,7 +3,6 @@ import { typeCode } from '../core/model/typeCode';
 import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';
 
-// Leads upwards: every screen opens objects, and this page alone shows them.
 const ObjectPage = lazy(() => import('../features/object/ObjectPage'));
 
 /** Fetches the code of the object page, which the user is about to open. */
