@@ -19,7 +19,8 @@ import type { TileMove } from './tileMove';
 
 const nothing = () => null;
 const UpdateBanner = lazy(() => import('./UpdateBanner'), nothing);
-const EmptyBoard = lazy(() => import('./EmptyBoard'), nothing);
+const Waiting = () => <Skeleton kind="board" />;
+const EmptyBoard = lazy(() => import('./EmptyBoard'), Waiting);
 // Its code comes right after the first tiles, and so before the connection can be lost.
 const OfflineNote = lazy(async () => {
   const { OfflineNote } = await import('../../ui/states/OfflineNote');
@@ -99,7 +100,7 @@ const Content = observer(function Content({ scroller, move }: ContentProps) {
         hint={translate('dashboardEmpty.loadFailedHint')}
       />
     ) : (
-      <Skeleton kind="board" />
+      <Waiting />
     );
   if (!workspace || !tiles.length) return <EmptyBoard move={move} />;
   return <TileGrid scroller={scroller} />;

@@ -3,15 +3,16 @@ import { moveText } from '../../controls/migration/moveText';
 import { translate } from '../../core/texts/translate';
 import { useNavigator } from '../../ui/navigation/page';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { Skeleton } from '../../ui/states/Skeleton';
 import { useDashboard } from './useDashboard';
 import { createWorkspace } from './nameWorkspace';
 import type { TileMove } from './tileMove';
 
-/** In place of tiles: what the old cabinet still has of them, else how to get the first. Undefined until that is known. */
+/** In place of tiles: what the old cabinet still has of them, else how to get the first. */
 export default observer(function EmptyBoard({ move }: { move: TileMove | null | undefined }) {
   const dashboard = useDashboard();
   const navigator = useNavigator();
-  if (move === undefined || (move && !move.migration.isLoaded)) return null;
+  if (move === undefined || (move && !move.migration.isLoaded)) return <Skeleton kind="board" />;
   if (move?.isUnderWay)
     return (
       <EmptyState
