@@ -11,6 +11,7 @@ import { WideStep } from '../../ui/decide/DecisionPage';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { useWork } from '../useWork';
 import { accessLabel } from './accessLabel';
 import styles from './sharing.module.css';
 
@@ -25,18 +26,16 @@ interface GrantStepProps {
 
 /** Shows what is about to be given to whom. Of a controller or block the user says which parts go along. */
 export const GrantStep = observer(function GrantStep({ user, level, scope, send }: GrantStepProps) {
-  const [{ isBusy, error }, setState] = useState<{ isBusy: boolean; error?: string }>({ isBusy: false });
+  const action = translate(level ? 'AccessGrant' : 'AccessRevoke');
+  const { error, run } = useWork(commandFailureText, action);
+  const [isBusy, setBusy] = useState(false);
   const { system, block, parent, devices, programs } = scope;
   const hasParts = system || block;
   const isEmpty = hasParts && !parent && !devices && !(system && programs);
   const submit = async () => {
-    setState({ isBusy: true });
-    try {
-      await send();
-      setState({ isBusy: false });
-    } catch (failure) {
-      setState({ isBusy: false, error: commandFailureText(failure) });
-    }
+    setBusy(true);
+    await run(send);
+    setBusy(false);
   };
   const part = (name: 'parent' | 'devices' | 'programs', title: string) => {
     const bound: Bound<boolean> = {
@@ -69,7 +68,7 @@ export const GrantStep = observer(function GrantStep({ user, level, scope, send 
         )}
         <Button
           kind={level ? 'main' : 'danger'}
-          label={translate(level ? 'AccessGrant' : 'AccessRevoke')}
+          label={action}
           isBusy={isBusy}
           isDisabled={isEmpty}
           onPress={() => void submit()}

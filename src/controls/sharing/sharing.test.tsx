@@ -19,11 +19,12 @@ const isChecked = (part: string) =>
   document.querySelector<HTMLInputElement>(`[data-testid="access.scope.${part}"] input`)!.checked;
 
 async function start(objects: CloudObject[], options?: Parameters<typeof shareObjects>[3]) {
-  const navigator = await drawNavigator({ notices: new Notices() });
+  const notices = new Notices();
+  const navigator = await drawNavigator({ notices });
   const sharing = { findFriends: vi.fn(async () => [boris]), share: vi.fn(async () => {}) };
   const done = vi.fn();
   await step(() => void shareObjects(navigator, { sharing }, objects, options).then(done));
-  return { navigator, sharing, done };
+  return { navigator, notices, sharing, done };
 }
 
 test('what was switched survives a step back, and a refusal leaves the last step open', async () => {
@@ -47,18 +48,24 @@ test('what was switched survives a step back, and a refusal leaves the last step
   expect(sharing.share).toHaveBeenLastCalledWith([412], 501, 3, scope);
 });
 
-test('a grant on its way counts though the page was left', async () => {
-  const { navigator, sharing, done } = await start([sensor], { person: boris, mayRevoke: true });
+test.each([
+  ['counts', true, undefined],
+  ['is told when it fails', false, 'Take access back: No rights'],
+])('a grant on its way %s though the page was left', async (_, isAgreed, notice) => {
+  const { navigator, notices, sharing, done } = await start([sensor], { person: boris, mayRevoke: true });
   expect(sharing.findFriends).not.toHaveBeenCalled();
   await press('access.recipient.501');
   await choose(0);
-  let agree = () => {};
-  sharing.share.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
+  let end = () => {};
+  sharing.share.mockReturnValueOnce(
+    new Promise((agree, refuse) => (end = () => (isAgreed ? agree() : refuse(new Error('No rights'))))),
+  );
   await press('access.permission.submit');
   await step(() => navigator.top && navigator.close(navigator.top));
   expect(done).not.toHaveBeenCalled();
-  await step(() => agree());
-  expect(done).toHaveBeenCalledWith(true);
+  await step(() => end());
+  expect(done).toHaveBeenCalledWith(isAgreed);
+  expect(notices.current?.title).toBe(notice);
 });
 
 test('all that went along is taken back, and rests meanwhile', async () => {
