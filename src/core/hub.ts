@@ -1,25 +1,25 @@
 import type { Http } from '../platform/http';
 import type { App } from './app';
 import { Billing } from './api/billing';
-import { CloudMigration } from './migration/cloudMigration';
 import { Commands } from './api/commands';
-import { Projects } from './projects/projects';
 import { Removal } from './api/removal';
 import { StoryFeed } from './api/stories';
 import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
 import { currentCatalog, runningCatalog } from './catalog/catalog';
-import { Lists } from './lists/lists';
-import { Sharing } from './sharing/sharingCalls';
 import { Charts } from './charts/charts';
+import { Lists } from './lists/lists';
+import { CloudMigration } from './migration/cloudMigration';
 import { isRemovable } from './model/removable';
 import { Marks } from './objects/marks';
 import { ObjectStore } from './objects/objectStore';
 import { SystemCommands } from './objects/systemCommand';
+import { Projects } from './projects/projects';
 import { AccountFeed } from './realtime/accountFeed';
 import { Streams } from './realtime/eventStream';
 import { Live } from './realtime/liveSession';
 import { UserSettings } from './settings/userSettings';
+import { Sharing } from './sharing/sharingCalls';
 
 /** The services of one sign-in. */
 export class Hub {
