@@ -14,8 +14,7 @@ test('the focus stays on a button that has opened a menu, or is at work', async 
   await road.signIn(page);
   const view = page.getByTestId('dashboard.view');
   await expect.poll(() => view.isEnabled()).toBe(true);
-  await view.focus();
-  await page.keyboard.press('Enter');
+  await view.press('Enter');
   await page.getByRole('menuitemradio').first().waitFor();
   await page.keyboard.press('Escape');
   await expect.poll(() => focused(page)).toBe('dashboard.view');
