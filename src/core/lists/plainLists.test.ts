@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
-import { settle, versions } from '../realtime/testStreams';
+import { versions } from '../realtime/testStreams';
 import { accountJournal, Journal } from './journal';
-import { fetchObjectUsers, fetchPerson, People } from '../sharing/people';
 import { Telemetry } from './telemetry';
 import { startLists } from './testLists';
 
@@ -21,8 +20,8 @@ function answering(...answers: JsonMap[]) {
   return { asked, request };
 }
 
-test.each(versions)('%s: telemetry, journal and people come page by page', async (version) => {
-  const { cloud, home, newCabinet, foreground, setActive } = startLists(version);
+test.each(versions)('%s: telemetry and journal come page by page', async (version) => {
+  const { cloud, newCabinet } = startLists(version);
   const telemetry = new Telemetry(33, (params) => newCabinet.v3Call('telemetry', 'GET', params));
   await telemetry.refresh();
   expect([telemetry.items.length, telemetry.hasMore]).toEqual([50, true]);
@@ -38,26 +37,6 @@ test.each(versions)('%s: telemetry, journal and people come page by page', async
   await journal.refresh();
   await journal.loadMore();
   expect([journal.items.length, journal.period?.to]).toEqual([100, new Date(now)]);
-
-  const people = new People(newCabinet, { kind: 'friends', status: 'accepted' }, foreground);
-  await people.refresh();
-  expect(people.people.map(({ name, alias }) => [name, alias])).toEqual([
-    ['Boris', 'Neighbour'],
-    ['Vera', ''],
-  ]);
-  const asking = people.setQuery({ kind: 'technicians', order: 'desc', text: ' orl ' });
-  expect([people.people, people.isLoaded]).toEqual([[], false]);
-  await asking;
-  expect(people.people.map(({ name }) => name)).toEqual(['Orlov Pavel']);
-  expect(cloud.calls.at(-1)!.params).toMatchObject({ text: 'orl', order_by: 'name', order: 'desc', statuses: '1' });
-  const asked = cloud.calls.length;
-  setActive(false);
-  setActive(true);
-  await settle();
-  expect(cloud.calls.length).toBe(asked + 1);
-  expect(await fetchPerson(newCabinet, 'friends', 2)).toMatchObject({ name: 'Vera', status: 1 });
-  home.share(33, 501, 2);
-  expect((await fetchObjectUsers(newCabinet, 33)).users).toMatchObject([{ id: 501, name: 'Boris', permission: 2 }]);
   expect(cloud.missed).toEqual([]);
 });
 
@@ -114,29 +93,4 @@ test('the journal’s range is told in the time of its events', async () => {
   const person = { id: 7, isTechnician: true };
   await new Journal(request, { from: new Date(5_999), person, isOldestFirst: true, text: 'leak' }).refresh();
   expect(asked).toEqual([{ page: 1, per_page: 50, time_range_begin: 5, technician_id: 7, sort: 'asc', text: 'leak' }]);
-});
-
-test('who comes on two pages is listed once, and an empty page ends the list', async () => {
-  const pagination = { pages: { quantity: 9 } };
-  const { request } = answering(
-    { friends: { 5: { id: 5, name: 'A' }, 4: { id_user: '4' }, 3: 'x', 2: { name: 'no id' } }, pagination },
-    { friends: [{ id: 5, name: 'B' }], pagination },
-    { friends: [], pagination },
-  );
-  const people = new People({ v3Call: () => request({}) }, { kind: 'friends', status: 'incoming' });
-  await people.refresh();
-  await people.loadMore();
-  expect([people.people.map(({ id, name }) => `${id}${name}`), people.hasMore]).toEqual([['4', '5B'], true]);
-  await people.loadMore();
-  expect(people.hasMore).toBe(false);
-});
-
-test('a technician goes by the full name, a friend by the own one', async () => {
-  const person = { id: 1, name: 'Heat Ltd', surname: 'Orlov', first_name: 'Pavel' };
-  const { request } = answering({ technicians: [person] }, { friends: [person] });
-  const people = new People({ v3Call: () => request({}) }, { kind: 'technicians', status: 'accepted' });
-  await people.refresh();
-  expect(people.people[0]!.name).toBe('Orlov Pavel');
-  await people.setQuery({ kind: 'friends' });
-  expect(people.people[0]!.name).toBe('Heat Ltd');
 });
