@@ -1,5 +1,5 @@
-import { when } from 'mobx';
-import { expect, onTestFinished, test } from 'vitest';
+import { reaction, when } from 'mobx';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeClients } from '../../core/api/testClients';
 import { Notices } from '../../core/notices';
 import { makeStore } from '../../core/objects/testStore';
@@ -68,6 +68,19 @@ test('a controller that is added elsewhere can be chosen, one that is removed no
   expect(told.notices).toEqual([]);
   await view.reload();
   expect(view.systemChoices).toEqual(['all', 3012, 3014]);
+});
+
+test('the list changes when rows come or go, not with every copy', async () => {
+  const { home, start } = onePhone();
+  const view = await start();
+  const changed = vi.fn();
+  onTestFinished(reaction(() => view.items, changed));
+  home.set(3101, 'state.value', 11.5);
+  await view.reload();
+  expect(changed).not.toHaveBeenCalled();
+  home.remove(3101);
+  await view.reload();
+  expect(changed).toHaveBeenCalledOnce();
 });
 
 test('a list is searched by name, and sorted as the phone keeps it', async () => {

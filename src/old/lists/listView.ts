@@ -1,4 +1,4 @@
-import { compareStructural, makeAutoObservable, reaction } from 'mobx';
+import { compareShallow, compareStructural, computed, makeAutoObservable, reaction } from 'mobx';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import {
@@ -51,6 +51,8 @@ export class ListView implements Filters {
     this.pager = new SystemsPager(oldCabinet);
     this.panel = new FilterPanel(kinds[kind].filters([]).slice(0, -1));
     makeAutoObservable<ListView, 'app' | 'hub' | 'panel' | 'pager' | 'endings' | 'kept' | 'stored'>(this, {
+      // A reload without news draws no row.
+      items: computed({ equals: compareShallow }),
       list: false,
       kind: false,
       app: false,
