@@ -15,7 +15,7 @@ const objectsPerPage = 20;
 
 /** The account's controllers in the old cabinet, with their count. Whoever shows them tells a failure. */
 export class SystemsPager extends PagedList<JsonMap> {
-  /** With hidden ones. Undefined until all are known; later ones take their place at once. */
+  /** With hidden ones. Undefined until all are known; a later load replaces them once it is complete. */
   all: readonly JsonMap[] | undefined = undefined;
   private readonly counted;
 
