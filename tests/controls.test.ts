@@ -128,7 +128,7 @@ test('a finger paints the week sideways, or once it has rested, and scrolls it u
   await expect.poll(() => paintedBy3(page)).toEqual(painted);
 });
 
-test('the week is one stop of the tabulator, and Shift with the arrows paints', async () => {
+test('the Tab key stops once in the week, and Shift with the arrows paints', async () => {
   const page = await openSettings('0x2009001', { section: 'operatingModes' });
   await page.getByRole('button', { name: 'Расписание' }).click();
   await page.getByTestId('schedule.brush.3').click();
