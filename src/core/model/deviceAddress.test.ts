@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../json/json';
-import { deviceFault } from './choices';
 import { deviceAddressLabel, deviceIdentTitle } from './deviceAddress';
 import type { DeviceRecord } from './records/devices';
 import { parseObjectRecord } from './records/parse';
@@ -26,12 +25,4 @@ test.each([
   [device(3, 4, 1), undefined, 'A7: 1'],
 ])('%#: %s, with the identifier %s', (record, label, title) => {
   expect([deviceAddressLabel(record), deviceIdentTitle(record)]).toEqual([label, title]);
-});
-
-test('adapters and mixers tell of their faults in different places', () => {
-  const fault = (kind: number, state: JsonMap) => deviceFault(parseObjectRecord({ cloud_type: kind, state }))?.text;
-  expect(fault(1480, { error_code: -3112 })).toBe('Error: Насос заблокирован');
-  expect(fault(1480, { error_code: 32767 })).toBe('Error: 32767');
-  expect(fault(8, { error: 32767 })).toBe('Ошибок нет');
-  expect(fault(8, { error_code: 42 })).toBeUndefined();
 });

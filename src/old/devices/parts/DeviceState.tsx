@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { deviceFault } from '../../../core/model/choices';
+import { deviceFault } from '../../../core/model/deviceFault';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { writeDecimal } from '../../../ui/fields/number';
 import { Icon } from '../../../ui/icons/Icon';
