@@ -1,13 +1,11 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { makeDevice } from '../../../tests/device';
 import { Hub } from '../../core/hub';
 import { SavedCameras } from '../../core/settings/cameras';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { loadTexts } from '../../core/texts/translate';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator, place } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { place } from '../../ui/navigation/navigator';
+import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import { changeEmail } from './changeEmail';
 import { changePassword } from './changePassword';
 
@@ -18,8 +16,6 @@ async function signedIn() {
   const app = await device.start();
   await device.signIn(app);
   app.login.finish();
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
   const surroundings = {
     routes: (address: string) => place(address, () => <p>{address}</p>, {}),
     redirect: (address: string) => (app.session.state === 'signedIn' ? address : '/login'),
@@ -28,13 +24,7 @@ async function signedIn() {
     back: { listen: () => () => {} },
     exit() {},
   };
-  onTestFinished(navigator.connect(surroundings));
-  navigator.go('/main');
-  await draw(
-    <AppContext value={app}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator(app, surroundings);
   return { ...device, app, navigator };
 }
 

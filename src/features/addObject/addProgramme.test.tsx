@@ -3,16 +3,12 @@ import type { App } from '../../core/app';
 import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { Hub } from '../../core/hub';
 import type { JsonMap } from '../../core/json/json';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step } from '../../ui/navigation/testStage';
 import { addProgramme } from './addProgramme';
 
 const schedule = 0x2003000;
 
 test('a controller whose firmware is too old for heating with several circuits isn’t offered it', async () => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const severalCircuits = 0x2006001;
   const offeredBy = async (info_vermain?: string) => {
     const json = { type: 0x1001006, name: 'House', info: { info_vermain: info_vermain ?? null } };
@@ -20,14 +16,7 @@ test('a controller whose firmware is too old for heating with several circuits i
     const light = () => ({ items: [system], refresh: async () => {}, close: () => {} });
     const app = {} as App;
     const hub = { lists: { light } } as unknown as Hub;
-    const navigator = new AppNavigator();
-    await draw(
-      <AppContext value={app}>
-        <HubContext value={hub}>
-          <NavigatorView navigator={navigator} />
-        </HubContext>
-      </AppContext>,
-    );
+    const navigator = await drawNavigator(app, undefined, hub);
     await step(() => void addProgramme({ app, hub, navigator }));
     await expect.poll(() => document.querySelector(`[data-testid="add.programme.${schedule}"]`)).not.toBeNull();
     return document.querySelector(`[data-testid="add.programme.${severalCircuits}"]`) !== null;
@@ -43,7 +32,6 @@ test.each([
   [{ code: 0 }, undefined, 1],
   [{ code: 0x30001 }, 'error', 0],
 ])('whoever leaves while a programme is made: %j', async (answer, tone, reloads) => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const config = { programs: [schedule] };
   const { object: system, notices } = openTestObject(config, { type: 0x1001006, name: 'House' });
   let tell: (answer: JsonMap) => void = () => {};
@@ -52,14 +40,7 @@ test.each([
   const light = () => ({ items: [system], refresh: async () => {}, close: () => {} });
   const app = { notices, newCabinet: { version: 'v4' } } as unknown as App;
   const hub = { lists: { light, reloadOpened }, systemCommands: { createProgramme } } as unknown as Hub;
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
+  const navigator = await drawNavigator(app, undefined, hub);
   await step(() => void addProgramme({ app, hub, navigator }));
   await press(`add.programme.${schedule}`);
   await step(() => navigator.back());

@@ -6,10 +6,7 @@ import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { Hub } from '../../core/hub';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { setTexts } from '../../core/texts/translate';
-import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts, type } from '../../ui/navigation/testStage';
 import { addToAccount } from './addToAccount';
 
 setTexts('en', { 'error.5005': 'Number in use' });
@@ -17,7 +14,6 @@ vi.spyOn(console, 'debug').mockImplementation(() => {});
 
 /** An account with so many controllers, which take devices in any way. */
 async function begin(count = 1) {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const input = { id: 'd1', kind: 'toggle', path: 'settings.d1', caption: 'one' };
   const config = { service: [{ id: 'add-device' }], settings: [{ id: 'ports-d1-d5', groups: [[input]] }] };
   const { object: system, notices, sent, finish } = openTestObject(config, { type: 0x1001006, name: 'House' });
@@ -29,14 +25,7 @@ async function begin(count = 1) {
   const v3Call = vi.fn(async () => ({}));
   const app = { notices, newCabinet: { v3Call }, access: new Access(), theme: { isDark: false } } as unknown as App;
   const hub = { lists: { light, reloadOpened }, objects } as unknown as Hub;
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
+  const navigator = await drawNavigator(app, undefined, hub);
   const result = vi.fn();
   await step(() => void addToAccount({ app, hub, navigator }).then(result));
   return { system, sent, finish, notices, objects, reloadOpened, v3Call, result };

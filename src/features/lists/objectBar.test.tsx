@@ -1,8 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { App } from '../../core/app';
-import type { Hub } from '../../core/hub';
 import { CloudObject } from '../../core/objects/cloudObject';
-import { AppContext, HubContext } from '../../ui/appContext';
 import { Selection } from '../../ui/lists/selection';
 import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import type { AccountList } from './accountList';
@@ -17,15 +14,8 @@ test('a mark that some have goes to all, one that all have is taken from them; a
   );
   const selection = new Selection(() => objects);
   const list = { selection, dropStrangers: vi.fn() } as unknown as AccountList;
-  const navigator = await drawNavigator();
-  const Page = () => (
-    <AppContext value={{} as App}>
-      <HubContext value={{ marks: { set } } as unknown as Hub}>
-        <ObjectBar list={list} />
-      </HubContext>
-    </AppContext>
-  );
-  await step(() => void navigator.push(Page, {}));
+  const navigator = await drawNavigator({}, undefined, { marks: { set } });
+  await step(() => void navigator.push(ObjectBar, { list }));
   for (const isOn of [true, false]) {
     await step(() => selection.toggleAll());
     await press('lists.batch.favorite');

@@ -1,8 +1,6 @@
 import { expect, it } from 'vitest';
 import texts from '../../../assets/translations/source/features.lock.json';
-import type { App } from '../../core/app';
 import { setTexts } from '../../core/texts/translate';
-import { AppContext } from '../../ui/appContext';
 import { drawNavigator, step, texts as shown } from '../../ui/navigation/testStage';
 import { Theme } from '../../ui/theme/theme';
 import AccessCodePage from './AccessCodePage';
@@ -11,14 +9,8 @@ it('takes the code from a keyboard, and tells how far it is', async () => {
   setTexts('en', Object.fromEntries(Object.entries(texts).map(([key, { en }]) => [key, en])));
   const codes: string[] = [];
   const lock = { setCode: async (code: string) => void codes.push(code) };
-  const app = { lock, theme: new Theme() } as unknown as App;
-  const navigator = await drawNavigator();
-  const Page = ({ close }: { close: () => void }) => (
-    <AppContext value={app}>
-      <AccessCodePage purpose="set" close={close} />
-    </AppContext>
-  );
-  const closed = navigator.push(Page, {});
+  const navigator = await drawNavigator({ lock, theme: new Theme() });
+  const closed = navigator.push(AccessCodePage, { purpose: 'set' });
   await step(() => undefined);
   const type = (keys: string[]) =>
     step(() =>

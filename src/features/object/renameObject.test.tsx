@@ -1,26 +1,16 @@
-import { expect, test, vi } from 'vitest';
-import type { App } from '../../core/app';
+import { expect, test } from 'vitest';
 import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { setTexts } from '../../core/texts/translate';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, type } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step, type } from '../../ui/navigation/testStage';
 import { nameControlOf, renameObject } from './renameObject';
 
 setTexts('ru', {});
 
 test('a name that is too long opens as it may be saved, and one that can’t be saved any more is told', async () => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const config = withSettings({ id: 'name', kind: 'text', path: 'name', caption: 'one', command: 0 });
   const { object, sent, notices } = openTestObject(config, { name: 'Насос'.repeat(8), system_id: 1 });
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={{} as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({});
   await step(() => void renameObject(navigator, object, nameControlOf(object)!));
   expect(document.querySelector('input')!.value).toBe('НасосНасосНасосН');
   await press('editor.save');

@@ -5,26 +5,17 @@ import { pointerOf } from '../../core/catalog/pointer';
 import type { JsonMap } from '../../core/json/json';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import SchemaVersionPage from './SchemaVersionPage';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 async function started() {
   vi.stubEnv('VITE_APP_VERSION', '3.1.9');
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const device = makeDevice();
   const app = await device.start();
   await app.catalogs.start(pointerOf('stable'));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator(app);
   const schemas = schemasOf(device.cloud);
   const publish = (ref: string, more?: JsonMap, channel: 'stable' | 'dev' = 'stable') =>
     schemas.publish(channel, ({ revision }) => Object.assign(revision!, { ref, contentHash: ref }), more);

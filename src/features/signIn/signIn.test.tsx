@@ -1,12 +1,10 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { makeDevice } from '../../../tests/device';
 import type { App } from '../../core/app';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator, place } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { place } from '../../ui/navigation/navigator';
+import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import { brandOf } from '../../ui/theme/brands';
 import AccessCodePage from '../lock/AccessCodePage';
 import SignInPage from './SignInPage';
@@ -15,9 +13,7 @@ beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 /** The sign-in page of an app, up to its lock and its home. */
 async function open(app: App) {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
   Object.assign(app.theme, { brand: brandOf() });
-  const navigator = new AppNavigator();
   const exit = vi.fn<() => void>();
   const surroundings = {
     routes(address: string) {
@@ -31,13 +27,7 @@ async function open(app: App) {
     back: { listen: () => () => {} },
     exit,
   };
-  onTestFinished(navigator.connect(surroundings));
-  navigator.go('/');
-  await draw(
-    <AppContext value={app}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator(app, surroundings);
   return { navigator, exit };
 }
 

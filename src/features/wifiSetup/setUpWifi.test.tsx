@@ -3,10 +3,7 @@ import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { App } from '../../core/app';
 import { setTexts } from '../../core/texts/translate';
 import type { BroadcastListener, PhoneNetwork, PhoneWifi } from '../../platform/wifi';
-import { AppContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
-import { NavigatorView } from '../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts, type } from '../../ui/navigation/testStage';
 import { setUpWifi } from './setUpWifi';
 
 beforeAll(() => {
@@ -34,14 +31,8 @@ async function begin(network: PhoneNetwork = home) {
       return () => running.delete(on);
     },
   } as Partial<PhoneWifi> as PhoneWifi;
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
   const app = { platform: { wifi, lifecycle: { isActive: true } } } as App;
-  await draw(
-    <AppContext value={app}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator(app);
   let result: Promise<boolean>;
   await step(() => (result = setUpWifi(navigator, app)));
   const wait = (seconds: number) => act(async () => void (await vi.advanceTimersByTimeAsync(seconds * 1000)));

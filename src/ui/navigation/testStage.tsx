@@ -2,7 +2,8 @@ import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { onTestFinished, vi } from 'vitest';
 import type { App } from '../../core/app';
-import { AppContext } from '../appContext';
+import type { Hub } from '../../core/hub';
+import { AppContext, HubContext } from '../appContext';
 import { AppNavigator, type Surroundings } from './navigator';
 import { NavigatorView } from './NavigatorView';
 
@@ -19,9 +20,9 @@ export async function draw(view: ReactNode): Promise<void> {
 
 /**
  * A navigator on screen for one test; nothing slides, so each step is through at once.
- * @param app as much of the services as its pages need
+ * @param app as much of the services as its pages need, and so with `hub`
  */
-export async function drawNavigator(app?: object, surroundings?: Surroundings): Promise<AppNavigator> {
+export async function drawNavigator(app?: object, surroundings?: Surroundings, hub?: object): Promise<AppNavigator> {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const navigator = new AppNavigator();
   if (surroundings) {
@@ -30,7 +31,9 @@ export async function drawNavigator(app?: object, surroundings?: Surroundings): 
   }
   await draw(
     <AppContext value={app as App | undefined}>
-      <NavigatorView navigator={navigator} />
+      <HubContext value={hub as Hub | undefined}>
+        <NavigatorView navigator={navigator} />
+      </HubContext>
     </AppContext>,
   );
   return navigator;

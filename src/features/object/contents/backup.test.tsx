@@ -1,15 +1,12 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import catalogFile from '../../../../assets/schema/catalog.json?raw';
 import { TimeoutFailure } from '../../../core/api/errors';
-import type { App } from '../../../core/app';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
 import { parseCatalog } from '../../../core/catalog/parseCatalog';
-import type { Hub } from '../../../core/hub';
 import { applyObjectEvent } from '../../../core/objects/objectEvents';
 import { setCatalogTexts } from '../../../core/texts/catalogTexts';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../../ui/appContext';
 import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import Backup from './backup';
 
@@ -24,16 +21,8 @@ async function openBackups() {
   };
   const file = { current: new File(['x'], 's.txt') };
   const platform = { pickFile: async () => file.current };
-  const app = { newCabinet, platform, notices } as unknown as App;
-  const navigator = await drawNavigator();
-  const Page = () => (
-    <AppContext value={app}>
-      <HubContext value={{} as Hub}>
-        <Backup object={object} tab={{ id: 'backup', title: '' }} />
-      </HubContext>
-    </AppContext>
-  );
-  await step(() => void navigator.push(Page, {}));
+  const navigator = await drawNavigator({ newCabinet, platform, notices }, undefined, {});
+  await step(() => void navigator.push(Backup, { object, tab: { id: 'backup', title: '' } }));
   return { object, sent, finish, notices, kept, newCabinet, file };
 }
 

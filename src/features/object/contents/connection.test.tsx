@@ -1,14 +1,10 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import type { App } from '../../../core/app';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
-import type { Hub } from '../../../core/hub';
 import { CloudObject } from '../../../core/objects/cloudObject';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../../ui/appContext';
-import { AppNavigator } from '../../../ui/navigation/navigator';
-import { NavigatorView } from '../../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import Connection from './connection';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
@@ -31,15 +27,7 @@ test('a tap on a port leaves only its devices, and one on a device tells how it 
     system.changed();
   });
   const app = { newCabinet: { version: 'v3' }, theme: { isDark: false } } as unknown as App;
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={{} as Hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
+  const navigator = await drawNavigator(app, undefined, {});
   await step(() => void navigator.push(Connection, { object: system, tab: { id: 'scheme', title: '' } }));
   const names = () => ['Leak', 'Door', 'Window'].filter((name) => document.body.textContent.includes(name));
   expect(names()).toEqual(['Leak', 'Door', 'Window']);

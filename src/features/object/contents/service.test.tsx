@@ -1,11 +1,9 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
-import type { Hub } from '../../../core/hub';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { HubContext } from '../../../ui/appContext';
-import { place } from '../../../ui/navigation/navigator';
+import { place, type Surroundings } from '../../../ui/navigation/navigator';
 import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import Service from './service';
 
@@ -29,22 +27,16 @@ async function openService(json: JsonMap = {}) {
   );
   const deleteObject = vi.fn(async () => ({}));
   const app = { notices, settings: { current: { debugEnabled: false } } };
-  const hub = { removal: { deleteObject } } as unknown as Hub;
-  const navigator = await drawNavigator(app, {
+  const surroundings: Surroundings = {
     routes: (address) => place(address, () => <h1>{address}</h1>, {}),
     redirect: (address) => address,
     session: () => 1,
     address: { show: () => {} },
     back: { listen: () => () => {} },
     exit: () => {},
-  });
-  const tab = { id: 'service', title: 'Service' };
-  const Page = () => (
-    <HubContext value={hub}>
-      <Service object={object} tab={tab} />
-    </HubContext>
-  );
-  await step(() => void navigator.push(Page, {}));
+  };
+  const navigator = await drawNavigator(app, surroundings, { removal: { deleteObject } });
+  await step(() => void navigator.push(Service, { object, tab: { id: 'service', title: 'Service' } }));
   return { object, sent, finish, deleteObject };
 }
 

@@ -1,16 +1,12 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { makeClients } from '../../../core/api/testClients';
 import type { App } from '../../../core/app';
-import type { Hub } from '../../../core/hub';
 import { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { Notices } from '../../../core/notices';
 import { type ObjectServices, ObjectStore } from '../../../core/objects/objectStore';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { AppContext, HubContext } from '../../../ui/appContext';
-import { AppNavigator } from '../../../ui/navigation/navigator';
-import { NavigatorView } from '../../../ui/navigation/NavigatorView';
-import { draw, press, step, texts, type } from '../../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts, type } from '../../../ui/navigation/testStage';
 import OldProjects from './OldProjects';
 import './ProjectSettingsPage';
 
@@ -25,7 +21,6 @@ class Watcher {
 /** The projects of a home that has one, a grid with a sensor on it. */
 async function openProjects() {
   for (const name of ['IntersectionObserver', 'ResizeObserver']) vi.stubGlobal(name, Watcher);
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const clients = makeClients('old');
   const { cloud, oldCabinet } = clients;
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
@@ -37,14 +32,7 @@ async function openProjects() {
   const app = { ...clients, notices, platform: memoryPlatform(), theme: { isDark: false } } as unknown as App;
   const browser = new ProjectBrowser({ objects, oldCabinet });
   onTestFinished(() => browser.close());
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <HubContext value={{ objects } as unknown as Hub}>
-        <NavigatorView navigator={navigator} />
-      </HubContext>
-    </AppContext>,
-  );
+  const navigator = await drawNavigator(app, undefined, { objects });
   await step(() => void navigator.push(OldProjects, { browser, isShown: true }));
   await shown('projects.row.7');
   /** What has gone out since the last call, save what only asks. */

@@ -4,16 +4,12 @@ import type { App } from '../../../core/app';
 import { Notices } from '../../../core/notices';
 import { setTexts } from '../../../core/texts/translate';
 import type { PhoneWifi } from '../../../platform/wifi';
-import { AppContext } from '../../../ui/appContext';
-import { AppNavigator } from '../../../ui/navigation/navigator';
-import { NavigatorView } from '../../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import BroadcastPage from './BroadcastPage';
 
 test('who comes back from the manual way finds it still there, and is told to join the controller', async () => {
   setTexts('en', {});
   vi.spyOn(console, 'debug').mockImplementation(() => {});
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const broadcast = vi.fn(() => () => {});
@@ -26,12 +22,7 @@ test('who comes back from the manual way finds it still there, and is told to jo
   } as Partial<PhoneWifi> as PhoneWifi;
   const notices = new Notices();
   const app = { notices, platform: { wifi, lifecycle: { isActive: true } } } as App;
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={app}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator(app);
   const wait = (seconds: number) => act(async () => void (await vi.advanceTimersByTimeAsync(seconds * 1000)));
   const credentials = { ssid: 'Home', password: 'warm-house' };
   await step(() => void navigator.push(BroadcastPage, { credentials, controller: { line: '4.0' } }));
