@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useRef } from 'react';
 import { listColumns, type Span } from '../../core/board/layout';
-import { useTileTextScale } from './tiles/look';
-import { useDashboard } from './useDashboard';
 import { useNewest } from '../../ui/motion/useNewest';
 import { boxOf, type Cell, cellOf, gridMargin } from './cell';
-import { PlacedTile } from './PlacedTile';
 import { pinchColumns } from './pinchColumns';
+import { PlacedTile } from './PlacedTile';
 import styles from './TileGrid.module.css';
+import { useTileTextScale } from './tiles/look';
+import { useDashboard } from './useDashboard';
 import { useTileDrag } from './useTileDrag';
 import { useViewSize } from './useViewSize';
 

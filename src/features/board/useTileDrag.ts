@@ -10,12 +10,12 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
-import { useDashboard } from './useDashboard';
+import { arrows } from '../../ui/motion/arrows';
+import { whenHeld } from '../../ui/motion/whenHeld';
 import { carryTile } from './carryTile';
 import type { Cell } from './cell';
 import { TileDrag } from './tileDrag';
-import { arrows } from '../../ui/motion/arrows';
-import { whenHeld } from '../../ui/motion/whenHeld';
+import { useDashboard } from './useDashboard';
 
 /** Called when a finger, or the mouse, comes down on a tile. */
 export type PressTile = (id: number, press: PointerEvent<HTMLElement>) => void;

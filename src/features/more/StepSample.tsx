@@ -1,6 +1,6 @@
+import { stepSetpoint } from '../../controls/stepping/stepSetpoint';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './StepSample.module.css';
-import { stepSetpoint } from '../../controls/stepping/stepSetpoint';
 
 const range = { min: 5, max: 35, step: 0.1, precision: 1 };
 

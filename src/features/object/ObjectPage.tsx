@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { SyncingNote } from './SyncingNote';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useHub } from '../../ui/appContext';
 import { useHolder } from '../../ui/navigation/page';
@@ -19,6 +18,7 @@ import { StatusCard } from './status/StatusCard';
 import { SystemPending } from './status/SystemPending';
 import { UpdateCard } from './status/UpdateCard';
 import { useUpdateWatch } from './status/useUpdateWatch';
+import { SyncingNote } from './SyncingNote';
 import { TabBar } from './TabBar';
 import { firstController, firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
 

@@ -4,6 +4,7 @@ import { Button } from 'react-aria-components/Button';
 import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorIcons } from '../../../controls/Indicators';
 import { prepareObjectPage, showObject } from '../../../controls/showObject';
+import { isBesideControls, useBackSide, useTaps } from '../../../controls/turning';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import type { TilePreset } from '../../../core/catalog/widgets';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -20,7 +21,6 @@ import { type Face, steady, TileContext, type TileFrame, type TileMode, type Til
 import styles from './Tile.module.css';
 import { TileBack } from './TileBack';
 import { TileHeader } from './TileHeader';
-import { isBesideControls, useBackSide, useTaps } from '../../../controls/turning';
 
 export interface TileProps {
   object: CloudObject;

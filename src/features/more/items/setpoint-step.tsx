@@ -1,6 +1,6 @@
 import type { ItemHandler } from '../../../controls/settingsForm/form';
-import { StepSample } from '../StepSample';
 import { catalogText } from '../../../core/texts/catalogTexts';
+import { StepSample } from '../StepSample';
 
 const hints: Readonly<Record<string, string>> = { '0.1': 'Tenth', '0.5': 'Half', '1': 'Whole' };
 

@@ -1,7 +1,7 @@
-import { IncomingMark } from '../IncomingMark';
 import type { ItemHandler } from '../../../controls/settingsForm/form';
 import { lazy } from '../../../ui/navigation/lazy';
 import type { Services } from '../../../ui/services';
+import { IncomingMark } from '../IncomingMark';
 
 const AccessPage = lazy(() => import('../../access/AccessPage'));
 

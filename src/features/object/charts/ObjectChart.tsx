@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { PeriodChart } from '../../../controls/charts/PeriodChart';
 import type { ChartLines } from '../../../core/charts/chart';
 import { sensorLines } from '../../../core/charts/sensorLines';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -8,7 +9,6 @@ import { useHub } from '../../../ui/appContext';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import { ObjectCharts } from './objectCharts';
-import { PeriodChart } from '../../../controls/charts/PeriodChart';
 
 /** How an object behaves, live or over a time; of a programme that watches sensors, how those do. */
 export const ObjectChart = observer(function ObjectChart({ object }: { object: CloudObject }) {

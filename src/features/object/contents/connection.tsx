@@ -1,8 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { modelLineOf } from './connection/modelLines';
 import { boardOf, type Port } from '../../../controls/hardware/ports';
-import { SchemeView } from './connection/SchemeView';
 import { ObjectLine } from '../../../controls/ObjectLine';
 import { ObjectLines } from '../../../controls/ObjectLines';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -19,7 +17,9 @@ import type { TabProps } from '../contents';
 import styles from './connection/connection.module.css';
 import { devicesOf, isOnPort } from './connection/devices';
 import { showDevice } from './connection/DeviceSheet';
+import { modelLineOf } from './connection/modelLines';
 import { SchemeList } from './connection/schemeList';
+import { SchemeView } from './connection/SchemeView';
 
 /** What is connected to a controller, and to which of its ports. */
 export default observer(function Connection({ object }: TabProps) {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
-import { renameObject } from '../renameObject';
+import { ActionRow } from '../../../controls/service/ActionRow';
 import { SettingRow } from '../../../controls/SettingRow';
 import { showObject } from '../../../controls/showObject';
 import { bindControl } from '../../../core/catalog/binding/controlBinding';
@@ -15,9 +15,9 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { EmptyState } from '../../../ui/states/EmptyState';
-import { ActionRow } from '../../../controls/service/ActionRow';
 import { AttentionSwitch } from '../contents/settings/AttentionSwitch';
 import pageStyles from '../page.module.css';
+import { renameObject } from '../renameObject';
 import { HeatingMode } from '../status/HeatingMode';
 import { type Entry, searchObject } from './entries';
 import styles from './search.module.css';

@@ -1,12 +1,11 @@
-import { nameControlOf, type NameEntry } from '../renameObject';
 import { visibleGroups } from '../../../controls/visibleGroups';
 import { buderusKind } from '../../../core/catalog/binding/buderus/modules';
 import { settingsGroups } from '../../../core/catalog/binding/buderus/settings';
 import { stateGroups } from '../../../core/catalog/binding/buderus/state';
 import { informationOf } from '../../../core/catalog/binding/information';
-import type { RowGroup } from '../../../core/catalog/binding/rowGroup';
 import { settingsLayoutOf } from '../../../core/catalog/binding/layout';
 import { availableModes, modeControlOf } from '../../../core/catalog/binding/modes';
+import type { RowGroup } from '../../../core/catalog/binding/rowGroup';
 import { serviceActionsOf } from '../../../core/catalog/binding/service';
 import { objectStatusText } from '../../../core/catalog/binding/status';
 import { conditionsHold, relatedObject } from '../../../core/catalog/binding/values';
@@ -27,6 +26,7 @@ import { catalogText } from '../../../core/texts/catalogTexts';
 import { compileSearch, matchText, type SearchQuery } from '../../../core/texts/searchText';
 import { translate } from '../../../core/texts/translate';
 import { attentionSettings } from '../attention';
+import { nameControlOf, type NameEntry } from '../renameObject';
 import { type ObjectTab, objectTabs } from '../tabs';
 
 /** Something of an object that can be found, and used where it is found. */

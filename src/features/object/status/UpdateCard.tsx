@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { CommandProgress } from '../commandProgress/commandProgress';
 import { serviceActionsOf, serviceKey, takesService } from '../../../core/catalog/binding/service';
 import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
 import type { ServiceAction } from '../../../core/catalog/settings';
@@ -10,6 +9,7 @@ import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { ProgressCard } from '../../../ui/states/ProgressCard';
+import { CommandProgress } from '../commandProgress/commandProgress';
 import { firstController } from '../tabs';
 import styles from './UpdateCard.module.css';
 

@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
-import { pickProject } from './pickProject';
 import { pickRecord } from '../../../controls/old/pickRecord';
 import type { JsonMap } from '../../../core/json/json';
+import type { NamedRecord } from '../../../core/lists/tables';
 import { onMap } from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
 import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
-import type { NamedRecord } from '../../../core/lists/tables';
 import { translate } from '../../../core/texts/translate';
 import { type MenuEntry, PopupMenu } from '../../../ui/choices/PopupMenu';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useNavigator } from '../../../ui/navigation/page';
+import { pickProject } from './pickProject';
 
 const ProjectSettingsPage = lazy(() => import('./ProjectSettingsPage'));
 

@@ -1,11 +1,11 @@
-import type { CommandCourse, Outcome } from '../../commandProgress/commandProgress';
-import { ProgressStep } from '../../commandProgress/ProgressStep';
 import type { DeviceFile } from '../../../../core/api/deviceFiles';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { translate } from '../../../../core/texts/translate';
 import { Button } from '../../../../ui/basics/Button';
 import { decide } from '../../../../ui/decide/decide';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
+import type { CommandCourse, Outcome } from '../../commandProgress/commandProgress';
+import { ProgressStep } from '../../commandProgress/ProgressStep';
 import styles from './backup.module.css';
 import type { Backups } from './backups';
 import { backupDate } from './fileName';

@@ -1,5 +1,4 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
-import type { Outcome, SentCommand, Stage } from '../../commandProgress/commandProgress';
 import { type DeviceFile, DeviceFiles } from '../../../../core/api/deviceFiles';
 import type { JsonMap } from '../../../../core/json/json';
 import { Loading } from '../../../../core/loading';
@@ -8,6 +7,7 @@ import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../../core/objects/commandResults';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import type { Platform } from '../../../../platform/platform';
+import type { Outcome, SentCommand, Stage } from '../../commandProgress/commandProgress';
 import { backupFileName } from './fileName';
 import { processTypes, stageOf, type Work } from './progress';
 

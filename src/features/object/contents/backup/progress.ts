@@ -1,8 +1,8 @@
-import type { Stage } from '../../commandProgress/commandProgress';
 import { isJsonMap, type Json } from '../../../../core/json/json';
 import type { ProcessEntry } from '../../../../core/objects/processTable';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { locale } from '../../../../ui/dates/timeText';
+import type { Stage } from '../../commandProgress/commandProgress';
 
 export type Work = 'create' | 'restore';
 
