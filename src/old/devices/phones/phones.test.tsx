@@ -3,7 +3,7 @@ import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';
-import { openWindow } from '../testWindow';
+import { choose, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
@@ -48,17 +48,10 @@ test('a controller is told how often to report, and only when that has changed',
   const { commands } = await open({ cfg_alive: 8, cfg_gnotif: 1, cfg_atime: [7, 5] });
   expect(texts('[data-testid="notices.cfg_alive"] ~ *').join()).toBe('Automatic reports');
   expect(texts('[data-testid="notices.cfg_atime"] ~ *').join()).toContain('7:05');
-  const choose = async (label: string) => {
-    await press('notices.cfg_alive');
-    const find = () =>
-      [...document.querySelectorAll<HTMLElement>('[role=option]')].find(({ textContent }) => textContent === label);
-    await expect.poll(find).toBeDefined();
-    await step(() => find()!.click());
-  };
-  await choose('Twice a day');
+  await choose('notices.cfg_alive', 'Twice a day');
   const command = 'send_notification_program_3x_system';
   expect(commands()).toEqual([[command, { cfg_alive: 9 }]]);
-  await choose('Twice a day');
+  await choose('notices.cfg_alive', 'Twice a day');
   await press('notices.state');
   expect(commands()).toEqual([[command, { cfg_gnotif: 0 }]]);
 });

@@ -3,7 +3,7 @@ import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';
-import { openWindow } from '../testWindow';
+import { choose, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
@@ -39,13 +39,6 @@ const openSensor = async (kind: number, more: JsonMap) => {
 
 const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`)!;
 const has = (id: string) => field(id) !== null;
-const choose = async (row: string, option: string) => {
-  await press(row);
-  const find = () =>
-    [...document.querySelectorAll<HTMLElement>('[role=option]')].find((one) => one.textContent === option);
-  await expect.poll(find).toBeDefined();
-  await step(() => find()!.click());
-};
 
 test('limits go out one by one, the lower first', async () => {
   const { params, holder } = await openSensor(1889, { 'config.pm_min': 5, 'config.pm_max': 30 });

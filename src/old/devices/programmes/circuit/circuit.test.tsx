@@ -4,7 +4,7 @@ import type { Json, JsonMap } from '../../../../core/json/json';
 import { loadTexts, translate } from '../../../../core/texts/translate';
 import { memoryPlatform } from '../../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../../ui/navigation/testStage';
-import { openWindow } from '../../testWindow';
+import { choose, openWindow } from '../../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
@@ -39,13 +39,6 @@ async function openCircuit(kind: number, more: JsonMap = {}, controller: JsonMap
 }
 
 const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== null;
-const choose = async (row: string, option: string) => {
-  await press(row);
-  const find = () =>
-    [...document.querySelectorAll<HTMLElement>('[role=option]')].find((one) => one.textContent === option);
-  await expect.poll(find).toBeDefined();
-  await step(() => find()!.click());
-};
 const enter = async (row: string, number: string) => {
   await press(row);
   await type(document.querySelector<HTMLInputElement>('input[inputmode]')!, number);
