@@ -1,13 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { ann } from '../../../tests/device';
 import { openHome } from '../../../tests/home';
-
 import { namedRecord } from '../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
-import { pickObject } from './pickObject';
 import { pickRecord, type RecordQuestion } from '../old/pickRecord';
 import { pickSystem } from '../old/pickSystem';
+import { pickObject } from './pickObject';
 
 /** The end of each list is always in sight. */
 class Sight {
