@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Icon } from '../ui/icons/Icon';
-import { ModeIcon } from './modes/ModeIcon';
 import { wordWidth } from '../ui/theme/textWidth';
+import { ModeIcon } from './modes/ModeIcon';
 import type { Indicator } from './indicators';
 import styles from './Indicators.module.css';
 

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { showSearch } from './showSearch';
 import { translate } from '../core/texts/translate';
 import { Button } from '../ui/basics/Button';
 import { useNavigator } from '../ui/navigation/page';
+import { showSearch } from './showSearch';
 
 /** Leads to the search over the whole account. */
 export default observer(function SearchButton({ id }: { id: string }) {

@@ -1,8 +1,8 @@
-import { showObject } from './showObject';
-import { showRecord } from './showRecord';
 import type { ObjectRecord } from '../core/model/records/objectRecord';
 import type { CloudObject } from '../core/objects/cloudObject';
 import type { Services } from '../ui/services';
+import { showObject } from './showObject';
+import { showRecord } from './showRecord';
 
 /** Opens an object from a list; ends when the user is back there. */
 export async function visitObject(services: Services, object: CloudObject): Promise<void> {

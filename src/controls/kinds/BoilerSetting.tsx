@@ -11,9 +11,9 @@ import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import { BoilerChooser } from './boilerChooser';
 import styles from '../settings.module.css';
 import { useRequest } from '../useRequest';
+import { BoilerChooser } from './boilerChooser';
 import type { KindProps } from './kind';
 
 const allNames: Readonly<Record<string, string>> = {

@@ -4,10 +4,10 @@ import { translate } from '../../core/texts/translate';
 import { SearchField } from '../fields/SearchField';
 import { CheckRow } from '../rows/CheckRow';
 import { ProgressLine } from '../states/ProgressLine';
+import { ReachedEnd } from '../lists/ReachedEnd';
 import styles from './FilterForm.module.css';
 import { type FilterGroup, findCases, toggleAll, toggleCase } from './filters';
 import { FoldingSection } from './FoldingSection';
-import { ReachedEnd } from '../lists/ReachedEnd';
 
 interface FilterFormProps {
   groups: readonly FilterGroup[];

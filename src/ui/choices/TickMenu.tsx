@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { Header, Menu, MenuItem, MenuSection, MenuTrigger } from 'react-aria-components/Menu';
 import { Button } from '../basics/Button';
 import { GlassPanel } from '../basics/GlassPanel';
-import { Popup } from './Popup';
 import { Icon } from '../icons/Icon';
+import { Popup } from './Popup';
 import styles from './TickMenu.module.css';
 
 export interface Tick {
