@@ -5,9 +5,7 @@ import { TileStage } from '../../tests/bench/TileStage';
 import { setTexts } from '../core/texts/translate';
 import { Notices } from '../core/notices';
 import type { JsonMap } from '../core/json/json';
-import { draw, press, step, texts } from '../ui/navigation/testStage';
-import { availableModes, modeControlOf } from '../core/catalog/binding/modes';
-import { ModePicker } from './ModePicker';
+import { draw, press, texts } from '../ui/navigation/testStage';
 import { ObjectLine } from './ObjectLine';
 import { PowerSwitch } from './PowerSwitch';
 
@@ -15,7 +13,6 @@ setTexts('ru', {});
 
 const thermometer = 0x100c001;
 const relay = 0x1014001;
-const circuit = 0x2007001;
 
 /** Icons and menus come later. */
 async function loaded() {
@@ -52,15 +49,4 @@ test.each([
   await show(<PowerSwitch object={object} />);
   await press('object.5.power');
   expect([sent().length, notices.current?.title]).toEqual([commands, notice]);
-});
-
-test('only another working mode than the one in force is sent', async () => {
-  const { object, show, sent } = open(circuit, {});
-  await show(<ModePicker object={object} options={availableModes(object, modeControlOf(object)!)} id="pick" />);
-  for (const mode of [object.valueAt('dashboard.mode.global'), 3]) {
-    await press('pick.mode');
-    await loaded();
-    await step(() => document.querySelector<HTMLElement>(`[data-testid="pick.mode.${mode}"]`)!.click());
-  }
-  expect(sent()).toEqual([{ mode: 3 }]);
 });

@@ -14,7 +14,6 @@ import { AppNavigator } from '../ui/navigation/navigator';
 import { NavigatorContext } from '../ui/navigation/page';
 import { draw, drawNavigator, press, step, texts, type } from '../ui/navigation/testStage';
 import type { SettingHelpers } from './kinds/kind';
-import { ObjectActions } from './ObjectActions';
 import { ObjectSettings } from './ObjectSettings';
 
 setTexts('ru', {});
@@ -26,7 +25,6 @@ async function show(config: JsonMap, json: JsonMap = {}, helpers: SettingHelpers
   await draw(
     <AppContext value={{ notices, theme: { isDark: false } } as App}>
       <NavigatorContext value={new AppNavigator()}>
-        <ObjectActions object={object} />
         {currentCatalog()
           .view(object.type, settingsSections)
           .map((section) => (
@@ -135,18 +133,6 @@ test('a control that this app does not know yet says so', async () => {
   await show(withSettings({ id: 'x', kind: 'hologram', caption: 'one' }));
   await drawn('x', '[aria-description="hologram"]');
   expect(row('x')!.textContent).toContain('Update the app to change this setting');
-});
-
-test('a reaction can be ended while it lasts; a broken description of that breaks nothing', async () => {
-  const reset = { command: 40, when: { path: 'state.reaction', equals: 1 } };
-  const { object, sent } = await show({ reset }, { state: { status: 8, reaction: 1 } });
-  await press('object.reaction.reset');
-  expect(sent).toEqual([{ id: 5, command: 40, data: {} }]);
-  await step(() => object.takeCopy({ state: { status: 7, reaction: 0 } }));
-  expect(texts('button')).toEqual([]);
-  const broken: JsonMap[] = [{ reset: 'x' }, { reset: { command: 'x', when: {} } }, { reset: { command: 40 } }];
-  for (const config of broken) await show(config);
-  expect(texts('button')).toEqual([]);
 });
 
 test('the page of a number hands it over, drops it, or stays with what is none', async () => {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { ModePicker } from '../../../controls/ModePicker';
 import { availableModes, modeControlOf } from '../../../core/catalog/binding/modes';
+import { ModePicker } from './ModePicker';
 import { useTile } from './tile';
 
 const orders = {

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorChips } from '../../../controls/Indicators';
-import { ObjectActions } from '../../../controls/ObjectActions';
 import { PowerSwitch } from '../../../controls/PowerSwitch';
 import { statusColour } from '../../../controls/tones';
 import { objectStatus, objectStatusParts } from '../../../core/catalog/binding/status';
@@ -18,6 +17,7 @@ import { timeText } from '../../../ui/dates/timeText';
 import { useNow } from '../../../ui/useNow';
 import { ErrorCard } from './ErrorCard';
 import { Links } from './Links';
+import { ObjectActions } from './ObjectActions';
 import { Readings } from './Readings';
 import { StateFlags } from './StateFlags';
 import styles from './StatusCard.module.css';

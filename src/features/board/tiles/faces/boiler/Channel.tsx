@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { mayCommand } from '../../../../../controls/commands';
-import { TapButton } from '../../../../../controls/stepping/TapButton';
 import { useStepping } from '../../../../../controls/stepping/useStepping';
 import { bindControl } from '../../../../../core/catalog/binding/controlBinding';
 import { liveNumber } from '../../../../../core/catalog/binding/metrics';
@@ -12,6 +11,7 @@ import { CommandOutline } from '../../../../../ui/motion/CommandOutline';
 import { useTile } from '../../tile';
 import { ValueBlock } from '../../values';
 import styles from './Channel.module.css';
+import { TapButton } from './TapButton';
 
 interface ChannelProps {
   /** Begins the identifiers of its parts: "tile.dhw". */

@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
-import { objectStatus } from '../core/catalog/binding/status';
-import { runningCatalog, type TypeView } from '../core/catalog/catalog';
-import { textForm } from '../core/catalog/members';
-import { isJsonMap, type Json } from '../core/json/json';
-import { logLine } from '../core/log/logLine';
-import type { CloudObject } from '../core/objects/cloudObject';
-import { catalogText } from '../core/texts/catalogTexts';
-import { useApp } from '../ui/appContext';
-import { Button } from '../ui/basics/Button';
-import { runCommand } from './runCommand';
+import { runCommand } from '../../../controls/runCommand';
+import { objectStatus } from '../../../core/catalog/binding/status';
+import { runningCatalog, type TypeView } from '../../../core/catalog/catalog';
+import { textForm } from '../../../core/catalog/members';
+import { isJsonMap, type Json } from '../../../core/json/json';
+import { logLine } from '../../../core/log/logLine';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
 
 interface Actions {
   /** The command by which a camera takes a photo. */

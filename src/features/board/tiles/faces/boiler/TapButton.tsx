@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import { Icon } from '../../ui/icons/Icon';
-import styles from './stepping.module.css';
-import { stepLabel } from './SetpointStepper';
-import type { Stepping } from './stepping';
+import { stepLabel } from '../../../../../controls/stepping/SetpointStepper';
+import type { Stepping } from '../../../../../controls/stepping/stepping';
+import { Icon } from '../../../../../ui/icons/Icon';
+import styles from './TapButton.module.css';
 
 interface TapButtonProps {
   stepping: Stepping;

@@ -1,16 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import { bindControl } from '../core/catalog/binding/controlBinding';
-import { modeControlOf, modeName } from '../core/catalog/binding/modes';
-import type { ModeOption } from '../core/catalog/controls';
-import type { CloudObject } from '../core/objects/cloudObject';
-import { catalogText } from '../core/texts/catalogTexts';
-import { useApp } from '../ui/appContext';
-import { PopupMenu } from '../ui/choices/PopupMenu';
-import { Icon } from '../ui/icons/Icon';
-import { CommandOutline } from '../ui/motion/CommandOutline';
-import { wordWidth } from '../ui/theme/textWidth';
-import { mayCommand } from './commands';
+import { mayCommand } from '../../../controls/commands';
+import { bindControl } from '../../../core/catalog/binding/controlBinding';
+import { modeControlOf, modeName } from '../../../core/catalog/binding/modes';
+import type { ModeOption } from '../../../core/catalog/controls';
+import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
+import { useApp } from '../../../ui/appContext';
+import { PopupMenu } from '../../../ui/choices/PopupMenu';
+import { Icon } from '../../../ui/icons/Icon';
+import { CommandOutline } from '../../../ui/motion/CommandOutline';
+import { wordWidth } from '../../../ui/theme/textWidth';
 import styles from './ModePicker.module.css';
 
 interface ModePickerProps {
