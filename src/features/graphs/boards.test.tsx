@@ -11,7 +11,7 @@ test('a deleted object is named, and only what has failed is asked for again', a
   vi.spyOn(hub.objects, 'fetchObject').mockRejectedValueOnce(new Error('Too late'));
   await step(() => void navigator.push(GraphBoardsPage, {}));
   const notes = () => texts('[role=status] > p, [role=status] > button');
-  const gone = 'No longer exists: Old boiler. Use the × beside the name to take it off the comparison.';
+  const gone = 'No longer exists: Old boiler. Use the × beside the name to remove it from the comparison.';
   await expect.poll(notes).toEqual([gone, 'Some objects could not be loaded', 'Retry']);
   await press('graphs.boards.retryObjects');
   await expect.poll(notes).toEqual([gone]);
