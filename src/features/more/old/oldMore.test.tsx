@@ -1,9 +1,9 @@
 import { observable, runInAction } from 'mobx';
 import { expect, test } from 'vitest';
-import { openHome } from '../../../tests/home';
-import type { PhonePushes } from '../../platform/pushes';
-import { press, step, texts } from '../../ui/navigation/testStage';
-import OldMorePage from './old/OldMorePage';
+import { openHome } from '../../../../tests/home';
+import type { PhonePushes } from '../../../platform/pushes';
+import { press, step, texts } from '../../../ui/navigation/testStage';
+import OldMorePage from './OldMorePage';
 
 const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 
