@@ -14,7 +14,7 @@ export function keepSessions(cloud: Cloud, file: string): void {
     const text = JSON.stringify(sessions);
     if (text === written) return;
     writeFileSync(file, (written = text), { mode: 0o600 });
-    // One that was there already keeps its own mode
+    // A file that was there already has kept its own mode
     chmodSync(file, 0o600);
   }, 500).unref();
 }

@@ -210,7 +210,7 @@ const Rows = observer(function Rows({ list, onInvite }: RowsProps) {
     const known = { ...person, status: person.status ?? statusCodes[status] };
     if (kind === 'friends') await navigator.push(FriendPage, { friend: known });
     else await navigator.push(TechnicianPage, { id: person.id });
-    // Whoever leaves at once finds the answer that is still on its way.
+    // An answer may still be on its way; until then the list can't show it.
     await hub.sharing.settled;
     await list.reload();
   };

@@ -20,7 +20,7 @@ import { useDashboard } from './useDashboard';
 /** Called when a finger, or the mouse, comes down on a tile. */
 export type PressTile = (id: number, press: PointerEvent<HTMLElement>) => void;
 
-/** Called for the keys that a tile gets. */
+/** Called when a key is pressed on a tile. */
 export type SteerTile = (id: number, event: KeyboardEvent<HTMLElement>) => void;
 
 /** A tile held for long begins edit mode; in edit mode it is taken up. */

@@ -125,12 +125,12 @@ export class GraphBoards {
     });
   }
 
-  /** What the board on show compares, but could not be had this time. */
+  /** What the board on show compares, but could not be loaded this time. */
   get missing(): readonly BoardObject[] {
     return this.shown.objects.filter(({ id }) => !this.known.has(id) && !this.goneIds.has(id));
   }
 
-  /** What the cloud has no more. */
+  /** What it compares, but the cloud doesn't have any more. */
   get gone(): readonly BoardObject[] {
     return this.shown.objects.filter(({ id }) => this.goneIds.has(id));
   }

@@ -30,7 +30,7 @@ export async function renameObject(navigator: AppNavigator, object: CloudObject,
   const { value = '' } = binding;
   const question = { title: caption, name: value, control, type: object.type };
   const name = (await navigator.dialog(NameDialog, question))?.trim();
-  // What can't be saved any more, the user is told.
+  // If it can't be saved any more, the user is told.
   if (name && name !== binding.value) binding.set(name);
 }
 

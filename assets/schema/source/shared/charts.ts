@@ -12,7 +12,7 @@ const stateBand = { caption: objectState, line: stateLine };
 /** A chart of states alone. */
 export const stateGraph = { bands: [stateBand] };
 
-/** Measured values, so that the chart can show their lowest and highest ones too. */
+/** A line of measured values: the chart can show how far they went up and down, too. */
 export const measured = <Line extends SourceMap>(line: Line) => ({ ...line, band: true });
 
 /** A chart of states and of one measured value, which is line 2. Without a colour it takes that of the states. */

@@ -24,7 +24,7 @@ export const deleteDevice = {
   danger: true,
 };
 
-/** What is part of a controller, or wired to it, stays as long as that. */
+/** Not for what is part of a controller or wired to it: that stays as long as the controller does. */
 export const deleteAdded = { ...deleteDevice, visibleIf: [{ path: 'connection.port', in: [9, 10, 11] }] };
 
 /** What the service tab of most devices offers. */

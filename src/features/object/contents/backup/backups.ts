@@ -157,7 +157,7 @@ export class Backups {
       runInAction(() => (this.answer.value = this.all.filter((other) => other.id !== id)));
       return catalogText('app.backupDeleted');
     });
-    // It may be gone though no answer has told so.
+    // It may be gone even if no answer has said so.
     if (!outcome.isDone) void this.answer.load();
     return outcome;
   }
