@@ -7,17 +7,25 @@ export function useWhenConnected(goOn: () => void): void {
   const connection = useContext(ConnectionContext);
   const wasLost = useRef(false);
   const tell = useEffectEvent(goOn);
-  useEffect(
-    () =>
-      reaction(
-        () => connection.isLost,
-        (isLost) => {
-          const isBack = wasLost.current && !isLost;
-          wasLost.current = isLost;
-          if (isBack) tell();
-        },
-        { fireImmediately: true },
-      ),
-    [connection],
-  );
+  useEffect(() => {
+    let soon: ReturnType<typeof setTimeout> | undefined;
+    const stop = reaction(
+      () => connection.isLost,
+      (isLost) => {
+        clearTimeout(soon);
+        if (isLost) wasLost.current = true;
+        if (isLost || !wasLost.current) return;
+        // Whoever asks for the same by then takes the failure, and with it this view, away.
+        soon = setTimeout(() => {
+          wasLost.current = false;
+          tell();
+        });
+      },
+      { fireImmediately: true },
+    );
+    return () => {
+      stop();
+      clearTimeout(soon);
+    };
+  }, [connection]);
 }

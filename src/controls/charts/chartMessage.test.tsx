@@ -14,5 +14,5 @@ test('a chart that a lost connection has kept away is asked for once that is bac
   );
   expect(onRetry).not.toHaveBeenCalled();
   await step(() => runInAction(() => (connection.isLost = false)));
-  expect(onRetry).toHaveBeenCalledOnce();
+  await expect.poll(() => onRetry.mock.calls.length).toBe(1);
 });

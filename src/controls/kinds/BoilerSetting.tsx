@@ -5,12 +5,12 @@ import { commandFailureText } from '../../core/objects/commandResults';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { Button } from '../../ui/basics/Button';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
+import { RetryButton } from '../../ui/states/RetryButton';
 import styles from '../settings.module.css';
 import { useRequest } from '../useRequest';
 import { BoilerChooser } from './boilerChooser';
@@ -60,7 +60,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
       <Row
         title={title}
         description={translate('Boiler catalog load failed')}
-        trailing={<Button kind="pill" label={translate('Retry')} onPress={() => void reference.load()} />}
+        trailing={<RetryButton kind="pill" onRetry={() => void reference.load()} />}
       />
     );
   if (!reference.value) return <Row title={title} below={<ProgressLine isBusy />} />;

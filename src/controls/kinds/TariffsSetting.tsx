@@ -10,6 +10,7 @@ import { TextField } from '../../ui/fields/TextField';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
+import { RetryButton } from '../../ui/states/RetryButton';
 import { mostTariffs, type TypedTariff } from '../tariffs/tariffs';
 import styles from '../tariffs/tariffs.module.css';
 import { TariffsDraft } from '../tariffs/tariffsDraft';
@@ -27,15 +28,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { rows, isChanged, isBusy, message, cost, answer } = draft;
   if (answer.state === 'loading' || answer.state === 'idle')
     return <Row title={title} below={<ProgressLine isBusy />} />;
-  const reload = (isDisabled: boolean) => (
-    <Button
-      kind="pill"
-      label={translate('Reload')}
-      isDisabled={isDisabled}
-      onPress={() => void draft.load()}
-      id="tariffs.reload"
-    />
-  );
+  const reload = { kind: 'pill', label: translate('Reload'), id: 'tariffs.reload' } as const;
   // Whatever is saved replaces all that the cloud has, which nobody has seen yet.
   if (!answer.value)
     return (
@@ -43,7 +36,9 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
         <p className={styles.note} role="alert">
           {translate('Tariffs load failed')}
         </p>
-        <div className={styles.actions}>{reload(false)}</div>
+        <div className={styles.actions}>
+          <RetryButton {...reload} onRetry={() => void draft.load()} />
+        </div>
       </Block>
     );
   const isEnabled = object.isControllable && !isHeld && !isBusy;
@@ -105,7 +100,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
             isDisabled={!isEnabled || !isChanged}
             onPress={() => draft.reset()}
           />
-          {reload(!isEnabled)}
+          <Button {...reload} isDisabled={!isEnabled} onPress={() => void draft.load()} />
         </div>
       </Block>
       {periodRow('from', translate('Period start'))}

@@ -70,7 +70,8 @@ export const PhotoGallery = observer(function PhotoGallery({ source, objectName 
       <EmptyState
         icon="alert"
         title={access.failureText(answer.error)}
-        action={{ label: translate('Retry'), onPress: () => void answer.load(), id: 'photos.retry' }}
+        onRetry={() => void answer.load()}
+        retryId="photos.retry"
       />
     );
   else if (answer.state === 'loaded')

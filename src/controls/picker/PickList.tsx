@@ -64,11 +64,7 @@ export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
       {first}
       {found.length > 0 && children(found.slice(0, limit))}
       {list.failure ? (
-        <EmptyState
-          icon="alert"
-          title={access.failureText(list.failure)}
-          action={{ label: translate('Retry'), onPress: () => void onRetry() }}
-        />
+        <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void onRetry()} />
       ) : (
         isBusy && <Skeleton kind="list" />
       )}

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import type { SettingsDocument } from '../../core/settings/settingsDocument';
 import { translate } from '../../core/texts/translate';
-import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { AnimatedHeight } from '../../ui/motion/AnimatedHeight';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
+import { RetryButton } from '../../ui/states/RetryButton';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { needsDocument } from './bindField';
 import { FieldRow } from './FieldRow';
@@ -75,7 +75,7 @@ const LoadFailure = observer(function LoadFailure({ document }: { document: Sett
     <Section look="card">
       <div className={styles.failure} role="alert">
         {translate('Settings are not loaded')}
-        <Button kind="plain" label={translate('Retry')} onPress={() => void document.load()} id="settings.retry" />
+        <RetryButton kind="plain" onRetry={() => void document.load()} id="settings.retry" />
       </div>
     </Section>
   );

@@ -43,14 +43,19 @@ export const FriendSearch = observer(function FriendSearch({ sharing, onChoose }
   }, [found]);
 
   const { state, value = [] } = found;
-  const retry = { label: translate('AccessLoadRetry'), onPress: search, id: 'access.recipient.retry' };
   return (
     <div className={styles.people}>
       <SearchField placeholder={translate('AccessSelectUser')} onChange={change} id="access.user" />
       {isTyping || state === 'loading' || state === 'idle' ? (
         <Skeleton kind="list" rows={3} />
       ) : state === 'failed' ? (
-        <EmptyState icon="alert" title={translate('AccessLoadFailed')} action={retry} />
+        <EmptyState
+          icon="alert"
+          title={translate('AccessLoadFailed')}
+          onRetry={search}
+          retryLabel={translate('AccessLoadRetry')}
+          retryId="access.recipient.retry"
+        />
       ) : value.length ? (
         <FriendRows friends={value} onChoose={onChoose} />
       ) : (

@@ -14,6 +14,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
+import { RetryButton } from '../../ui/states/RetryButton';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
 import { intoSight } from './intoSight';
@@ -68,12 +69,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
               <br />
               {commandFailureText(current.error)}
             </p>
-            <Button
-              kind="plain"
-              label={translate('Retry')}
-              onPress={() => void relation.reload()}
-              id="access.member.retry"
-            />
+            <RetryButton kind="plain" onRetry={() => void relation.reload()} id="access.member.retry" />
           </div>
         )}
         {status === statusCodes.incoming && (

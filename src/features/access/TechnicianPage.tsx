@@ -13,6 +13,7 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
 import { ProgressLine } from '../../ui/states/ProgressLine';
+import { RetryButton } from '../../ui/states/RetryButton';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
 import { intoSight } from './intoSight';
@@ -61,12 +62,7 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
               {commandFailureText(error)}
             </p>
             {failure === undefined && (
-              <Button
-                kind="plain"
-                label={translate('Retry')}
-                onPress={() => void relation.reload()}
-                id="access.technician.retry"
-              />
+              <RetryButton kind="plain" onRetry={() => void relation.reload()} id="access.technician.retry" />
             )}
           </div>
         )}

@@ -11,6 +11,7 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { ProgressLine } from '../../ui/states/ProgressLine';
+import { RetryButton } from '../../ui/states/RetryButton';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { SessionCard } from './SessionCard';
 import styles from './sessions.module.css';
@@ -75,13 +76,7 @@ const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
         <div className={styles.failure}>
           <p>{catalogText('app.sessionsFailed')}</p>
           <p className={styles.note}>{failureText(answer.error)}</p>
-          <Button
-            kind="plain"
-            label={translate('Retry')}
-            isDisabled={isEnding}
-            onPress={() => void list.reload()}
-            id="sessions.retry"
-          />
+          <RetryButton kind="plain" isDisabled={isEnding} onRetry={() => void list.reload()} id="sessions.retry" />
         </div>
       )}
       {places.map((place) => (

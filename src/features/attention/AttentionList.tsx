@@ -35,13 +35,14 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
 
   if (!list.isLoaded) {
     if (!list.failure) return <Skeleton kind="list" />;
-    const retry = { label: catalogText('app.retry'), onPress: () => void list.reload(), id: 'attention.retry' };
     return (
       <EmptyState
         icon="alert"
         title={catalogText('app.listFailed')}
         hint={access.failureText(list.failure)}
-        action={retry}
+        onRetry={() => void list.reload()}
+        retryLabel={catalogText('app.retry')}
+        retryId="attention.retry"
       />
     );
   }

@@ -69,10 +69,10 @@ export default observer(function CamerasPage() {
       <PullToRefresh onRefresh={() => list.load()}>
         <div className={styles.page}>
           {[saved, known].map(
-            ({ state, error }, at) =>
-              state === 'failed' && (
+            (answer, at) =>
+              answer.state === 'failed' && (
                 <div key={at} className={styles.note}>
-                  <ErrorBox text={commandFailureText(error)} onRetry={() => void list.load()} />
+                  <ErrorBox text={commandFailureText(answer.error)} onRetry={() => void answer.load()} />
                 </div>
               ),
           )}

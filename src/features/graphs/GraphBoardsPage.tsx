@@ -12,6 +12,7 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import { useHolder, usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { RetryButton } from '../../ui/states/RetryButton';
 import { BoardBar } from './BoardBar';
 import styles from './boards.module.css';
 import { largestLineCount } from './choice';
@@ -40,7 +41,8 @@ const Content = observer(function Content({ boards }: { boards: GraphBoards }) {
       <EmptyState
         icon="alert"
         title={translate('Graph boards load failed')}
-        action={{ label: translate('Retry'), onPress: () => void answer.load(), id: 'graphs.boards.retryLoad' }}
+        onRetry={() => void answer.load()}
+        retryId="graphs.boards.retryLoad"
       />
     );
   if (!boards.boards.length) return <Waiting />;
@@ -74,19 +76,26 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
       <Button kind="pill" label={label} onPress={onPress} isDisabled={isDisabled} id={id} />
     </div>
   );
-  const retry = translate('Retry');
   return (
     <>
       {hasSaveFailed &&
-        note(translate('Graph boards save failed'), retry, () => void boards.save(), 'graphs.boards.retrySave')}
+        note(
+          translate('Graph boards save failed'),
+          translate('Retry'),
+          () => void boards.save(),
+          'graphs.boards.retrySave',
+        )}
       {names && (
         <div className={styles.note} role="status">
           <p>{translate('graphs.gone', names)}</p>
         </div>
       )}
-      {!isMeeting &&
-        missing.length > 0 &&
-        note(translate('graphs.missing'), retry, () => void boards.meetAll(), 'graphs.boards.retryObjects')}
+      {!isMeeting && missing.length > 0 && (
+        <div className={styles.note} role="status">
+          <p>{translate('graphs.missing')}</p>
+          <RetryButton kind="pill" onRetry={() => void boards.meetAll()} id="graphs.boards.retryObjects" />
+        </div>
+      )}
       {oldBoard &&
         note(
           translate('Graph boards local selection'),

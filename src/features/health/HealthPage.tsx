@@ -43,17 +43,17 @@ export default observer(function HealthPage() {
   const shown = problems.filter(filter.holds);
 
   const body = () => {
-    if (failure) {
-      const retry = { label: catalogText('app.retry'), onPress: () => void source.reload(), id: 'health.retry' };
+    if (failure)
       return (
         <EmptyState
           icon="alert"
           title={catalogText('app.listFailed')}
           hint={access.failureText(failure)}
-          action={retry}
+          onRetry={() => void source.reload()}
+          retryLabel={catalogText('app.retry')}
+          retryId="health.retry"
         />
       );
-    }
     if (!isLoaded) return <Skeleton kind="list" />;
     if (!shown.length)
       return (

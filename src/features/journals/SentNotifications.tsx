@@ -17,10 +17,10 @@ export const SentNotifications = observer(function SentNotifications({
   answer: Loading<SentNotification[]>;
 }) {
   const { state, value = [] } = answer;
-  if (state === 'failed') {
-    const retry = { label: translate('Retry'), onPress: () => void answer.load() };
-    return <EmptyState icon="alert" title={translate('Could not load notifications')} action={retry} />;
-  }
+  if (state === 'failed')
+    return (
+      <EmptyState icon="alert" title={translate('Could not load notifications')} onRetry={() => void answer.load()} />
+    );
   if (!answer.value) return <Skeleton kind="cards" />;
   if (!value.length) return <EmptyState icon="qci-notifications" title={translate('No notifications')} />;
   return (

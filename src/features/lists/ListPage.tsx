@@ -93,13 +93,13 @@ const Body = observer(function Body({ list }: PartProps) {
   const retry = () => void source.reload();
   if (!source.isLoaded) {
     if (!source.failure) return <Skeleton kind="list" />;
-    const action = { label: translate('AccessLoadRetry'), onPress: retry };
     return (
       <EmptyState
         icon="alert"
         title={catalogText('app.listFailed')}
         hint={access.failureText(source.failure)}
-        action={action}
+        onRetry={retry}
+        retryLabel={translate('AccessLoadRetry')}
       />
     );
   }

@@ -6,10 +6,10 @@ import { type Fold, lineId } from '../../controls/ObjectLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
 import { AnimatedHeight } from '../../ui/motion/AnimatedHeight';
 import { ProgressLine } from '../../ui/states/ProgressLine';
+import { RetryButton } from '../../ui/states/RetryButton';
 import { type AccountList, canHoldOthers } from './accountList';
 import styles from './lists.module.css';
 
@@ -77,7 +77,7 @@ const Opened = observer(function Opened(props: BelowProps) {
     return (
       <div className={styles.note} role="alert">
         {access.failureText(error)}
-        <Button kind="text" label={translate('AccessLoadRetry')} onPress={() => void tree.open(object)} />
+        <RetryButton kind="text" label={translate('AccessLoadRetry')} onRetry={() => void tree.open(object)} />
       </div>
     );
   if (state !== 'loaded') return <ProgressLine isBusy />;

@@ -43,7 +43,8 @@ export default observer(function ManualPage() {
           icon="alert"
           title={translate('manual.failed')}
           hint={access.failureText(error)}
-          action={{ label: translate('Retry'), onPress: () => void manual.load(), id: 'manual.retry' }}
+          onRetry={() => void manual.load()}
+          retryId="manual.retry"
         />
       ) : (
         <div className={styles.waiting}>

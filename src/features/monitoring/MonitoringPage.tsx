@@ -92,7 +92,8 @@ const Content = observer(function Content({ monitoring }: { monitoring: Monitori
         <EmptyState
           icon="alert"
           title={access.failureText(source.failure)}
-          action={{ label: translate('Retry'), onPress: () => void source.refresh(), id: 'monitoring.retry' }}
+          onRetry={() => void source.refresh()}
+          retryId="monitoring.retry"
         />
       </div>
     );

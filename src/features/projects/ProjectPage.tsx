@@ -96,11 +96,15 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onLea
 
 const Waiting = observer(function Waiting({ project: { board } }: { project: OpenProject }) {
   const { access } = useApp();
-  const action = { label: translate('Retry'), onPress: () => void board.refresh(), id: 'project.retry' };
   return (
     <div className={styles.middle} role="status">
       {board.failure ? (
-        <EmptyState icon="alert" title={access.failureText(board.failure)} action={action} />
+        <EmptyState
+          icon="alert"
+          title={access.failureText(board.failure)}
+          onRetry={() => void board.refresh()}
+          retryId="project.retry"
+        />
       ) : (
         <Spinner label={translate('Loading')} />
       )}

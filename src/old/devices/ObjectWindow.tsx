@@ -80,13 +80,7 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
   if (first.state === 'idle' || (first.state === 'loading' && !first.value)) content = <Waiting />;
   else if (kindOf(record).is.length) content = createElement(Content ?? viewOf(record), { holder });
   else if (first.state === 'failed')
-    content = (
-      <EmptyState
-        icon="alert"
-        title={access.failureText(first.error)}
-        action={{ label: translate('Retry'), onPress: () => void first.load() }}
-      />
-    );
+    content = <EmptyState icon="alert" title={access.failureText(first.error)} onRetry={() => void first.load()} />;
   else content = <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
   return (
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>

@@ -96,11 +96,7 @@ const Content = observer(function Content({
     return <TileBoard favourites={favourites} page={page} scroller={scroller} />;
   if (!list.isLoaded)
     return list.failure ? (
-      <EmptyState
-        icon="alert"
-        title={access.failureText(list.failure)}
-        action={{ label: translate('Retry'), onPress: () => void list.retry() }}
-      />
+      <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void list.retry()} />
     ) : (
       <Skeleton kind="board" />
     );

@@ -121,11 +121,7 @@ export default observer(function TreePanel({ close }: TreePanelProps) {
             <Branch key={system.id} panel={panel} system={system} onOpen={close} />
           ))}
           {!!failure && (
-            <EmptyState
-              icon="alert"
-              title={app.access.failureText(failure)}
-              action={{ label: translate('Retry'), onPress: () => void panel.reload() }}
-            />
+            <EmptyState icon="alert" title={app.access.failureText(failure)} onRetry={() => void panel.reload()} />
           )}
           {!failure && !isLoaded && <Skeleton kind="list" />}
           {isLoaded && !systems.length && <EmptyState icon="search" title={translate('Nothing found')} />}

@@ -33,13 +33,7 @@ export default observer(function MailPage({ systems }: { systems: readonly Syste
   );
   let content;
   if (!first.value && first.state === 'failed')
-    content = (
-      <EmptyState
-        icon="alert"
-        title={app.access.failureText(first.error)}
-        action={{ label: translate('Retry'), onPress: () => void first.load() }}
-      />
-    );
+    content = <EmptyState icon="alert" title={app.access.failureText(first.error)} onRetry={() => void first.load()} />;
   else if (!first.value) content = <Skeleton kind="settings" />;
   else
     content = (

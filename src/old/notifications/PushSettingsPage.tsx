@@ -42,13 +42,7 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
   let content;
   if (!phone) content = <EmptyState icon="qci-notifications" title={translate('Push service not inited yet.')} />;
   else if (!answer.value && answer.state === 'failed')
-    content = (
-      <EmptyState
-        icon="alert"
-        title={access.failureText(answer.error)}
-        action={{ label: translate('Retry'), onPress: () => void settings.load() }}
-      />
-    );
+    content = <EmptyState icon="alert" title={access.failureText(answer.error)} onRetry={() => void settings.load()} />;
   else if (!answer.value) content = <Skeleton kind="settings" />;
   else
     content = (

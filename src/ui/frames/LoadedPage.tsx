@@ -11,7 +11,6 @@ import { EmptyState } from '../states/EmptyState';
 import { ErrorBox } from '../states/ErrorBox';
 import { ProgressLine } from '../states/ProgressLine';
 import { Skeleton } from '../states/Skeleton';
-import { useWhenConnected } from '../useWhenConnected';
 import { TitleBar } from './TitleBar';
 
 const followTime = 3000;
@@ -46,10 +45,9 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
       if (answer.state !== 'loading') void answer.load();
     });
   }, [answer, foreground, isUnderWay, isTop]);
-  const retry = () => void answer.load();
-  useWhenConnected(() => {
-    if (answer.state === 'failed' && !isEdited) retry();
-  });
+  const retry = () => {
+    if (answer.state !== 'loading') void answer.load();
+  };
   const bar = (
     <>
       <TitleBar title={title} action={save && value !== undefined && <SaveButton save={save} />} />
@@ -61,15 +59,11 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
       <PullToRefresh onRefresh={() => answer.load()}>
         {value !== undefined ? (
           <>
-            {hasFailed && <ErrorBox text={access.failureText(error)} onRetry={retry} />}
+            {hasFailed && <ErrorBox text={access.failureText(error)} onRetry={retry} isByHand={isEdited} />}
             <Drawn value={value} draw={children} />
           </>
         ) : state === 'failed' ? (
-          <EmptyState
-            icon="alert"
-            title={access.failureText(error)}
-            action={{ label: translate('Retry'), onPress: retry }}
-          />
+          <EmptyState icon="alert" title={access.failureText(error)} onRetry={retry} />
         ) : (
           <Skeleton kind="settings" rows={3} />
         )}

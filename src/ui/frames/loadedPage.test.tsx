@@ -1,7 +1,9 @@
+import { observable, runInAction } from 'mobx';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { Loading } from '../../core/loading';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
+import { ConnectionContext } from '../appContext';
 import { drawNavigator, press, step, texts } from '../navigation/testStage';
 import { LoadedPage } from './LoadedPage';
 
@@ -35,6 +37,31 @@ test('a page asks again after a failure, and closes once its values are saved', 
   expect(texts('p')).toEqual(['Ann']);
   await press('editor.save');
   await expect.poll(() => texts('p')).toEqual([]);
+});
+
+test('a connection that is back brings what has failed, but not over what is being edited', async () => {
+  const connection = observable({ isLost: false, lastHeard: 0 });
+  const fetches = [vi.fn(async () => 'Edited'), vi.fn(async () => 'Read')];
+  const answers = fetches.map((fetch) => new Loading(fetch));
+  const Page = () => (
+    <ConnectionContext value={connection}>
+      {answers.map((answer, at) => (
+        <LoadedPage key={at} title="Profile" answer={answer} save={at ? undefined : async () => {}}>
+          {(name) => <p>{name}</p>}
+        </LoadedPage>
+      ))}
+    </ConnectionContext>
+  );
+  const navigator = await drawNavigator({ access: { failureText: () => 'Offline' } });
+  await step(() => void navigator.push(Page, {}));
+  await expect.poll(() => texts('p')).toEqual(['Edited', 'Read']);
+  await step(() => runInAction(() => (connection.isLost = true)));
+  for (const fetch of fetches) fetch.mockRejectedValueOnce(new Error('Offline'));
+  await step(() => answers.forEach((answer) => void answer.load()));
+  expect(texts('[role=alert] p')).toEqual(['Offline', 'Offline']);
+  await step(() => runInAction(() => (connection.isLost = false)));
+  await expect.poll(() => texts('[role=alert] p')).toEqual(['Offline']);
+  expect(fetches.map(({ mock }) => mock.calls.length)).toEqual([2, 3]);
 });
 
 test('what is under way is asked for again while nothing lies over its page', async () => {

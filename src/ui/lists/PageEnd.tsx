@@ -1,12 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import type { PagedList } from '../../core/lists/pagedList';
-import { translate } from '../../core/texts/translate';
 import { useApp } from '../appContext';
 import { EmptyState } from '../states/EmptyState';
 import { ErrorBox } from '../states/ErrorBox';
 import { ProgressLine } from '../states/ProgressLine';
-import { useWhenConnected } from '../useWhenConnected';
 import styles from './PageEnd.module.css';
 import { ReachedEnd } from './ReachedEnd';
 
@@ -30,9 +28,6 @@ interface PageEndProps {
 export const PageEnd = observer(function PageEnd({ list, distance, failureTitle, retryId, children }: PageEndProps) {
   const { access } = useApp();
   const { items, isLoading, isLoadingMore, hasMore, failure } = list;
-  useWhenConnected(() => {
-    if (list.failure) void list.retry();
-  });
   if (failure) {
     const reason = access.failureText(failure);
     const retry = () => void list.retry();
@@ -43,7 +38,8 @@ export const PageEnd = observer(function PageEnd({ list, distance, failureTitle,
             icon="alert"
             title={failureTitle ?? reason}
             hint={failureTitle && reason}
-            action={{ label: translate('Retry'), onPress: retry, id: retryId }}
+            onRetry={retry}
+            retryId={retryId}
           />
         </div>
       );

@@ -85,12 +85,12 @@ test('what a lost connection has kept away comes once it is back and the page is
   await loseEnd();
   expect(pages()).toEqual([1, 2]);
   await lose(false);
-  expect(pages()).toEqual([1, 2, 2]);
+  await expect.poll(pages).toEqual([1, 2, 2]);
   await give(['b']);
   await loseEnd();
   await cover(true);
   await lose(false);
   expect(pages()).toEqual([1, 2, 2, 3]);
   await cover(false);
-  expect(pages()).toEqual([1, 2, 2, 3, 3]);
+  await expect.poll(pages).toEqual([1, 2, 2, 3, 3]);
 });

@@ -2,8 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Component, type ReactNode, useContext } from 'react';
 import { translate } from '../../core/texts/translate';
 import { ConnectionContext } from '../appContext';
-import { Button } from '../basics/Button';
-import { useWhenConnected } from '../useWhenConnected';
+import { RetryButton } from '../states/RetryButton';
 import { BackBar } from './BackBar';
 import { EntryContext } from './page';
 import { PageFrame } from './PageFrame';
@@ -43,11 +42,10 @@ export class PageBoundary extends Component<BoundaryProps, BoundaryState> {
 const FailedPage = observer(function FailedPage({ onRetry }: { onRetry: () => void }) {
   const entry = useContext(EntryContext);
   const connection = useContext(ConnectionContext);
-  useWhenConnected(onRetry);
   const text = (
     <div className={styles.waiting}>
       <p role="alert">{translate(connection.isLost ? 'No server connection' : 'Error')}</p>
-      <Button kind="text" label={translate('Retry')} onPress={onRetry} id="nav.retry" />
+      <RetryButton kind="text" onRetry={onRetry} id="nav.retry" />
     </div>
   );
   return entry?.kind === 'page' ? <PageFrame bar={<BackBar />}>{text}</PageFrame> : text;

@@ -136,9 +136,15 @@ const Received = observer(function Received({ object, users }: PartProps) {
 
 /** What waits for the answer; one that is there stays while it is asked for anew. */
 const Answer = observer(function Answer({ users, children }: { users: Loading<ObjectUsers>; children: ReactNode }) {
-  if (users.state === 'failed') {
-    const retry = { label: translate('AccessLoadRetry'), onPress: () => void users.load(), id: 'access.panel.retry' };
-    return <EmptyState icon="alert" title={translate('AccessLoadFailed')} action={retry} />;
-  }
+  if (users.state === 'failed')
+    return (
+      <EmptyState
+        icon="alert"
+        title={translate('AccessLoadFailed')}
+        onRetry={() => void users.load()}
+        retryLabel={translate('AccessLoadRetry')}
+        retryId="access.panel.retry"
+      />
+    );
   return users.value ? children : <Skeleton kind="settings" rows={2} />;
 });

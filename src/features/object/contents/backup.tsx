@@ -72,7 +72,7 @@ export default observer(function Backup({ object }: TabProps) {
         </div>
         {error && (
           <div className={styles.part}>
-            <ErrorBox text={error} onRetry={all.length ? undefined : () => void load()} />
+            <ErrorBox text={error} onRetry={all.length ? undefined : () => void load()} isByHand={!!fileError} />
           </div>
         )}
         {all.length > 0 ? (

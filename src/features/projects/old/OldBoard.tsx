@@ -95,11 +95,15 @@ const FullBoard = observer(function FullBoard({ browser, close }: { browser: Pro
 
 const Waiting = observer(function Waiting({ project }: { project: OldProject }) {
   const { access } = useApp();
-  const action = { label: translate('Retry'), onPress: () => void project.load(), id: 'project.retry' };
   return (
     <div className={styles.middle} role="status">
       {project.failure ? (
-        <EmptyState icon="alert" title={access.failureText(project.failure)} action={action} />
+        <EmptyState
+          icon="alert"
+          title={access.failureText(project.failure)}
+          onRetry={() => void project.load()}
+          retryId="project.retry"
+        />
       ) : (
         <Spinner label={translate('Loading')} />
       )}

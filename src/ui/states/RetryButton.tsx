@@ -1,0 +1,17 @@
+import { observer } from 'mobx-react-lite';
+import { translate } from '../../core/texts/translate';
+import { Button, type ButtonProps } from '../basics/Button';
+import { useWhenConnected } from '../useWhenConnected';
+
+interface RetryButtonProps extends Pick<ButtonProps, 'kind' | 'isDisabled' | 'id'> {
+  label?: string;
+  /** Only asks: it is called too once a lost connection is back. */
+  onRetry: () => void;
+}
+
+/** Stands beside the failure of what it asks for again. */
+export const RetryButton = observer(function RetryButton(props: RetryButtonProps) {
+  const { label = translate('Retry'), onRetry, ...others } = props;
+  useWhenConnected(onRetry);
+  return <Button {...others} label={label} onPress={onRetry} />;
+});
