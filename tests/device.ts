@@ -1,10 +1,10 @@
 import { expect, onTestFinished } from 'vitest';
 import { createCloud } from '../cloud/createCloud';
+import { App } from '../src/core/app';
 import { httpOver } from '../src/platform/http';
 import { memoryPlatform } from '../src/platform/memoryPlatform';
 import type { Platform } from '../src/platform/platform';
 import type { Theme } from '../src/ui/theme/theme';
-import { App } from '../src/core/app';
 
 export const ann = { email: 'ann@home.test', password: 'warm-house-1' };
 

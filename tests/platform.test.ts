@@ -1,6 +1,6 @@
-import initSqlJs from 'sql.js';
 import type { Page } from 'playwright-core';
 import encodeQR from 'qr';
+import initSqlJs from 'sql.js';
 import { afterAll, describe, expect, test } from 'vitest';
 import type { Platform } from '../src/platform/platform';
 import { openRoad } from './road';

@@ -1,5 +1,5 @@
-import { valueIn } from '../../src/core/json/read';
 import type { JsonMap } from '../../src/core/json/json';
+import { valueIn } from '../../src/core/json/read';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { groups } from '../oldHome';

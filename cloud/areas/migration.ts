@@ -2,9 +2,9 @@ import type { Json, JsonMap } from '../../src/core/json/json';
 import { type Account, perAccount } from '../accounts';
 import { type AnswerMap, idsIn, refuse } from '../answers';
 import type { Cloud } from '../cloud';
+import { moveTiles } from './board';
 import { moveTables } from './monitoring';
 import { moveProject } from './projects';
-import { moveTiles } from './board';
 
 const moves = {
   widgets: moveTiles,

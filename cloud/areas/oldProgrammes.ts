@@ -1,5 +1,5 @@
-import { isKind } from '../../src/core/model/kinds';
 import { readJsonPath, valueIn } from '../../src/core/json/read';
+import { isKind } from '../../src/core/model/kinds';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { heatAgainstLegionella } from '../oldHeating';

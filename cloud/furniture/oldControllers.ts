@@ -1,10 +1,10 @@
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
+import { refuseOld } from '../answers';
 import type { Furniture, OldEffect } from '../furniture';
 import { radio, stateOf } from '../oldDevices';
 import { checked, flag, integer, isInteger, isText, malformed, oneOf } from '../oldEffects';
 import { ahead, linkTo, type OldHome } from '../oldHome';
-import { refuseOld } from '../answers';
 import { wifiPasswords } from '../wifi';
 
 const cottage = 3012;

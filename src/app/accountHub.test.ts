@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { makeDevice } from '../../tests/device';
-import type { Theme } from '../ui/theme/theme';
 import { App } from '../core/app';
 import { pointerOf } from '../core/catalog/pointer';
+import type { Theme } from '../ui/theme/theme';
 import { AccountHub } from './accountHub';
 
 test('an account has its services from the sign-in or the start until it leaves, however often their code is asked for', async () => {

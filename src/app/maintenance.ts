@@ -1,6 +1,6 @@
+import { isJsonMap, type JsonMap } from '../core/json/json';
 import { buildSettings } from '../platform/buildSettings';
 import type { Http } from '../platform/http';
-import { isJsonMap, type JsonMap } from '../core/json/json';
 
 const patience = 3000;
 

@@ -1,5 +1,5 @@
-import type { App } from '../core/app';
 import { showSearch } from '../controls/showSearch';
+import type { App } from '../core/app';
 import type { AppNavigator } from '../ui/navigation/navigator';
 
 /** Control+K and Meta+K open the search over the account. Returns the end of it. */

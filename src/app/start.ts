@@ -1,6 +1,6 @@
 import { when } from 'mobx';
-import type { App } from '../core/app';
 import { newCabinetAddress } from '../core/api/servers';
+import type { App } from '../core/app';
 import { pointerForServer } from '../core/catalog/pointer';
 import type { JsonMap } from '../core/json/json';
 import { accountKey } from '../core/settings/accountKey';

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Icon } from '../ui/icons/Icon';
 import { wordWidth } from '../ui/theme/textWidth';
-import { ModeIcon } from './modes/ModeIcon';
 import type { Indicator } from './indicators';
 import styles from './Indicators.module.css';
+import { ModeIcon } from './modes/ModeIcon';
 
 interface IndicatorsProps {
   indicators: readonly Indicator[];

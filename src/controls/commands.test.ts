@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import texts from '../../assets/translations/source/controls.dashboard.json';
-import { openTestObject } from '../core/catalog/binding/testObject';
 import type { ValueControl } from '../core/catalog/binding/controlBinding';
+import { openTestObject } from '../core/catalog/binding/testObject';
 import { runningCatalog } from '../core/catalog/catalog';
 import { tileControls } from '../core/catalog/settings';
 import type { JsonMap } from '../core/json/json';

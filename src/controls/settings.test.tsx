@@ -1,11 +1,11 @@
 import { observable } from 'mobx';
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
-import { openTestObject, withSettings } from '../core/catalog/binding/testObject';
 import { Foreground } from '../core/api/foreground';
+import type { App } from '../core/app';
+import { openTestObject, withSettings } from '../core/catalog/binding/testObject';
 import { currentCatalog } from '../core/catalog/catalog';
 import { settingsSections } from '../core/catalog/settings';
-import type { App } from '../core/app';
 import type { JsonMap } from '../core/json/json';
 import { CloudObject } from '../core/objects/cloudObject';
 import { setTexts } from '../core/texts/translate';

@@ -1,5 +1,5 @@
-import type { CloudObject } from '../core/objects/cloudObject';
 import { typeCode } from '../core/model/typeCode';
+import type { CloudObject } from '../core/objects/cloudObject';
 import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';
 

@@ -1,9 +1,9 @@
 import type { Http } from '../platform/http';
-import type { App } from './app';
 import { Billing } from './api/billing';
 import { Commands } from './api/commands';
 import { Removal } from './api/removal';
 import { StoryFeed } from './api/stories';
+import type { App } from './app';
 import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
 import { currentCatalog, runningCatalog } from './catalog/catalog';

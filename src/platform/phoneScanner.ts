@@ -1,5 +1,5 @@
-import { registerPlugin } from '@capacitor/core';
 import type { CapacitorBarcodeScannerPlugin } from '@capacitor/barcode-scanner';
+import { registerPlugin } from '@capacitor/core';
 import type { ScannerLabels } from './scanner';
 
 // The package's own entry would bring its scanner for browsers along.

@@ -1,5 +1,5 @@
-import decodeQR from 'qr/decode.js';
 import type { Page } from 'playwright-core';
+import decodeQR from 'qr/decode.js';
 import { afterAll, expect, test } from 'vitest';
 import { approveSignIn } from '../../src/core/auth/qrSignIn';
 import { httpOver } from '../../src/platform/http';

@@ -1,7 +1,7 @@
 // A small app of a few pages, for trying navigator, questions and tabs in a browser.
 import { createRoot } from 'react-dom/client';
-import { Tabs } from '../../src/app/home/Tabs';
 import type { HomeTab } from '../../src/app/home/homeTabs';
+import { Tabs } from '../../src/app/home/Tabs';
 import { NoticeOverlay } from '../../src/app/notices/NoticeOverlay';
 import { Notices } from '../../src/core/notices';
 import { setTexts } from '../../src/core/texts/translate';

@@ -3,8 +3,8 @@
 import { createRoot } from 'react-dom/client';
 import { followSettings } from '../../src/app/appearance';
 import { App } from '../../src/core/app';
-import { Hub } from '../../src/core/hub';
 import { pointerOf } from '../../src/core/catalog/pointer';
+import { Hub } from '../../src/core/hub';
 import GalleryPage from '../../src/features/gallery/GalleryPage';
 import TileGalleryPage from '../../src/features/gallery/TileGalleryPage';
 import SchemaVersionPage from '../../src/features/schema/SchemaVersionPage';

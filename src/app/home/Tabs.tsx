@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, useState } from 'react';
 import { TabFrame } from '../../ui/frames/TabFrame';
-import { PageBoundary } from '../../ui/navigation/PageBoundary';
 import { usePageTitle } from '../../ui/navigation/page';
+import { PageBoundary } from '../../ui/navigation/PageBoundary';
 import type { HomeTab } from './homeTabs';
 
 type Query = Readonly<Record<string, string>>;

@@ -1,8 +1,8 @@
 import { observable, runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { makeDevice } from '../../../tests/device';
-import type { App } from '../../core/app';
 import { Foreground } from '../../core/api/foreground';
+import type { App } from '../../core/app';
 import type { HomeWidget } from '../../platform/homeWidget';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import type { Services } from '../../ui/services';

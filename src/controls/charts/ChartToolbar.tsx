@@ -8,8 +8,8 @@ import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { type MenuEntry, PopupMenu } from '../../ui/choices/PopupMenu';
 import { Icon } from '../../ui/icons/Icon';
-import styles from './ChartToolbar.module.css';
 import type { ChartOptions } from './chartOptions';
+import styles from './ChartToolbar.module.css';
 import { momentText } from './momentText';
 
 interface ChartToolbarProps {

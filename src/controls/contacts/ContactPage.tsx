@@ -9,9 +9,9 @@ import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import { type Channel, channels } from './channels';
 import { nameLimit, phoneProblem, storedPhone } from './contacts';
-import { contactTitle } from './contactTitle';
 import styles from './contacts.module.css';
 import type { ContactsDraft } from './contactsDraft';
+import { contactTitle } from './contactTitle';
 import { SaveBar } from './SaveBar';
 
 interface ContactPageProps {

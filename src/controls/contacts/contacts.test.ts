@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { ContactsControl } from '../../core/catalog/controls';
-import { controlsOf } from '../../core/catalog/binding/values';
 import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
+import { controlsOf } from '../../core/catalog/binding/values';
+import type { ContactsControl } from '../../core/catalog/controls';
 import type { JsonMap } from '../../core/json/json';
 import { phoneProblem, readContacts, storedPhone } from './contacts';
 import { ContactsDraft } from './contactsDraft';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { scaleMarks } from '../../ui/fields/number';
-import styles from './curve.module.css';
 import type { CurvePoint, CurveWindow } from './curve';
+import styles from './curve.module.css';
 import { nameplate, raisedNames } from './curveNames';
 
 export interface ChartLine {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type PointerEvent, type ReactNode, useRef } from 'react';
 import type { CurvePoint } from './curve';
-import { CurveChart, CurveLines, placeOn, pointAt } from './CurveChart';
 import styles from './curve.module.css';
+import { CurveChart, CurveLines, placeOn, pointAt } from './CurveChart';
 import type { CurveDraft } from './curveDraft';
 
 /** How near a finger must come to a point, in pixels. */

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { JournalEvent } from '../../core/model/journalEvent';
+import { translate } from '../../core/texts/translate';
 import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
-import { translate } from '../../core/texts/translate';
 import { Row } from '../../ui/rows/Row';
 import { EventObjectLink } from './EventObjectLink';
 import { eventTime } from './eventTime';

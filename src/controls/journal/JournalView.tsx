@@ -11,8 +11,8 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { EventRow } from './EventRow';
-import { JournalFilters } from './JournalFilters';
 import styles from './journal.module.css';
+import { JournalFilters } from './JournalFilters';
 
 export interface JournalViewProps {
   /** Only what has happened to these. */

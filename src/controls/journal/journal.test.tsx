@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { openHome } from '../../../tests/home';
+import JournalPage from '../../features/access/JournalPage';
 import { holdSight } from '../../ui/lists/testSight';
 import { press, step, texts } from '../../ui/navigation/testStage';
-import JournalPage from '../../features/access/JournalPage';
 
 async function openJournal(props: Parameters<typeof JournalPage>[0]) {
   const home = await openHome();

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
+import type { Hub } from '../../core/hub';
 import type { JournalPerson, JournalQuery } from '../../core/lists/journal';
 import { People, type PeopleKind, personContacts, personTitle } from '../../core/sharing/people';
-import type { Hub } from '../../core/hub';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Segments } from '../../ui/choices/Segments';

@@ -7,8 +7,8 @@ import { Row } from '../../ui/rows/Row';
 import { channels, channelsOf } from '../contacts/channels';
 import styles from '../contacts/contacts.module.css';
 import { ContactsDraft } from '../contacts/contactsDraft';
-import { SaveBar } from '../contacts/SaveBar';
 import { contactTitle } from '../contacts/contactTitle';
+import { SaveBar } from '../contacts/SaveBar';
 import settings from '../settings.module.css';
 import type { KindProps } from './kind';
 

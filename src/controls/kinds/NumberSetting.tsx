@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { normalized, touchSum } from '../../core/catalog/binding/controlBinding';
-import { withUnit, writeNumber } from '../../ui/fields/number';
-import { NumberView } from '../../ui/fields/NumberEditor';
-import { NumberDraft } from '../../ui/fields/numberDraft';
 import { localBound } from '../../ui/fields/localBound';
+import { withUnit, writeNumber } from '../../ui/fields/number';
+import { NumberDraft } from '../../ui/fields/numberDraft';
+import { NumberView } from '../../ui/fields/NumberEditor';
 import { Editing } from '../../ui/frames/editing';
 import { EditorPage } from '../../ui/frames/EditorPage';
 import { CommandOutline } from '../../ui/motion/CommandOutline';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import type { Bound } from '../../core/bound';
 import { whyLocked } from '../../core/catalog/binding/locks';
 import { sendSettings, tellUnsent } from '../../core/catalog/binding/write';
-import type { Bound } from '../../core/bound';
 import { translate } from '../../core/texts/translate';
 import type { Position } from '../../ui/fields/position';
 import { CommandOutline } from '../../ui/motion/CommandOutline';

@@ -1,7 +1,7 @@
-import type { CircuitsControl } from '../../core/catalog/controls';
 import { whyLocked } from '../../core/catalog/binding/locks';
 import { relatedObject } from '../../core/catalog/binding/values';
 import { sendSetting } from '../../core/catalog/binding/write';
+import type { CircuitsControl } from '../../core/catalog/controls';
 import { isJsonMap, type Json } from '../../core/json/json';
 import { entriesInOrder } from '../../core/json/order';
 import { typeCode } from '../../core/model/typeCode';

@@ -1,5 +1,5 @@
-import type { Position } from '../../ui/fields/position';
 import { roundTo } from '../../ui/fields/number';
+import type { Position } from '../../ui/fields/position';
 
 /** A place in the numbers that are kept: 190° east is 170° west, and what isn't a number counts as 0. */
 export function plainPlace({ latitude, longitude }: Position): Position {

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
-import type { MigrationKind } from '../../core/migration/migration';
 import type { JsonMap } from '../../core/json/json';
+import type { MigrationKind } from '../../core/migration/migration';
 import { setTexts } from '../../core/texts/translate';
 import { describeMoveError } from './sheets';
 

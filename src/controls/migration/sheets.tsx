@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import type { Migration } from '../../core/migration/migration';
 import { failureText } from '../../core/api/errorTexts';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { PagedList } from '../../core/lists/pagedList';
+import type { Migration } from '../../core/migration/migration';
 import { readDateText } from '../../core/texts/dateText';
 import { toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';

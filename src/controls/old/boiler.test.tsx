@@ -11,8 +11,8 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { NavigatorContext } from '../../ui/navigation/page';
 import { draw, press, texts } from '../../ui/navigation/testStage';
 import { BoilerFault } from './BoilerFault';
-import { BoilerReadings } from './BoilerReadings';
 import { explainLostLink } from './boilerLink';
+import { BoilerReadings } from './BoilerReadings';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 

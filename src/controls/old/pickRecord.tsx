@@ -12,8 +12,8 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
-import { RecordRow } from './RecordRow';
 import { PickList } from '../picker/PickList';
+import { RecordRow } from './RecordRow';
 
 export interface RecordQuestion {
   /** Which list of the old cabinet: what follows "objects/". */

@@ -11,8 +11,8 @@ import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import { ConnectionLegend } from './ConnectionLegend';
 import { PickList } from '../picker/PickList';
+import { ConnectionLegend } from './ConnectionLegend';
 
 /**
  * Lets the user choose a controller of the old cabinet and goes on with `next`. When that gives nothing, he is back at

@@ -15,8 +15,8 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { ErrorBox } from '../../ui/states/ErrorBox';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { shortDate } from '../fileNames';
-import styles from './photos.module.css';
 import { type Photo, Photos, type PhotoSource } from './photos';
+import styles from './photos.module.css';
 import { Picture } from './Picture';
 
 const PhotoPage = lazy(() => import('./PhotoPage'));

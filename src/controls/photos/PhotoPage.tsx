@@ -6,8 +6,8 @@ import { Button } from '../../ui/basics/Button';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { useNavigator } from '../../ui/navigation/page';
 import { shortDate } from '../fileNames';
-import styles from './photos.module.css';
 import type { Photo, Photos } from './photos';
+import styles from './photos.module.css';
 import { Picture } from './Picture';
 
 interface PhotoPageProps {

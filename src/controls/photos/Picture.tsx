@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
-import styles from './photos.module.css';
 import type { Photo, Photos } from './photos';
+import styles from './photos.module.css';
 
 /** One photo as soon as it has come. Its address is given back with the view. */
 export const Picture = observer(function Picture({ photos, photo }: { photos: Photos; photo: Photo }) {

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import type { Notices } from '../../core/notices';
 import { Loading } from '../../core/loading';
+import type { Notices } from '../../core/notices';
 import { catalogText } from '../../core/texts/catalogTexts';
 import type { Platform } from '../../platform/platform';
 import { cleanFileName, datedFileName, fileEnding } from '../fileNames';

@@ -12,8 +12,8 @@ import { Button } from '../../ui/basics/Button';
 import { Spinner } from '../../ui/basics/Spinner';
 import { useHolder } from '../../ui/navigation/page';
 import { ObjectRows } from '../ObjectRows';
-import { PickList } from './PickList';
 import styles from './picker.module.css';
+import { PickList } from './PickList';
 import { SystemsMenu } from './SystemsMenu';
 
 interface ObjectPickerProps {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
+import { Loading } from '../../core/loading';
 import { type ObjectUser, personTitle } from '../../core/sharing/people';
 import type { Sharing } from '../../core/sharing/sharingCalls';
-import { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
 import { SearchField } from '../../ui/fields/SearchField';
 import { Row } from '../../ui/rows/Row';

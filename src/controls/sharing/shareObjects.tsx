@@ -1,7 +1,7 @@
 import { observable } from 'mobx';
+import type { CloudObject } from '../../core/objects/cloudObject';
 import { type ObjectUser, personTitle } from '../../core/sharing/people';
 import { type AccessLevel, scopeOf, type Sharing } from '../../core/sharing/sharingCalls';
-import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { ChoiceList } from '../../ui/choices/ChoiceList';
 import { decide } from '../../ui/decide/decide';

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import type { ObjectUser } from '../../core/sharing/people';
 import { Notices } from '../../core/notices';
 import { CloudObject } from '../../core/objects/cloudObject';
+import type { ObjectUser } from '../../core/sharing/people';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { drawNavigator, press, step, texts, type } from '../../ui/navigation/testStage';

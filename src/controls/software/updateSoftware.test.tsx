@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { App } from '../../core/app';
-import { openTestObject } from '../../core/catalog/binding/testObject';
 import { serviceActionsOf } from '../../core/catalog/binding/service';
+import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { JsonMap } from '../../core/json/json';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';

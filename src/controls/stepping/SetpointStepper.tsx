@@ -11,8 +11,8 @@ import { TextInput } from '../../ui/fields/TextInput';
 import { useTyping } from '../../ui/fields/useTyping';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { textWidth } from '../../ui/theme/textWidth';
-import styles from './stepping.module.css';
 import type { Stepping } from './stepping';
+import styles from './stepping.module.css';
 
 interface SetpointStepperProps {
   stepping: Stepping;

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { Bound } from '../../core/bound';
-import { commandUnavailable } from '../commands';
 import { useApp, useHub } from '../../ui/appContext';
 import { useBeforeLeaving } from '../../ui/useBeforeLeaving';
+import { commandUnavailable } from '../commands';
 import { Stepping, type SteppingRule } from './stepping';
 
 /** A stepping that lives as long as its view, and sends what waits when the view goes or the app does. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../../core/json/json';
-import type { StreamListener } from '../../core/realtime/eventStream';
 import { SystemCommands, type SystemCommandServices } from '../../core/objects/systemCommand';
 import type { ChannelEvent } from '../../core/realtime/channel';
+import type { StreamListener } from '../../core/realtime/eventStream';
 import { WifiLink, type WifiServices } from './wifiLink';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import type { NewCabinetClient } from '../../core/api/newCabinet';
 import { FormatFailure, TimeoutFailure } from '../../core/api/errors';
+import type { NewCabinetClient } from '../../core/api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';

@@ -1,8 +1,8 @@
 import { runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { refuseOld } from '../../../cloud/answers';
-import { MeterSearch } from '../../old/devices/adding/meterSearch';
 import { ApiKey } from '../../features/apiKey/apiKey';
+import { MeterSearch } from '../../old/devices/adding/meterSearch';
 import type { Http, HttpRequest } from '../../platform/http';
 import type { JsonMap } from '../json/json';
 import { InvitationList, SentHistory } from '../lists/old/oldNotifications';

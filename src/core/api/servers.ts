@@ -1,5 +1,5 @@
-import { isSecureAddress } from '../../platform/http';
 import { buildSettings } from '../../platform/buildSettings';
+import { isSecureAddress } from '../../platform/http';
 import { parseUrl } from '../../platform/parseUrl';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { FormatFailure, StateFailure } from './errors';

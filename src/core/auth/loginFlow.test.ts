@@ -1,11 +1,11 @@
 import { when } from 'mobx';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { Refusal } from '../../../cloud/answers';
+import { ann, makeDevice } from '../../../tests/device';
 import { buildSettings } from '../../platform/buildSettings';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import type { JsonMap } from '../json/json';
 import { loadTexts } from '../texts/translate';
-import { ann, makeDevice } from '../../../tests/device';
 
 const { newCabinet, oldCabinet } = buildSettings;
 

@@ -1,9 +1,9 @@
 import { reaction } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
 import type { Trouble } from '../../../cloud/troubles';
+import { ann, makeDevice } from '../../../tests/device';
 import { buildSettings } from '../../platform/buildSettings';
 import { memorySecureStore } from '../../platform/secureStore';
-import { ann, makeDevice } from '../../../tests/device';
 
 const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 

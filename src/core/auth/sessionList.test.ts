@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { JsonMap } from '../json/json';
 import { makeClients } from '../api/testClients';
+import type { JsonMap } from '../json/json';
 import { SessionList, SignedInPlace } from './sessionList';
 
 const answerWith = (sessions: unknown) => ({ body: JSON.stringify({ sessions }) });

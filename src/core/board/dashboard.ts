@@ -1,6 +1,6 @@
 import { compareStructural, makeAutoObservable, observableRef, runInAction, untracked } from 'mobx';
-import type { NewCabinetClient } from '../api/newCabinet';
 import { FormatFailure, StateFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
 import type { TilePreset } from '../catalog/widgets';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';

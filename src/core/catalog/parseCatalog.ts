@@ -11,13 +11,13 @@ import {
   tones,
   type TypeView,
 } from './catalog';
+import { tileGraph, sensorsGraph } from './graphs';
 import { resolveIcon } from './icons';
+import { infoItems, parseAttention } from './info';
 import { CatalogFormatError, integersIn, mapIn, mapsIn, needed, textForm, textIn, wordingIn } from './members';
 import { parseMenu } from './menu';
-import { requiredTexts } from './requiredTexts';
-import { infoItems, parseAttention } from './info';
-import { tileGraph, sensorsGraph } from './graphs';
 import { tileMetrics } from './readings';
+import { requiredTexts } from './requiredTexts';
 import { nameEntry, serviceActions, settingsSections, tileControls } from './settings';
 import { errorFlags, errorPaths, manualModePath, presentation, statusInfo, statusTable } from './statuses';
 import { availableSections, hostedPrograms, indicatorNames, mirrors, typeName, typeTitle } from './typeFacts';

@@ -1,8 +1,8 @@
 import { computed, makeObservable } from 'mobx';
-import { runningCatalog } from '../catalog/catalog';
 import { objectGraph } from '../catalog/binding/graph';
 import { laneStatus, type ObjectStatus, objectStatus } from '../catalog/binding/status';
 import { conditionsHold, isSourceConfigured } from '../catalog/binding/values';
+import { runningCatalog } from '../catalog/catalog';
 import { ruleHolds } from '../catalog/conditions';
 import type { GraphAxis, GraphPreset, GraphSeries, ValueLine } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';

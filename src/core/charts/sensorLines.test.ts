@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { smallDocument, smallType } from '../catalog/smallDocument';
 import { runCatalog } from '../catalog/catalog';
 import { parseCatalog } from '../catalog/parseCatalog';
+import { smallDocument, smallType } from '../catalog/smallDocument';
 import { CloudObject } from '../objects/cloudObject';
 import { sensorLines } from './sensorLines';
 

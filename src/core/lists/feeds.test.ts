@@ -2,9 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Picture, servePicture } from '../../../cloud/pictures';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { applyPatch } from '../json/patches';
+import { settle, versions } from '../realtime/testStreams';
 import { ListedObjects } from './listedObjects';
 import { toListRequest } from './listRequest';
-import { settle, versions } from '../realtime/testStreams';
 import { startLists } from './testLists';
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,8 +1,8 @@
 import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
-import type { ObjectList } from './objectLists';
 import { settle, versions } from '../realtime/testStreams';
+import type { ObjectList } from './objectLists';
 import { newDevice, startLists } from './testLists';
 
 const names = ({ items }: ObjectList) => items.map(({ name }) => name);

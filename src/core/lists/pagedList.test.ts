@@ -1,10 +1,10 @@
 import { observable, runInAction } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import type { JsonMap } from '../json/json';
-import { makeClients } from '../api/testClients';
 import { Foreground } from '../api/foreground';
-import { EventHistory, ObjectPages, OldProjectList, SystemsPager } from './old/oldLists';
+import { makeClients } from '../api/testClients';
+import type { JsonMap } from '../json/json';
 import { StaleAnswer } from '../turns';
+import { EventHistory, ObjectPages, OldProjectList, SystemsPager } from './old/oldLists';
 import { PagedList, type PageStart } from './pagedList';
 
 interface Asked {

@@ -1,5 +1,5 @@
-import type { NewCabinetClient } from '../api/newCabinet';
 import { FormatFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json } from '../json/json';
 
 /** What the cloud has told the user's phones. */

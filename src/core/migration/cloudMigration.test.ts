@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
+import { makeClients } from '../api/testClients';
 import type { Json, JsonMap } from '../json/json';
 import { CloudMigration } from './cloudMigration';
 import { readReports } from './migrationReports';
-import { makeClients } from '../api/testClients';
 
 const setting = (id: string, code: string): JsonMap => ({ id, code, name: '' });
 

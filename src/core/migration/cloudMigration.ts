@@ -1,9 +1,9 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
-import { logLine } from '../log/logLine';
 import type { Access } from '../api/access';
 import type { Foreground } from '../api/foreground';
-import type { SystemReport } from './migrationReports';
 import type { NewCabinetClient } from '../api/newCabinet';
+import { logLine } from '../log/logLine';
+import type { SystemReport } from './migrationReports';
 
 interface CloudMigrationServices {
   access: Access;

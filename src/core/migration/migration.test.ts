@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import type { Json, JsonMap } from '../json/json';
 import { ConnectionFailure } from '../api/errors';
+import type { Json, JsonMap } from '../json/json';
 import { Migration, type MigrationKind } from './migration';
 
 /** Answers by the end of the path; what a test puts in later counts from then on. */

@@ -1,11 +1,11 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { AnswerFailure, FormatFailure, GatewayFailure, StateFailure } from '../api/errors';
+import type { Foreground } from '../api/foreground';
+import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
 import { attempt } from '../settings/storing';
 import { Turns, type Turn } from '../turns';
-import { AnswerFailure, FormatFailure, GatewayFailure, StateFailure } from '../api/errors';
-import type { Foreground } from '../api/foreground';
-import type { NewCabinetClient } from '../api/newCabinet';
 
 /** Also the first part of its requests' paths. */
 export type MigrationKind = 'widgets' | 'projects' | 'monitoring' | 'sharing';

@@ -1,6 +1,6 @@
+import { FormatFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { decodeCharacters } from '../texts/characters';
-import { FormatFailure } from '../api/errors';
 
 /** What became of a setting, the worst first. */
 const settingFates = ['failed', 'defaults', 'rounded', 'preserved'] as const;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { parseCloudJson } from '../json/order';
 import type { JsonMap } from '../json/json';
+import { parseCloudJson } from '../json/order';
 import { boilerBrands, chosenBoiler, chosenControllerBoiler, usesBoilerCatalog } from './adapterBoilers';
 import { parseObjectRecord } from './records/parse';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
-import { neededObjects } from './neededObjects';
 import { settle } from '../realtime/testStreams';
+import { neededObjects } from './neededObjects';
 import { makeStore, plainRules } from './testStore';
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { memoryPlatform } from '../../platform/memoryPlatform';
 import {
   ConnectionFailure,
   FormatFailure,
@@ -9,7 +10,6 @@ import {
   StateFailure,
 } from '../api/errors';
 import type { Json } from '../json/json';
-import { memoryPlatform } from '../../platform/memoryPlatform';
 import { loadTexts, setTexts } from '../texts/translate';
 import { commandFailureText, isSuccess, resultNotice } from './commandResults';
 

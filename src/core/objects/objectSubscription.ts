@@ -4,8 +4,8 @@ import { isJsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
 import { logLine } from '../log/logLine';
 import { typeCode } from '../model/typeCode';
-import type { EventStream, Streams } from '../realtime/eventStream';
 import type { StreamEvent } from '../realtime/eventParser';
+import type { EventStream, Streams } from '../realtime/eventStream';
 import type { CloudObject } from './cloudObject';
 import { applyObjectEvent } from './objectEvents';
 

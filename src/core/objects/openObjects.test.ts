@@ -1,8 +1,8 @@
 import { autorun, reaction } from 'mobx';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Json, JsonMap } from '../json/json';
-import { setTexts } from '../texts/translate';
 import { settle } from '../realtime/testStreams';
+import { setTexts } from '../texts/translate';
 import { makeStore } from './testStore';
 
 const thermostat = { id: 7001, type: 0x1018001, settings: { setpoint: 20, mode: 0 } };

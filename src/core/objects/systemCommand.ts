@@ -1,5 +1,5 @@
-import type { NewCabinetClient } from '../api/newCabinet';
 import { StateFailure, TimeoutFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { syncing } from '../model/systemStatus';

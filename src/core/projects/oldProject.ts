@@ -1,6 +1,7 @@
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { tellRefusal } from '../api/tellRefusal';
+import type { NamedRecord } from '../lists/tables';
 import { logLine } from '../log/logLine';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import { parseObjectRecord } from '../model/records/parse';
@@ -16,7 +17,6 @@ import {
   readOldPlan,
   writeOldPlan,
 } from './oldPlan';
-import type { NamedRecord } from '../lists/tables';
 
 const pause = 10_000;
 

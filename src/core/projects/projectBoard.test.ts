@@ -1,8 +1,8 @@
 import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startLists } from '../lists/testLists';
 import { settle, type Version, versions } from '../realtime/testStreams';
 import { ProjectBoard } from './projectBoard';
-import { startLists } from '../lists/testLists';
 
 function startProject(version: Version) {
   const { feeds, store, ...others } = startLists(version);

@@ -5,11 +5,11 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder, putMember, removeMember } from '../json/order';
 import { parsePatchPath } from '../json/patches';
 import { readJsonPath } from '../json/read';
-import { Loading } from '../loading';
-import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from '../lists/feeds';
 import { ObjectBoard, type ObjectOpener } from '../lists/objectBoard';
 import { integerIn, rootOf } from '../lists/pictureContent';
+import { Loading } from '../loading';
+import type { CloudObject } from '../objects/cloudObject';
 
 const pictureLimit = 20_000;
 const onMap = 2;

@@ -1,11 +1,11 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { readJsonPath } from '../json/read';
+import { OldProjectList } from '../lists/old/oldLists';
+import type { NamedRecord } from '../lists/tables';
 import { logLine } from '../log/logLine';
 import { Turns } from '../turns';
-import { OldProjectList } from '../lists/old/oldLists';
 import { OldProject, type OldProjectServices } from './oldProject';
-import type { NamedRecord } from '../lists/tables';
 
 interface BrowserServices extends OldProjectServices {
   oldCabinet: Pick<OldCabinetClient, 'legacyListItems' | 'legacyRequest' | 'projects'>;

@@ -1,6 +1,6 @@
-import { readJsonPath } from '../json/read';
 import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
+import { readJsonPath } from '../json/read';
 
 /** The new cabinet's projects and their plan pictures. The page that asks shows the failures. */
 export class Projects {

@@ -3,10 +3,10 @@ import type { Preferences } from '../../platform/preferences';
 import type { SecureStore } from '../../platform/secureStore';
 import type { JsonMap } from '../json/json';
 import { inTime } from '../turns';
+import { accountKey } from './accountKey';
 import { readSettings, settingsKey, writeSettings } from './appSettings';
 import { cameraPasswordKey, camerasKey, channelNamesKey, readStoredList } from './cameraStore';
 import { filterKey } from './listFilters';
-import { accountKey } from './accountKey';
 import { tokenKey, writeAccount } from './savedAccount';
 import { attempt } from './storing';
 

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { refuseOld } from '../../../cloud/answers';
+import { ServerFailure } from '../api/errors';
+import { makeClients } from '../api/testClients';
 import { ObjectRecord } from '../model/records/objectRecord';
 import { accessText } from '../model/trustedUser';
-import { ServerFailure } from '../api/errors';
 import { OldSharing } from './oldSharing';
-import { makeClients } from '../api/testClients';
 
 const pump = new ObjectRecord({ id: 3102 });
 const nursery = new ObjectRecord({ id: 11_008, lk: { share_status: 2 } });

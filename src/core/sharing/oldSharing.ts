@@ -1,7 +1,7 @@
+import type { LegacyOptions, OldCabinetClient } from '../api/oldCabinet';
 import type { JsonMap } from '../json/json';
 import { ObjectRecord } from '../model/records/objectRecord';
 import { type AccessTarget, isOwnTarget, readTrustedUser, type TrustedUser } from '../model/trustedUser';
-import type { LegacyOptions, OldCabinetClient } from '../api/oldCabinet';
 
 const usersAtOnce = 40;
 const projectUsersAtOnce = 50;

@@ -5,8 +5,8 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder } from '../json/order';
 import { readJsonPath, valueIn } from '../json/read';
-import { peoplePaths } from './peoplePaths';
 import { contentOf, hasNextPage, QueriedList } from '../lists/queriedList';
+import { peoplePaths } from './peoplePaths';
 
 const pageSize = 25;
 export const statusCodes = { incoming: 0, accepted: 1, rejected: 2, outgoing: 3 };

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startLists } from '../lists/testLists';
 import { settle, versions } from '../realtime/testStreams';
 import { SharingList } from './sharing';
-import { startLists } from '../lists/testLists';
 
 const friendId = 501;
 const ids = ({ items }: SharingList) => items.map(({ id }) => id);

@@ -1,11 +1,11 @@
 import { makeObservable, observableRef, runInAction, when } from 'mobx';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
-import type { Streams } from '../realtime/eventStream';
-import { StaleAnswer, Turns } from '../turns';
 import { AnswerFeed } from '../lists/answerFeed';
 import { type ApplyEvent, type Feed, Feeds, type FeedServices, type FeedSource } from '../lists/feeds';
 import { type ListKind, ObjectList } from '../lists/objectLists';
+import type { Streams } from '../realtime/eventStream';
+import { StaleAnswer, Turns } from '../turns';
 
 const batchSize = 1000;
 

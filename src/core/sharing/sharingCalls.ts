@@ -1,13 +1,13 @@
 import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
+import { contentOf } from '../lists/queriedList';
 import { typeCode } from '../model/typeCode';
 import type { AccountFeed } from '../realtime/accountFeed';
 import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
 import type { ObjectUser, PeopleKind } from './people';
 import { peoplePaths } from './peoplePaths';
-import { contentOf } from '../lists/queriedList';
 
 /** How much someone may do with an object: nothing, look, use, or change all. */
 export type AccessLevel = 0 | 1 | 2 | 3;

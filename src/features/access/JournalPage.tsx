@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import { JournalEvents, type JournalViewProps, useJournal } from '../../controls/journal/JournalView';
 import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { JournalEvents, type JournalViewProps, useJournal } from '../../controls/journal/JournalView';
 
 /** A journal as a page of its own. */
 export default observer(function JournalPage({ title, ...whose }: Omit<JournalViewProps, 'request'>) {

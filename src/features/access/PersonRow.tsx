@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type PeopleKind, type Person, personContacts, personTitle } from '../../core/sharing/people';
-import type { Selection } from '../../ui/lists/selection';
 import { onHold } from '../../ui/lists/onHold';
+import type { Selection } from '../../ui/lists/selection';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { Row } from '../../ui/rows/Row';
 import styles from './access.module.css';

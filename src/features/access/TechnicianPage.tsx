@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { commandFailureText } from '../../core/objects/commandResults';
 import { type Person, personContacts, personTitle, phoneText, statusCodes } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
-import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { isEmail } from '../../core/auth/credentials';
-import type { Sharing } from '../../core/sharing/sharingCalls';
 import { commandFailureText } from '../../core/objects/commandResults';
+import type { Sharing } from '../../core/sharing/sharingCalls';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { limitText } from '../../ui/fields/inputFilters';

@@ -1,8 +1,8 @@
 import { runInAction } from 'mobx';
 import type { Hub } from '../../core/hub';
+import { commandFailureText } from '../../core/objects/commandResults';
 import { People, type PeopleQuery, type Person } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
-import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { Selection } from '../../ui/lists/selection';
 

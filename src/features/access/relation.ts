@@ -2,10 +2,10 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { tellFailure } from '../../controls/tellFailure';
 import { StateFailure } from '../../core/api/errors';
 import type { Hub } from '../../core/hub';
+import { Loading } from '../../core/loading';
 import type { Notices } from '../../core/notices';
 import { fetchPerson, type PeopleKind, type Person, personTitle, statusCodes } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
-import { Loading } from '../../core/loading';
 import { Work } from '../../core/work';
 
 const outcomes: Readonly<Record<PeopleAnswer, number>> = {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useReducer, useState } from 'react';
-import type { App } from '../../core/app';
 import { failureText } from '../../core/api/errorTexts';
+import type { App } from '../../core/app';
 import { codeIn, isEmail } from '../../core/auth/credentials';
 import { EmailChange, secondsToResend } from '../../core/auth/emailChange';
 import type { Hub } from '../../core/hub';

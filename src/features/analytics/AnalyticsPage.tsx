@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { catalogText } from '../../core/texts/catalogTexts';
-import { toDisplayTime } from '../../core/texts/displayTime';
 import { twoDigits } from '../../core/texts/dateText';
+import { toDisplayTime } from '../../core/texts/displayTime';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import type { Loading } from '../../core/loading';
 import type { PagedList } from '../../core/lists/pagedList';
+import type { Loading } from '../../core/loading';
 import type { Work } from '../../core/work';
 import { useApp } from '../../ui/appContext';
 import { ErrorBox } from '../../ui/states/ErrorBox';

@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import type { App } from '../../core/app';
+import type { JsonMap } from '../../core/json/json';
 import { Notices } from '../../core/notices';
 import { setTimezone } from '../../core/texts/displayTime';
-import type { JsonMap } from '../../core/json/json';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { AnalyticsList } from './analytics';

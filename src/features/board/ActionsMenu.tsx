@@ -6,8 +6,8 @@ import { PopupMenu } from '../../ui/choices/PopupMenu';
 import { confirm } from '../../ui/frames/confirm';
 import { useNavigator } from '../../ui/navigation/page';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import { useDashboard } from './useDashboard';
 import { createWorkspace, renameWorkspace } from './nameWorkspace';
+import { useDashboard } from './useDashboard';
 import { workspaceTitle } from './workspaceTitle';
 
 /** What can be done with the tiles and with the workspace. */

@@ -4,8 +4,8 @@ import { translate } from '../../core/texts/translate';
 import { ConnectionContext } from '../../ui/appContext';
 import { StatusDot } from '../../ui/basics/StatusDot';
 import { Icon } from '../../ui/icons/Icon';
-import { useDashboard } from './useDashboard';
 import styles from './CloudMark.module.css';
+import { useDashboard } from './useDashboard';
 
 /** Whether the board hears from the cloud. */
 export default observer(function CloudMark() {

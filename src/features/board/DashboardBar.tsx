@@ -7,8 +7,8 @@ import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { lazy } from '../../ui/navigation/lazy';
 import { useBack } from '../../ui/navigation/page';
-import { useDashboard } from './useDashboard';
 import styles from './DashboardBar.module.css';
+import { useDashboard } from './useDashboard';
 import { workspaceTitle } from './workspaceTitle';
 
 const nothing = () => null;

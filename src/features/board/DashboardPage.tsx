@@ -11,11 +11,11 @@ import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
-import { useDashboard } from './useDashboard';
 import { DashboardBar } from './DashboardBar';
 import styles from './DashboardPage.module.css';
 import { TileGrid } from './TileGrid';
 import type { TileMove } from './tileMove';
+import { useDashboard } from './useDashboard';
 
 const nothing = () => null;
 const UpdateBanner = lazy(() => import('./UpdateBanner'), nothing);

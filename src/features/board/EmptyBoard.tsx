@@ -4,9 +4,9 @@ import { translate } from '../../core/texts/translate';
 import { useNavigator } from '../../ui/navigation/page';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
-import { useDashboard } from './useDashboard';
 import { createWorkspace } from './nameWorkspace';
 import type { TileMove } from './tileMove';
+import { useDashboard } from './useDashboard';
 
 /** In place of tiles: what the old cabinet still has of them, else how to get the first. */
 export default observer(function EmptyBoard({ move }: { move: TileMove | null | undefined }) {

@@ -4,10 +4,10 @@ import { tellFailure } from '../../controls/tellFailure';
 import type { Placement, TileRecord } from '../../core/board/layout';
 import type { TilePreset } from '../../core/catalog/widgets';
 import { useApp } from '../../ui/appContext';
-import { Tile } from './tiles/Tile';
-import { useDashboard } from './useDashboard';
 import { boxOf } from './cell';
 import styles from './TileGrid.module.css';
+import { Tile } from './tiles/Tile';
+import { useDashboard } from './useDashboard';
 import type { PressTile, SteerTile } from './useTileDrag';
 
 interface PlacedTileProps extends Placement {

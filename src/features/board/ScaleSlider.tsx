@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { largestColumnCount } from '../../core/board/dashboard';
 import { translate } from '../../core/texts/translate';
 import { SizeSlider } from '../../ui/choices/SizeSlider';
-import { useDashboard } from './useDashboard';
 import styles from './ScaleSlider.module.css';
+import { useDashboard } from './useDashboard';
 
 /** The size of the board's tiles: further right they are larger, and the columns fewer. */
 export default observer(function ScaleSlider() {

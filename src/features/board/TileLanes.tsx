@@ -3,11 +3,11 @@ import { useEffect, useMemo, useRef } from 'react';
 import { tileSpan } from '../../core/board/layout';
 import type { TilePreset } from '../../core/catalog/widgets';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import { cellHeight, useTileTextScale } from './tiles/look';
-import { Tile } from './tiles/Tile';
 import { gridMargin } from './cell';
 import { toLanes } from './lanes';
 import styles from './TileLanes.module.css';
+import { cellHeight, useTileTextScale } from './tiles/look';
+import { Tile } from './tiles/Tile';
 import { useViewSize } from './useViewSize';
 
 export interface CaptionedTile {

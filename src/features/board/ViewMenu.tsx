@@ -5,8 +5,8 @@ import { useApp } from '../../ui/appContext';
 import { PopupMenu, type PopupMenuProps } from '../../ui/choices/PopupMenu';
 import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
-import { useDashboard } from './useDashboard';
 import styles from './DashboardBar.module.css';
+import { useDashboard } from './useDashboard';
 import { workspaceTitle } from './workspaceTitle';
 
 const ScaleSlider = lazy(

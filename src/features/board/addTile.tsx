@@ -13,11 +13,11 @@ import { decide } from '../../ui/decide/decide';
 import { WideStep } from '../../ui/decide/DecisionPage';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
+import styles from './addTile.module.css';
+import { cellOf } from './cell';
 import { useTileTextScale } from './tiles/look';
 import { Tile } from './tiles/Tile';
 import { useDashboard } from './useDashboard';
-import styles from './addTile.module.css';
-import { cellOf } from './cell';
 
 /** Asks for an object and a look, and puts a tile with both on the workspace. */
 export async function addTile(navigator: AppNavigator): Promise<void> {

@@ -1,9 +1,9 @@
 import { makeAutoObservable, reaction, runInAction, when } from 'mobx';
 import { tellMove } from '../../controls/migration/tellMove';
 import type { App } from '../../core/app';
-import { Migration, type MigrationEnd } from '../../core/migration/migration';
 import type { Dashboard } from '../../core/board/dashboard';
 import type { Workspace } from '../../core/board/layout';
+import { Migration, type MigrationEnd } from '../../core/migration/migration';
 import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { workspaceTitle } from './workspaceTitle';

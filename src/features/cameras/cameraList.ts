@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { TimeoutFailure } from '../../core/api/errors';
-import { readJsonPath } from '../../core/json/read';
 import type { Json } from '../../core/json/json';
+import { readJsonPath } from '../../core/json/read';
 import { Loading } from '../../core/loading';
 import { logLine } from '../../core/log/logLine';
 import type { Camera, SavedCameras } from '../../core/settings/cameras';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { translate } from '../../core/texts/translate';
 import { ActionRow } from '../../controls/service/ActionRow';
 import { sendService } from '../../controls/service/sendService';
 import { SettingRow } from '../../controls/SettingRow';
 import { tellFailure } from '../../controls/tellFailure';
+import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { showActions } from '../../ui/dialogs/showActions';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import { SetpointStepper } from '../../controls/stepping/SetpointStepper';
+import { useStepping } from '../../controls/stepping/useStepping';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
 import type { NumberControl } from '../../core/catalog/controls';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import { SetpointStepper } from '../../controls/stepping/SetpointStepper';
-import { useStepping } from '../../controls/stepping/useStepping';
 import { Section } from '../../ui/rows/Section';
 import styles from './gallery.module.css';
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { IconStyle } from '../../controls/modes/ModeIcon';
 import { tileSpan } from '../../core/board/layout';
 import { bind } from '../../core/bound';
 import { currentCatalog } from '../../core/catalog/catalog';
@@ -10,7 +11,6 @@ import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Segments } from '../../ui/choices/Segments';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { IconStyle } from '../../controls/modes/ModeIcon';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';

@@ -1,9 +1,9 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { serviceKey } from '../../core/catalog/binding/service';
 import { currentCatalog } from '../../core/catalog/catalog';
 import type { Control } from '../../core/catalog/controls';
 import { LocalCommands } from '../../core/catalog/samples/localCommands';
 import { sampleObject } from '../../core/catalog/samples/sampleObject';
-import { serviceKey } from '../../core/catalog/binding/service';
 import type { CatalogEntry, ServiceAction } from '../../core/catalog/settings';
 import type { JsonMap } from '../../core/json/json';
 import { setJsonAtPath } from '../../core/json/write';

@@ -1,5 +1,5 @@
-import { baseOf } from '../../core/catalog/typeFacts';
 import { currentCatalog } from '../../core/catalog/catalog';
+import { baseOf } from '../../core/catalog/typeFacts';
 import type { JsonMap } from '../../core/json/json';
 
 const pace = 1000;

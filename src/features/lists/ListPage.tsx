@@ -1,7 +1,9 @@
 import { autorun, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useState } from 'react';
+import SearchButton from '../../controls/SearchButton';
 import { prepareObjectPage } from '../../controls/showObject';
+import { visitObject } from '../../controls/visit';
 import { objectStatus } from '../../core/catalog/binding/status';
 import type { ListKind } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -20,8 +22,6 @@ import { ErrorBox } from '../../ui/states/ErrorBox';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { Skeleton } from '../../ui/states/Skeleton';
-import SearchButton from '../../controls/SearchButton';
-import { visitObject } from '../../controls/visit';
 import { AccountList } from './accountList';
 import { AddButton } from './AddButton';
 import { EmptyList } from './EmptyList';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { LineWidths, ObjectLine } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
-import type { CloudObject } from '../../core/objects/cloudObject';
 import { logLine } from '../../core/log/logLine';
+import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { showAlert } from '../../ui/dialogs/showAlert';

@@ -1,7 +1,7 @@
 import { runningCatalog } from '../../core/catalog/catalog';
-import type { FilterSource } from '../../core/lists/filters';
 import { isJsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
+import type { FilterSource } from '../../core/lists/filters';
 
 type Table = Readonly<Record<string, string>>;
 

@@ -1,8 +1,8 @@
 import { showObject } from '../../controls/showObject';
 import type { ListKind } from '../../core/lists/objectLists';
 import { allObjects } from '../../core/lists/wholeSystems';
-import { attempt } from '../../core/settings/storing';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import { attempt } from '../../core/settings/storing';
 import type { Services } from '../../ui/services';
 
 const patience = 4000;

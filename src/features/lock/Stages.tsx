@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
 import { Heard } from '../../ui/basics/Heard';
 import { Spinner } from '../../ui/basics/Spinner';
-import { type CodeEntry, codeLength, type Stage } from './codeEntry';
 import styles from './accessCode.module.css';
+import { type CodeEntry, codeLength, type Stage } from './codeEntry';
 
 const stages: Stage[] = ['old', 'new', 'again'];
 

@@ -1,6 +1,6 @@
+import { logLine } from '../../core/log/logLine';
 import { buildSettings } from '../../platform/buildSettings';
 import type { Platform } from '../../platform/platform';
-import { logLine } from '../../core/log/logLine';
 
 const name = 'polnoe_rukovodstvo_qelvocontrol_4_0.pdf';
 const url = `${buildSettings.files}/download/${name}`;

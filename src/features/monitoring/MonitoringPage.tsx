@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { tellFailure } from '../../controls/tellFailure';
 import MigrationChips from '../../controls/migration/MigrationChips';
 import { useMigration } from '../../controls/migration/useMigration';
+import { tellFailure } from '../../controls/tellFailure';
 import type { AxisKind } from '../../core/lists/tables';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';

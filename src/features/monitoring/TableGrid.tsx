@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { statusColour } from '../../controls/tones';
 import { tellFailure } from '../../controls/tellFailure';
+import { statusColour } from '../../controls/tones';
 import { objectStatus, objectStatusText } from '../../core/catalog/binding/status';
 import type { Axis, AxisKind, Cell, MonitoringTable } from '../../core/lists/tables';
 import { translate } from '../../core/texts/translate';

@@ -11,8 +11,8 @@ import { useNavigator, usePageTitle } from '../../ui/navigation/page';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import { wordWidth } from '../../ui/theme/textWidth';
 import styles from './ObjectHeader.module.css';
-import { nameControlOf, renameObject } from './renameObject';
 import { ObjectSearchButton } from './ObjectSearchButton';
+import { nameControlOf, renameObject } from './renameObject';
 import { ShareButton } from './ShareButton';
 
 interface ObjectHeaderProps {

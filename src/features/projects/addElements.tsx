@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { askForObjects } from '../../controls/picker/pickObject';
 import { PickList } from '../../controls/picker/PickList';
+import { askForObjects } from '../../controls/picker/pickObject';
 import type { ListKind } from '../../core/lists/objectLists';
-import type { Place, ProjectBoard } from '../../core/projects/projectBoard';
 import { type NamedRecord, RecordList } from '../../core/lists/tables';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import type { Place, ProjectBoard } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';

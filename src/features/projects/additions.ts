@@ -1,5 +1,5 @@
-import type { Place, ProjectBoard } from '../../core/projects/projectBoard';
 import { logLine } from '../../core/log/logLine';
+import type { Place, ProjectBoard } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 
 export type Addition = { name: string } & ({ object_id: number } | { project_id: number });

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { flushSync } from 'react-dom';
 import { Button as Pressable } from 'react-aria-components/Button';
+import { flushSync } from 'react-dom';
 import { hasMaps } from '../../controls/map/mapStyle';
 import { PlaceField } from '../../controls/map/PlaceField';
 import { bind } from '../../core/bound';

@@ -1,9 +1,9 @@
 import { observable } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { Foreground } from '../../core/api/foreground';
-import type { Projects } from '../../core/projects/projects';
 import type { JsonMap } from '../../core/json/json';
 import type { ProjectBoard } from '../../core/projects/projectBoard';
+import type { Projects } from '../../core/projects/projects';
 import { ProjectDraft } from './projectDraft';
 
 function start(json?: JsonMap) {

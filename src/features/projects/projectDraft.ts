@@ -1,10 +1,10 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import type { Foreground } from '../../core/api/foreground';
-import type { Projects } from '../../core/projects/projects';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
-import type { ProjectBoard } from '../../core/projects/projectBoard';
 import { logLine } from '../../core/log/logLine';
+import type { ProjectBoard } from '../../core/projects/projectBoard';
+import type { Projects } from '../../core/projects/projects';
 import { catalogText } from '../../core/texts/catalogTexts';
 import type { Position } from '../../ui/fields/position';
 import { centreOf } from './mapSight';

@@ -5,8 +5,8 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { useNavigator } from '../../ui/navigation/page';
-import { ElementCard } from './ElementCard';
 import { elementName } from './element';
+import { ElementCard } from './ElementCard';
 import type { OpenProject } from './openProject';
 import { visitElement } from './visitElement';
 

@@ -5,12 +5,12 @@ import { QrSignInWait } from '../../core/auth/qrSignIn';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
+import { QrCode } from '../../ui/basics/QrCode';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
 import { PulsingIcon } from '../../ui/icons/PulsingIcon';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { QrCode } from '../../ui/basics/QrCode';
 import styles from './qrSignIn.module.css';
 
 interface QrSignInPageProps {

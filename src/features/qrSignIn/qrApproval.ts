@@ -1,6 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import type { App } from '../../core/app';
 import { failureText } from '../../core/api/errorTexts';
+import type { App } from '../../core/app';
 import { approveOldSignIn, approveSignIn } from '../../core/auth/qrSignIn';
 import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';

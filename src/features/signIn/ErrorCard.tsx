@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import type { LoginMessage } from '../../core/auth/loginMessage';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { TextLink } from './TextLink';
 import styles from './ErrorCard.module.css';
+import { TextLink } from './TextLink';
 
 interface ErrorCardProps {
   message: LoginMessage;

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { buildSettings } from '../../platform/buildSettings';
 import { translate } from '../../core/texts/translate';
+import { buildSettings } from '../../platform/buildSettings';
 import styles from './HowToUse.module.css';
 
 /** Leads to a video, outside the app. */

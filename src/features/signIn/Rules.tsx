@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { buildSettings } from '../../platform/buildSettings';
 import { translate } from '../../core/texts/translate';
+import { buildSettings } from '../../platform/buildSettings';
 import { Button } from '../../ui/basics/Button';
 import styles from './Rules.module.css';
 

@@ -1,5 +1,5 @@
-import { serialNumber } from '../../core/catalog/binding/facts';
 import type { App } from '../../core/app';
+import { serialNumber } from '../../core/catalog/binding/facts';
 import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
 import { accountSystems } from '../../core/lists/filters';

@@ -1,6 +1,6 @@
-import { objectSummary } from '../../core/catalog/binding/information';
 import type { App } from '../../core/app';
 import { appVersion } from '../../core/appVersion';
+import { objectSummary } from '../../core/catalog/binding/information';
 import type { Hub } from '../../core/hub';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';

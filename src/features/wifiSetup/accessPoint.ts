@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { inTime } from '../../core/turns';
 import { logLine } from '../../core/log/logLine';
 import { fitsController } from '../../core/model/wifiCredentials';
+import { inTime } from '../../core/turns';
 import type { PhoneWifi, WifiCredentials } from '../../platform/wifi';
 import { readFrame, type Register, registerIds, registerText, buildFrame } from './registers';
 

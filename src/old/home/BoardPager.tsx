@@ -6,10 +6,10 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
-import { StoriesStrip, StripFold } from './stories/StoriesStrip';
 import styles from './BoardPager.module.css';
 import { BoardTabs, SortBar } from './BoardTabs';
 import type { Favourites, PageKey } from './favourites';
+import { StoriesStrip, StripFold } from './stories/StoriesStrip';
 import { TileBoard, type TileBoardProps } from './TileBoard';
 
 /** The favourites, a page for each controller. A swipe turns the pages. */

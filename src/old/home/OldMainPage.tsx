@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, useEffect } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
+import { visitRecord } from '../../controls/visit';
 import { ProjectBrowser } from '../../core/projects/projectBrowser';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -13,7 +14,6 @@ import { useHolder, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { OfflineNote } from '../../ui/states/OfflineNote';
-import { visitRecord } from '../../controls/visit';
 import { BoardPager } from './BoardPager';
 import { Favourites } from './favourites';
 import styles from './OldMainPage.module.css';

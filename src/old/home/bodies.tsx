@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import type { ComponentType } from 'react';
-import { TileButton } from './tiles/TileButton';
 import type { HolderProps } from '../../controls/showRecord';
 import { isKind, type KindName } from '../../core/model/kinds';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
@@ -9,6 +8,7 @@ import { lazy } from '../../ui/navigation/lazy';
 import { useServices } from '../../ui/services';
 import styles from './bodies.module.css';
 import { LinksBody } from './LinksBody';
+import { TileButton } from './tiles/TileButton';
 import { valueLine, valuePair } from './values';
 
 /** What fills the middle of a favourite's tile. */

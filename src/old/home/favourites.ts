@@ -2,8 +2,8 @@ import { compareShallow, computed, makeAutoObservable, observableRef, runInActio
 import { tellRefusal } from '../../core/api/tellRefusal';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
-import { OldObjectList } from '../../core/lists/old/oldObjectList';
 import { SystemsPager } from '../../core/lists/old/oldLists';
+import { OldObjectList } from '../../core/lists/old/oldObjectList';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import type { ObjectHolder } from '../../core/objects/objectHolder';

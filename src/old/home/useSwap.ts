@@ -2,8 +2,8 @@ import { type KeyboardEvent, type PointerEvent as Press, type RefObject, useCall
 import { flushSync } from 'react-dom';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { arrows } from '../../ui/motion/arrows';
-import { whenHeld } from '../../ui/motion/whenHeld';
 import { EdgeScroll } from '../../ui/motion/edgeScroll';
+import { whenHeld } from '../../ui/motion/whenHeld';
 import type { Favourites } from './favourites';
 import styles from './TileBoard.module.css';
 

@@ -1,6 +1,7 @@
 import { compareShallow, compareStructural, computed, makeAutoObservable, reaction } from 'mobx';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
+import { readJsonPath } from '../../core/json/read';
 import {
   deviceFilters,
   deviceSort,
@@ -9,9 +10,8 @@ import {
   FilterPanel,
   programmeFilters,
 } from '../../core/lists/old/filterPanels';
-import { OldObjectList } from '../../core/lists/old/oldObjectList';
 import { SystemsPager } from '../../core/lists/old/oldLists';
-import { readJsonPath } from '../../core/json/read';
+import { OldObjectList } from '../../core/lists/old/oldObjectList';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { showRecord } from '../../controls/showRecord';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { isKind } from '../../core/model/kinds';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import type { SystemRecord } from '../../core/model/records/systems';
@@ -11,7 +12,6 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
 import styles from './notifications.module.css';
-import { tellRefusal } from '../../core/api/tellRefusal';
 
 const PushSettingsPage = lazy(() => import('./PushSettingsPage'));
 const MailPage = lazy(() => import('./MailPage'));

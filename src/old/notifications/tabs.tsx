@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { eventTime } from '../../controls/journal/eventTime';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { type InvitationList, inviterOf } from '../../core/lists/old/oldNotifications';
@@ -13,7 +14,6 @@ import { Row } from '../../ui/rows/Row';
 import { ListBody } from './ListBody';
 import type { NotificationLists } from './notificationLists';
 import styles from './notifications.module.css';
-import { tellRefusal } from '../../core/api/tellRefusal';
 
 const textIn = (map: JsonMap, ...keys: string[]) => readJsonPath(keys, map, 'text') ?? '';
 

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { OldSharing } from '../../core/sharing/oldSharing';
 import { tellRefusal } from '../../core/api/tellRefusal';
 import { isEmail } from '../../core/auth/credentials';
+import { OldSharing } from '../../core/sharing/oldSharing';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';

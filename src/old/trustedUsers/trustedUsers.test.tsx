@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
-import { OldSharing } from '../../core/sharing/oldSharing';
 import type { App } from '../../core/app';
 import type { JsonMap } from '../../core/json/json';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import type { AccessTarget } from '../../core/model/trustedUser';
+import { OldSharing } from '../../core/sharing/oldSharing';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import AccessRightsPage from './AccessRightsPage';
 

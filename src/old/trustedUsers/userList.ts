@@ -1,9 +1,9 @@
 import { computed, makeObservable, observable, runInAction } from 'mobx';
-import type { TrustedUsersPage } from '../../core/sharing/oldSharing';
 import { tellRefusal } from '../../core/api/tellRefusal';
 import { PagedList } from '../../core/lists/pagedList';
 import type { TrustedUser } from '../../core/model/trustedUser';
 import type { Notices } from '../../core/notices';
+import type { TrustedUsersPage } from '../../core/sharing/oldSharing';
 
 /** Null takes someone out. */
 type Change = Partial<TrustedUser> | null;

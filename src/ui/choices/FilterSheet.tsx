@@ -3,8 +3,8 @@ import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
 import { SheetFrame } from '../frames/SheetFrame';
 import { FilterForm } from './FilterForm';
-import styles from './FilterSheet.module.css';
 import type { Filters } from './filters';
+import styles from './FilterSheet.module.css';
 
 interface FilterSheetProps {
   filters: Filters;

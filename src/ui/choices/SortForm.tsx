@@ -1,5 +1,5 @@
-import { Section } from '../rows/Section';
 import { CheckRow } from '../rows/CheckRow';
+import { Section } from '../rows/Section';
 import { FoldingSection } from './FoldingSection';
 
 export interface SortOption {

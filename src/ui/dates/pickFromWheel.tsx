@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import type { AppNavigator } from '../navigation/navigator';
 import type { Option } from '../choices/ChoiceList';
+import type { AppNavigator } from '../navigation/navigator';
 import { Wheel, Wheels } from './Wheel';
 import { useTurning, WheelSheet } from './WheelSheet';
 

@@ -3,8 +3,8 @@ import { Activity, type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { SheetFrame } from '../frames/SheetFrame';
 import { AnimatedHeight } from '../motion/AnimatedHeight';
 import { useBack, usePage } from '../navigation/page';
-import type { AskedStep, Decision } from './decision';
 import styles from './decide.module.css';
+import type { AskedStep, Decision } from './decision';
 
 interface DecisionPageProps {
   decision: Pick<Decision<unknown>, 'steps' | 'current' | 'isForward' | 'back'>;

@@ -4,8 +4,8 @@ import { Button } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
 import { type Lockable, useLock } from '../rows/ConnectionScope';
-import { TextInput, type TextInputProps } from './TextInput';
 import styles from './TextField.module.css';
+import { TextInput, type TextInputProps } from './TextInput';
 
 type PassedOn =
   | 'autoComplete'

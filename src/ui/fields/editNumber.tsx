@@ -3,11 +3,11 @@ import { Editing } from '../frames/editing';
 import { EditorPage } from '../frames/EditorPage';
 import type { AppNavigator } from '../navigation/navigator';
 import { Section } from '../rows/Section';
+import styles from './limits.module.css';
 import { localBound } from './localBound';
 import { limitDecimals, type NumberRange } from './number';
-import { type Colouring, NumberView } from './NumberEditor';
 import { NumberDraft } from './numberDraft';
-import styles from './limits.module.css';
+import { type Colouring, NumberView } from './NumberEditor';
 
 interface EditedNumber extends NumberRange {
   title: string;

@@ -7,8 +7,8 @@ import { Button } from '../basics/Button';
 import type { AppNavigator } from '../navigation/navigator';
 import { useBack } from '../navigation/page';
 import { type NumberRange, stepDecimals } from './number';
-import { NumberView } from './NumberEditor';
 import { useDraft } from './numberDraft';
+import { NumberView } from './NumberEditor';
 import styles from './pickNumber.module.css';
 
 interface NumberQuestion extends NumberRange {

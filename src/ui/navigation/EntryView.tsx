@@ -3,10 +3,10 @@ import { Activity, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import type { Entry } from './entry';
 import { Grip } from './Grip';
 import { moveIn, moveOut } from './motion';
+import styles from './navigation.module.css';
 import type { AppNavigator } from './navigator';
 import { EntryContext, PageContext } from './page';
 import { PageBoundary } from './PageBoundary';
-import styles from './navigation.module.css';
 
 /** Draws one entry of the stack, moves it in and out and hands the focus on. */
 export const EntryView = observer(function EntryView({ entry, navigator }: { entry: Entry; navigator: AppNavigator }) {

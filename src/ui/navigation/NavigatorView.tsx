@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Heard } from '../basics/Heard';
 import { EntryView } from './EntryView';
+import styles from './navigation.module.css';
 import type { AppNavigator } from './navigator';
 import { NavigatorContext } from './page';
-import styles from './navigation.module.css';
 
 /** Everything that is open, each above the last. While something moves, taps hit nothing. */
 export const NavigatorView = observer(function NavigatorView({ navigator }: { navigator: AppNavigator }) {

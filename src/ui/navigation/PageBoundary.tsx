@@ -4,9 +4,9 @@ import { translate } from '../../core/texts/translate';
 import { ConnectionContext } from '../appContext';
 import { RetryButton } from '../states/RetryButton';
 import { BackBar } from './BackBar';
+import styles from './navigation.module.css';
 import { EntryContext } from './page';
 import { PageFrame } from './PageFrame';
-import styles from './navigation.module.css';
 
 interface BoundaryProps {
   /** A page that failed is tried again when it comes back on show. */

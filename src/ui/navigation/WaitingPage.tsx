@@ -1,8 +1,8 @@
 import { useContext } from 'react';
 import { BackBar } from './BackBar';
+import styles from './navigation.module.css';
 import { EntryContext } from './page';
 import { PageFrame } from './PageFrame';
-import styles from './navigation.module.css';
 
 /** Stands in for a view whose code is on its way. */
 export function WaitingPage() {

@@ -1,8 +1,8 @@
 import { compareStructural, makeAutoObservable, observableShallow, reaction, runInAction } from 'mobx';
 import type { ComponentType } from 'react';
+import { translate } from '../../core/texts/translate';
 import type { Address } from '../../platform/address';
 import type { BackControl } from '../../platform/back';
-import { translate } from '../../core/texts/translate';
 import { Entry, type EntryOptions } from './entry';
 import { preload } from './lazy';
 

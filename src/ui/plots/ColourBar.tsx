@@ -1,6 +1,6 @@
-import type { PlotStrip } from './TimePlot';
-import type { TimeRange } from './scales';
 import styles from './ColourBar.module.css';
+import type { TimeRange } from './scales';
+import type { PlotStrip } from './TimePlot';
 
 interface ColourBarProps extends TimeRange {
   spans: PlotStrip['spans'];

@@ -1,5 +1,6 @@
 import uPlot from 'uplot';
 import { locale } from '../dates/timeText';
+import { type PlotData, plotDataOf } from './plotData';
 import {
   drawAverage,
   drawGrid,
@@ -11,7 +12,6 @@ import {
   paneOf,
   type PlotArea,
 } from './plotDrawing';
-import { type PlotData, plotDataOf } from './plotData';
 import { followGestures, type Movable } from './plotGestures';
 import { fontOf, type PlotLook, readLook, widthOf } from './plotLook';
 import { fitRange, type TimeRange } from './scales';

@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { CheckBox } from '../basics/CheckBox';
-import { type Lockable, useLock } from './ConnectionScope';
 import styles from './CheckRow.module.css';
+import { type Lockable, useLock } from './ConnectionScope';
 import { type RowContent, RowFrame } from './RowFrame';
 
 interface CheckRowProps extends Omit<RowContent, 'leading'>, Lockable {

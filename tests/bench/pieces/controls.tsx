@@ -1,5 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, StrictMode, useEffect, useState } from 'react';
+import { ObjectSettings } from '../../../src/controls/ObjectSettings';
+import { pickObject } from '../../../src/controls/picker/pickObject';
+import { SettingRow } from '../../../src/controls/SettingRow';
 import type { App } from '../../../src/core/app';
 import { modeControlOf } from '../../../src/core/catalog/binding/modes';
 import { currentCatalog } from '../../../src/core/catalog/catalog';
@@ -10,9 +13,6 @@ import type { Json, JsonMap } from '../../../src/core/json/json';
 import { setJsonAtPath } from '../../../src/core/json/write';
 import type { CloudObject } from '../../../src/core/objects/cloudObject';
 import type { StreamListener } from '../../../src/core/realtime/eventStream';
-import { ObjectSettings } from '../../../src/controls/ObjectSettings';
-import { SettingRow } from '../../../src/controls/SettingRow';
-import { pickObject } from '../../../src/controls/picker/pickObject';
 import { AppContext, HubContext, useApp } from '../../../src/ui/appContext';
 import { Button } from '../../../src/ui/basics/Button';
 import { TitleBar } from '../../../src/ui/frames/TitleBar';

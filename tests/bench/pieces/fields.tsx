@@ -1,12 +1,12 @@
 import { useState } from 'react';
+import { ModeOptions } from '../../../src/controls/modes/ModeOptions';
+import { passwordCharacters } from '../../../src/features/signIn/passwordRules';
 import { Button } from '../../../src/ui/basics/Button';
 import { CommittedField } from '../../../src/ui/fields/CommittedField';
-import { passwordCharacters } from '../../../src/features/signIn/passwordRules';
 import { Description } from '../../../src/ui/fields/Description';
 import { editLimits } from '../../../src/ui/fields/editLimits';
 import { editNumber } from '../../../src/ui/fields/editNumber';
 import { phoneNumber } from '../../../src/ui/fields/inputFilters';
-import { ModeOptions } from '../../../src/controls/modes/ModeOptions';
 import { NumberEditor } from '../../../src/ui/fields/NumberEditor';
 import { pickNumber } from '../../../src/ui/fields/pickNumber';
 import { PointField } from '../../../src/ui/fields/PointField';

@@ -1,5 +1,5 @@
-import { Icon } from '../../../src/ui/icons/Icon';
 import { IconStyle, ModeIcon } from '../../../src/controls/modes/ModeIcon';
+import { Icon } from '../../../src/ui/icons/Icon';
 import { PulsingIcon } from '../../../src/ui/icons/PulsingIcon';
 import { knownNames } from '../../knownNames';
 

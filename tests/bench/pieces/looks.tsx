@@ -1,5 +1,5 @@
-import { Logo, LogoName } from '../../../src/ui/theme/Logo';
 import { brandOf } from '../../../src/ui/theme/brands';
+import { Logo, LogoName } from '../../../src/ui/theme/Logo';
 
 const colours = ['page', 'grouped', 'card', 'picker', 'fill', 'quiet', 'tile', 'edge', 'round', 'line', 'accent'];
 

@@ -1,8 +1,8 @@
-import { family, text, type TypeSource } from '../source';
 import { nameControl, number, section, select, toggle } from '../shared/sections';
 import { updateFirmware } from '../shared/service';
 import { size } from '../shared/tiles';
 import { units } from '../shared/units';
+import { family, text, type TypeSource } from '../source';
 
 const link = section(
   'connection',

@@ -1,8 +1,8 @@
-import { family, text } from '../source';
 import { valueGraph } from '../shared/charts';
 import { nameControl, notifications, section, toggle } from '../shared/sections';
 import { valueTiles } from '../shared/tiles';
 import { units } from '../shared/units';
+import { family, text } from '../source';
 
 const charge = text('battery.charge', 'Заряд', 'Charge');
 

@@ -1,6 +1,6 @@
-import { family, text } from '../source';
 import { block8, lora, radio, rs485, wired } from '../shared/connections';
 import { stateSensor } from '../shared/sensors';
+import { family, text } from '../source';
 
 export default family(
   stateSensor({

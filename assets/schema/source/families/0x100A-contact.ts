@@ -1,7 +1,7 @@
-import { family, text } from '../source';
 import { block8, wired } from '../shared/connections';
 import { section } from '../shared/sections';
 import { stateSensor } from '../shared/sensors';
+import { family, text } from '../source';
 
 const look = (status: number, caption: ReturnType<typeof text>) => ({
   id: `color-${status}`,

@@ -1,7 +1,7 @@
-import { family, text, type TypeSource } from '../source';
 import { lora, radio, rs485 } from '../shared/connections';
 import { valueSensor } from '../shared/sensors';
 import { units } from '../shared/units';
+import { family, text, type TypeSource } from '../source';
 
 const sorts = [
   { name: text('temperature.room', 'Температура в помещении', 'Room temperature') },

@@ -1,7 +1,7 @@
-import { family, text } from '../source';
 import { radio, rs485 } from '../shared/connections';
 import { valueSensor } from '../shared/sensors';
 import { units } from '../shared/units';
+import { family, text } from '../source';
 
 export default family(
   valueSensor(

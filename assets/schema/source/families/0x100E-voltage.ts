@@ -1,7 +1,7 @@
-import { family, text } from '../source';
 import { scaledInput, voltageEnds } from '../shared/analogInput';
 import { nameControl } from '../shared/sections';
 import { valueTiles } from '../shared/tiles';
+import { family, text } from '../source';
 
 export default family({
   code: 0x100e,

@@ -1,8 +1,8 @@
-import { family, text } from '../source';
 import { currentEnds, scaledInput } from '../shared/analogInput';
 import { block8 } from '../shared/connections';
 import { nameControl } from '../shared/sections';
 import { valueTiles } from '../shared/tiles';
+import { family, text } from '../source';
 
 export default family({
   code: 0x100f,

@@ -1,6 +1,6 @@
-import { family, text } from '../source';
 import { thermostat } from '../shared/thermostat';
 import { valueTiles } from '../shared/tiles';
+import { family, text } from '../source';
 
 export default family({
   code: 0x1012,

@@ -1,6 +1,6 @@
-import { family, text } from '../source';
 import { block } from '../shared/blocks';
 import { stateTiles } from '../shared/tiles';
+import { family, text } from '../source';
 
 export default family({
   code: 0x1013,

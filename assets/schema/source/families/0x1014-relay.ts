@@ -1,8 +1,8 @@
-import { family, text } from '../source';
 import { actuator } from '../shared/actuators';
 import { block8, lora, radio, rs485 } from '../shared/connections';
 import { pulseSettings } from '../shared/switches';
 import { stateTiles } from '../shared/tiles';
+import { family, text } from '../source';
 
 export default family({
   code: 0x1014,

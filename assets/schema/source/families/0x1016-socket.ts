@@ -1,7 +1,7 @@
-import { family, text } from '../source';
 import { actuator } from '../shared/actuators';
 import { radio, rs485 } from '../shared/connections';
 import { stateTiles } from '../shared/tiles';
+import { family, text } from '../source';
 
 export default family({
   code: 0x1016,

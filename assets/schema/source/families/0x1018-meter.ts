@@ -1,9 +1,9 @@
-import { family, text } from '../source';
 import { measured, objectState } from '../shared/charts';
 import { nameControl, notifications, number, section, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
 import { size, values } from '../shared/tiles';
 import { units } from '../shared/units';
+import { family, text } from '../source';
 
 const power = text('overview.power', 'Мощность', 'Power');
 const totalPower = text('overview.powerTotal', 'Общая мощность', 'Total power');

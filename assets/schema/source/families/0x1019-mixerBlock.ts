@@ -1,7 +1,7 @@
-import { family, text } from '../source';
 import { block } from '../shared/blocks';
 import { highVoltage, zeroToTen } from '../shared/mixers';
 import { stateTiles } from '../shared/tiles';
+import { family, text } from '../source';
 
 export default family({
   code: 0x1019,

@@ -1,10 +1,10 @@
-import { family, text } from '../source';
 import { measured, objectState } from '../shared/charts';
 import { highVoltage, zeroToTen } from '../shared/mixers';
 import { general, nameControl, number, section, select, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
 import { size, values } from '../shared/tiles';
 import { units } from '../shared/units';
+import { family, text } from '../source';
 
 const coolant = text('overview.coolantTemperature', 'Теплоноситель', 'Coolant');
 const target = text('settings.target', 'Заданная температура', 'Target temperature');

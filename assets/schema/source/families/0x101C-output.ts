@@ -1,10 +1,10 @@
-import { family, text } from '../source';
 import { valueGraph } from '../shared/charts';
 import { zeroToTen } from '../shared/mixers';
 import { general, nameControl, number, section, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
 import { valueTiles } from '../shared/tiles';
 import { units } from '../shared/units';
+import { family, text } from '../source';
 
 const level = text('output.level', 'Уровень выхода', 'Output level');
 

@@ -1,5 +1,5 @@
-import { family, text } from '../source';
 import { stateSensor } from '../shared/sensors';
+import { family, text } from '../source';
 
 export default family(
   stateSensor(

@@ -1,8 +1,8 @@
-import { family, text } from '../source';
 import { radio } from '../shared/connections';
 import { general, select, section, toggle } from '../shared/sections';
 import { stateSensor } from '../shared/sensors';
 import { size } from '../shared/tiles';
+import { family, text } from '../source';
 
 const rotated = text('camera.rotate', 'Поворачивать снимок', 'Rotate the picture');
 

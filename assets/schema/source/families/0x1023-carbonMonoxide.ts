@@ -1,6 +1,6 @@
-import { family, text } from '../source';
 import { valueSensor } from '../shared/sensors';
 import { units } from '../shared/units';
+import { family, text } from '../source';
 
 export default family(
   valueSensor(

@@ -1,4 +1,3 @@
-import { family, text, type TypeSource } from '../source';
 import { measured, objectState } from '../shared/charts';
 import { coolantLimits } from '../shared/heating';
 import { nameControl, notifications, number, section, select, toggle } from '../shared/sections';
@@ -6,6 +5,7 @@ import { deviceService } from '../shared/service';
 import { size, values } from '../shared/tiles';
 import { units } from '../shared/units';
 import { curve, ownCurve } from '../shared/weather';
+import { family, text, type TypeSource } from '../source';
 
 const coolant = text('overview.coolantTemperature', 'Теплоноситель', 'Coolant');
 const pressure = text('overview.pressure', 'Давление', 'Pressure');

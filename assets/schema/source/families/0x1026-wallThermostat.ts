@@ -1,8 +1,8 @@
-import { family, text } from '../source';
 import { objectState, stateLine } from '../shared/charts';
 import { thermostat } from '../shared/thermostat';
 import { valueTiles } from '../shared/tiles';
 import { units } from '../shared/units';
+import { family, text } from '../source';
 
 const temperature = text('temperature.value', 'Температура', 'Temperature');
 const setpoint = text('thermostat.setpoint', 'Заданная температура', 'Target temperature');

@@ -1,5 +1,5 @@
-import { family, text } from '../source';
 import { module } from '../shared/buderus';
+import { family, text } from '../source';
 
 const name = (key: string, ru: string, en: string) => text(`buderusModule.${key}`, ru, en);
 const flag = (path: string, caption: ReturnType<typeof text>) => ({ path: `dashboard.${path}`, caption });

@@ -1,5 +1,5 @@
-import { family, text } from '../source';
 import { module } from '../shared/buderus';
+import { family, text } from '../source';
 
 const { config, presets } = module([], { tree: true });
 

@@ -1,9 +1,9 @@
-import { family, text } from '../source';
 import { program } from '../shared/programs';
 import { general, number, section } from '../shared/sections';
 import { switchTo } from '../shared/switches';
 import { stateTiles } from '../shared/tiles';
 import { units } from '../shared/units';
+import { family, text } from '../source';
 
 const fired = { path: 'dashboard.is_alarm', equals: true };
 

@@ -1,7 +1,7 @@
-import { family, text } from '../source';
 import { program } from '../shared/programs';
 import { general, section, toggle } from '../shared/sections';
 import { stateTiles } from '../shared/tiles';
+import { family, text } from '../source';
 
 export default family({
   code: 0x2004,

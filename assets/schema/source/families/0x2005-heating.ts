@@ -1,7 +1,7 @@
-import { family, text } from '../source';
 import { airSensor, boilerDevice, coolantSensor, equipment, pumpDevice } from '../shared/equipment';
 import { circuit, circuitTiles, limited } from '../shared/heating';
 import { outsideSensors, warmPeriod, weather } from '../shared/weather';
+import { family, text } from '../source';
 
 export default family({
   code: 0x2005,

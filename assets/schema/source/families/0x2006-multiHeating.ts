@@ -1,4 +1,3 @@
-import { family, text } from '../source';
 import { measured, objectState } from '../shared/charts';
 import { workingMode } from '../shared/heating';
 import { nameControl, number, section, toggle } from '../shared/sections';
@@ -6,6 +5,7 @@ import { deleteDevice } from '../shared/service';
 import { size } from '../shared/tiles';
 import { units } from '../shared/units';
 import { outsideSensors } from '../shared/weather';
+import { family, text } from '../source';
 
 const separator = text('multiHeating.separator', 'Гидрострелка', 'Hydraulic separator');
 

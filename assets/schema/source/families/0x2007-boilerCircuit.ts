@@ -1,8 +1,8 @@
-import { family, text } from '../source';
 import { boilerDevice, coolantSensor, equipment, pumpDevice } from '../shared/equipment';
 import { circuit, circuitTiles, limited } from '../shared/heating';
 import { section, toggle } from '../shared/sections';
 import { sharedSensors, warmPeriod, weather } from '../shared/weather';
+import { family, text } from '../source';
 
 export default family({
   code: 0x2007,

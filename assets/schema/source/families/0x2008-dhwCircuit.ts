@@ -1,10 +1,10 @@
-import { family, text } from '../source';
 import { equipment, pumpDevice, tankSensor } from '../shared/equipment';
 import { circuit, circuitTiles } from '../shared/heating';
 import { heatRequest } from '../shared/heatRequest';
 import { number, section, toggle } from '../shared/sections';
 import { units } from '../shared/units';
 import { sharedSensors } from '../shared/weather';
+import { family, text } from '../source';
 
 const isOn = { visibleWhen: { path: 'settings.antilegionella.enabled', equals: true } };
 

@@ -1,10 +1,10 @@
-import { family, text } from '../source';
 import { airSensor, coolantSensor, equipment, mixerDevice, pumpDevice } from '../shared/equipment';
 import { circuit, circuitTiles, limited } from '../shared/heating';
 import { heatRequest } from '../shared/heatRequest';
 import { number, section } from '../shared/sections';
 import { units } from '../shared/units';
 import { sharedSensors, warmPeriod, weather } from '../shared/weather';
+import { family, text } from '../source';
 
 const coefficient = (name: string, fallback: number, caption: ReturnType<typeof text>) =>
   number(`pid-${name}`, `settings.pid.${name}`, caption, '', [0, 100, 0.1], { fallback });

@@ -1,8 +1,8 @@
-import { family, text } from '../source';
 import { airSensor, equipment, pumpDevice } from '../shared/equipment';
 import { circuit, circuitTiles, limited } from '../shared/heating';
 import { heatRequest } from '../shared/heatRequest';
 import { sharedSensors, warmPeriod } from '../shared/weather';
+import { family, text } from '../source';
 
 export default family({
   code: 0x200a,

@@ -1,6 +1,6 @@
 import { text } from '../source';
-import { type Limits, nameControl, number, section, select } from './sections';
 import { measured, objectState } from './charts';
+import { type Limits, nameControl, number, section, select } from './sections';
 import { deleteDevice } from './service';
 import { size, values } from './tiles';
 import { units } from './units';

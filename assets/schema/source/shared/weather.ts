@@ -1,6 +1,6 @@
 import { type SourceMap, text } from '../source';
-import { number, section, select, toggle } from './sections';
 import { temperatureSensor } from './equipment';
+import { number, section, select, toggle } from './sections';
 import { units } from './units';
 
 const sensorPath = 'settings.temperature_sensors.outside.main';

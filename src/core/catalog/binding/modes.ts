@@ -1,7 +1,7 @@
 import type { Json } from '../../json/json';
+import { typeCode } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
-import { typeCode } from '../../model/typeCode';
 import { runningCatalog } from '../catalog';
 import type { ModeControl, ModeOption } from '../controls';
 import { tileControls } from '../settings';

@@ -1,5 +1,5 @@
-import { readJsonPath } from '../../json/read';
 import type { JsonMap } from '../../json/json';
+import { readJsonPath } from '../../json/read';
 import { softwareName } from './facts';
 
 /** What the cloud offers a device. */

@@ -1,10 +1,10 @@
 import { observable, runInAction } from 'mobx';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { Foreground } from '../../api/foreground';
 import type { JsonMap } from '../../json/json';
 import { parseObjectRecord } from '../../model/records/parse';
 import type { ObjectHolder } from '../../objects/objectHolder';
-import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { loadTexts } from '../../texts/translate';
 import { Charts } from '../charts';
 import { OldHistory } from './oldHistory';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import { ModeIcon } from '../../../controls/modes/ModeIcon';
 import { isModeOn, modesOf } from '../../../core/catalog/binding/metrics';
 import { objectStatus } from '../../../core/catalog/binding/status';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
-import { ModeIcon } from '../../../controls/modes/ModeIcon';
 import { controlScale, useTileTextScale } from './look';
 import styles from './ModeIcons.module.css';
 import { type ModeIconsLook, steady, useTile } from './tile';

@@ -1,6 +1,6 @@
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { when } from 'mobx';
 import { connectionLabel, mainSoftware, typeTitle } from '../../../core/catalog/binding/facts';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { typeName } from '../../../core/catalog/typeFacts';

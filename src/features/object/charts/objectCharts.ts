@@ -1,11 +1,11 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { ChartOptions } from '../../../controls/charts/chartOptions';
+import type { PeriodChartProps } from '../../../controls/charts/PeriodChart';
 import type { ChartLines } from '../../../core/charts/chart';
 import type { Charts } from '../../../core/charts/charts';
 import { liveChart, type LiveHistory } from '../../../core/charts/liveHistory';
 import { periodChart, type ChartPeriod, type PeriodHistory } from '../../../core/charts/periodHistory';
 import type { CloudObject } from '../../../core/objects/cloudObject';
-import { ChartOptions } from '../../../controls/charts/chartOptions';
-import type { PeriodChartProps } from '../../../controls/charts/PeriodChart';
 
 /** The charts of one object: live at first, then over the time that the user chooses. */
 export class ObjectCharts {

@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { commandUnavailable } from '../../../controls/commands';
+import { ModeOptions } from '../../../controls/modes/ModeOptions';
 import { SetpointStepper } from '../../../controls/stepping/SetpointStepper';
 import { useStepping } from '../../../controls/stepping/useStepping';
-import { commandUnavailable } from '../../../controls/commands';
 import { bindControl } from '../../../core/catalog/binding/controlBinding';
 import { numberAt } from '../../../core/catalog/binding/metrics';
 import { availableModes, modeControlOf, modeName, setsGlobalMode } from '../../../core/catalog/binding/modes';
@@ -14,7 +15,6 @@ import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Description } from '../../../ui/fields/Description';
-import { ModeOptions } from '../../../controls/modes/ModeOptions';
 import { Section } from '../../../ui/rows/Section';
 import styles from './HeatingMode.module.css';
 

@@ -8,8 +8,8 @@ import { Button } from '../../../ui/basics/Button';
 import { Hint } from '../../../ui/choices/Hint';
 import { textWidth } from '../../../ui/theme/textWidth';
 import { layOutReadings, widthInTwoLines } from './readingGrid';
-import styles from './Readings.module.css';
 import { type Amount, isGsmDown, lastMessage, type Reading, type ReadingList, readingsOf } from './readings';
+import styles from './Readings.module.css';
 
 /** What an object measures: each value with its caption, in as many columns as fit. */
 export const Readings = observer(function Readings({ object }: { object: CloudObject }) {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { openTestObject } from '../../../core/catalog/binding/testObject';
 import type { App } from '../../../core/app';
+import { openTestObject } from '../../../core/catalog/binding/testObject';
 import { CloudObject } from '../../../core/objects/cloudObject';
 import { AppContext } from '../../../ui/appContext';
 import { draw, step, texts } from '../../../ui/navigation/testStage';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import type { App } from '../../../core/app';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
 import { setTexts } from '../../../core/texts/translate';
 import { AppContext } from '../../../ui/appContext';
-import type { App } from '../../../core/app';
 import { draw, press, step, texts } from '../../../ui/navigation/testStage';
 import { ErrorCard } from './ErrorCard';
 

@@ -1,9 +1,9 @@
+import { statusColour } from '../../../controls/tones';
 import { laneStatus, statusFor } from '../../../core/catalog/binding/status';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { type GraphPreset, pageGraph, withOwnUnits } from '../../../core/catalog/graphs';
 import type { TelemetryPoint } from '../../../core/lists/telemetry';
 import type { CloudObject } from '../../../core/objects/cloudObject';
-import { statusColour } from '../../../controls/tones';
 
 export interface Measurement {
   name: string;

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { hasMaps } from '../../../controls/map/mapStyle';
+import type { NamedRecord } from '../../../core/lists/tables';
 import { onMap, onPicture, type OldPlace } from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
 import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
-import type { NamedRecord } from '../../../core/lists/tables';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Spinner } from '../../../ui/basics/Spinner';

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { AccessRow } from '../../../controls/old/AccessRow';
 import { hasMaps } from '../../../controls/map/mapStyle';
 import MapView from '../../../controls/map/MapView';
+import { AccessRow } from '../../../controls/old/AccessRow';
 import { adapted, bind } from '../../../core/bound';
+import type { NamedRecord } from '../../../core/lists/tables';
 import { type OldProjectType, onGrid, onMap, onPicture } from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
 import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
-import type { NamedRecord } from '../../../core/lists/tables';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';

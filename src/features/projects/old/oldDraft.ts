@@ -3,6 +3,8 @@ import { failureText } from '../../../core/api/errorTexts';
 import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { readJsonPath } from '../../../core/json/read';
+import type { NamedRecord } from '../../../core/lists/tables';
+import { logLine } from '../../../core/log/logLine';
 import {
   onMap,
   onPicture,
@@ -12,8 +14,6 @@ import {
   writeOldPlan,
 } from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
-import type { NamedRecord } from '../../../core/lists/tables';
-import { logLine } from '../../../core/log/logLine';
 
 type Settings = Pick<OldPlan, 'name' | 'type' | 'isMain' | 'showsNames' | 'centre'>;
 

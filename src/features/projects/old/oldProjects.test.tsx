@@ -1,9 +1,9 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { makeClients } from '../../../core/api/testClients';
 import type { App } from '../../../core/app';
-import { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { Notices } from '../../../core/notices';
 import { type ObjectServices, ObjectStore } from '../../../core/objects/objectStore';
+import { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { drawNavigator, press, step, texts, type } from '../../../ui/navigation/testStage';

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { PickList } from '../../../controls/picker/PickList';
 import { OldProjectList } from '../../../core/lists/old/oldLists';
 import { type NamedRecord, RecordList } from '../../../core/lists/tables';
 import { translate } from '../../../core/texts/translate';
@@ -9,7 +10,6 @@ import { useHolder } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
-import { PickList } from '../../../controls/picker/PickList';
 
 interface ProjectQuestion {
   /** The ids of projects that aren't offered. */

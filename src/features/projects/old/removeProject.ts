@@ -1,6 +1,6 @@
 import { failureText } from '../../../core/api/errorTexts';
-import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import type { NamedRecord } from '../../../core/lists/tables';
+import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { translate } from '../../../core/texts/translate';
 import { confirm } from '../../../ui/frames/confirm';
 import type { AppNavigator } from '../../../ui/navigation/navigator';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import LinkedObjectsPage from '../parts/LinkedObjectsPage';
 import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/showRecord';
 import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
+import LinkedObjectsPage from '../parts/LinkedObjectsPage';
 import { addSensors, removeSensor, sensorsOf } from './alarmProgramme';
 
 /** The sensors that a programme watches. */

@@ -1,10 +1,10 @@
 import { beforeAll, expect, test } from 'vitest';
 import { linkTo } from '../../../../cloud/oldHome';
-import { GuardTile } from '../../home/tiles/GuardTile';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts } from '../../../ui/navigation/testStage';
+import { GuardTile } from '../../home/tiles/GuardTile';
 import { openWindow } from '../testWindow';
 
 beforeAll(async () => {

@@ -11,9 +11,9 @@ import { NumberRow } from '../../../ui/rows/NumberRow';
 import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
-import { SetpointRow } from '../parts/SetpointRow';
 import { ChosenDevice } from '../parts/DeviceRow';
 import { sensors } from '../parts/editSensorGroup';
+import { SetpointRow } from '../parts/SetpointRow';
 import { boilerMode, byAir, modesOf } from './modes';
 import { bindNumber, bindSwitch, command } from './setting';
 

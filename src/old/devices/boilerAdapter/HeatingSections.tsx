@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { chooseCurve, curveColours } from '../curve/chooseCurve';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
@@ -9,6 +8,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { chooseCurve, curveColours } from '../curve/chooseCurve';
 import { EditedNumberRow } from '../parts/EditedNumberRow';
 import { Warning } from '../parts/Warning';
 import { LimitsRow } from './LimitsRow';

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { BoilerFault } from '../../../controls/old/BoilerFault';
-import { BoilerIcons, BoilerReadings } from '../../../controls/old/BoilerReadings';
 import {
   adapterLostHelp,
   boilerLostHelp,
@@ -8,6 +7,7 @@ import {
   hasLostLink,
   isBoilerLost,
 } from '../../../controls/old/boilerLink';
+import { BoilerIcons, BoilerReadings } from '../../../controls/old/BoilerReadings';
 import type { HolderProps } from '../../../controls/showRecord';
 import { Icon } from '../../../ui/icons/Icon';
 import { useNavigator } from '../../../ui/navigation/page';

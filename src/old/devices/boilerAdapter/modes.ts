@@ -1,5 +1,5 @@
-import { chosenBoiler, usesBoilerCatalog } from '../../../core/model/adapterBoilers';
 import { readJsonPath } from '../../../core/json/read';
+import { chosenBoiler, usesBoilerCatalog } from '../../../core/model/adapterBoilers';
 import { kindCodeOf } from '../../../core/model/kinds';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';

@@ -6,13 +6,13 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
-import { RecordScope } from '../parts/RecordScope';
 import { DeviceRow } from '../parts/DeviceRow';
 import { editSensorGroup, sensors } from '../parts/editSensorGroup';
 import { NamedRow } from '../parts/NamedRow';
-import { ProgrammeStatus } from '../programmes/ProgrammeStatus';
+import { RecordScope } from '../parts/RecordScope';
 import { SwitchSetting } from '../parts/SettingRows';
 import { SettingsPage } from '../parts/SettingsPage';
+import { ProgrammeStatus } from '../programmes/ProgrammeStatus';
 import { bindCascade } from './cascade';
 import { CascadeCircuits } from './CascadeCircuits';
 

@@ -9,8 +9,8 @@ import { lazy } from '../../../ui/navigation/lazy';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
-import { StateBox } from '../parts/StateBox';
 import { Facts } from '../parts/Facts';
+import { StateBox } from '../parts/StateBox';
 
 const CascadePage = lazy(() => import('./CascadePage'));
 

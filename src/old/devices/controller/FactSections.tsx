@@ -3,14 +3,14 @@ import type { ReactNode } from 'react';
 import { modelLineOfRecord } from '../../../controls/hardware/ports';
 import { CopyButton } from '../../../controls/RowGroups';
 import type { HolderProps } from '../../../controls/showRecord';
-import { updateFirmware } from '../parts/updateFirmware';
 import { isKind } from '../../../core/model/kinds';
 import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
-import { hasSerialNumber, systemOf } from './system';
+import { updateFirmware } from '../parts/updateFirmware';
 import PasswordPage from './PasswordPage';
+import { hasSerialNumber, systemOf } from './system';
 
 /** What the controller is and runs on. Its clock stands in between. */
 export const FactSections = observer(function FactSections({

@@ -1,9 +1,9 @@
+import { fixedNumbers } from '../../../controls/curve/curve';
+import { editCurve } from '../../../controls/curve/editCurve';
 import { hasFeature } from '../../../core/model/controller';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
-import { fixedNumbers } from '../../../controls/curve/curve';
-import { editCurve } from '../../../controls/curve/editCurve';
 import { programmeCurve } from './programmeCurve';
 
 /** By what a curve is for. */

@@ -1,8 +1,8 @@
+import type { CurvePoint } from '../../../controls/curve/curve';
 import { isJsonMap, type JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import { settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import type { CurvePoint } from '../../../controls/curve/curve';
 
 /** The own curve of a programme of the old cabinet, from cold to warm. */
 export function programmeCurve(programme: ObjectRecord): CurvePoint[] {

@@ -1,4 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import { fixedNumbers, ownCurve, sampleCurve, windowFor } from '../../../controls/curve/curve';
+import styles from '../../../controls/curve/curve.module.css';
+import { type ChartLine, CurveChart } from '../../../controls/curve/CurveChart';
 import { controllerGenerationOf, hasFeature } from '../../../core/model/controller';
 import { heatingModeText, isCoolantCurve, presetSection } from '../../../core/model/heatingProgramme';
 import { settingOf } from '../../../core/model/programmeSettings';
@@ -8,9 +11,6 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { curveColours } from './chooseCurve';
-import { fixedNumbers, ownCurve, sampleCurve, windowFor } from '../../../controls/curve/curve';
-import { type ChartLine, CurveChart } from '../../../controls/curve/CurveChart';
-import styles from '../../../controls/curve/curve.module.css';
 import { programmeCurve } from './programmeCurve';
 
 const modes = ['Economy', 'Standart', 'Comfort'] as const;

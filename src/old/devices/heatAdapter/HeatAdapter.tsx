@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bindDevice, type DeviceSetting } from '../../../core/objects/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import type { Help } from '../../../ui/basics/explain';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { HistoryCard } from '../history/HistoryCard';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { DeviceState, reportedNumber } from '../parts/DeviceState';
 import { EditedNumberRow } from '../parts/EditedNumberRow';

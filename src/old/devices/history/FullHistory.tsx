@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { pickHistoryTime } from '../../../controls/old/historyTime';
 import type { OldHistory } from '../../../core/charts/old/oldHistory';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
@@ -6,7 +7,6 @@ import { useLandscape } from '../../../ui/frames/useLandscape';
 import { useNavigator } from '../../../ui/navigation/page';
 import styles from './FullHistory.module.css';
 import { EarlierButton, HistoryBody } from './HistoryChart';
-import { pickHistoryTime } from '../../../controls/old/historyTime';
 
 /** A history that fills the screen, which the phone turns for it. */
 export default observer(function FullHistory({ history, close }: { history: OldHistory; close: () => void }) {

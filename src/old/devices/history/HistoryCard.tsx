@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { pickHistoryTime, timeName } from '../../../controls/old/historyTime';
 import { OldHistory } from '../../../core/charts/old/oldHistory';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
@@ -11,7 +12,6 @@ import { ChartSkeleton } from '../../../ui/plots/ChartSkeleton';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import styles from './HistoryCard.module.css';
-import { pickHistoryTime, timeName } from '../../../controls/old/historyTime';
 
 interface HistoryCardProps {
   holder: ObjectHolder;

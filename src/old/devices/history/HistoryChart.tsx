@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo, useState } from 'react';
+import { ChartMessage } from '../../../controls/charts/ChartMessage';
+import { tellFailure } from '../../../controls/tellFailure';
 import type { OldHistory } from '../../../core/charts/old/oldHistory';
-import { deviceFlag } from '../../../core/objects/deviceFlags';
 import { DeviceRecord } from '../../../core/model/records/devices';
+import { deviceFlag } from '../../../core/objects/deviceFlags';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
@@ -10,10 +12,8 @@ import { lazy } from '../../../ui/navigation/lazy';
 import { useNavigator } from '../../../ui/navigation/page';
 import { ChartSkeleton } from '../../../ui/plots/ChartSkeleton';
 import { TimePlot } from '../../../ui/plots/TimePlot';
-import { tellFailure } from '../../../controls/tellFailure';
-import { ChartMessage } from '../../../controls/charts/ChartMessage';
-import { paint } from './historyColours';
 import styles from './HistoryChart.module.css';
+import { paint } from './historyColours';
 import { HistoryLegend } from './HistoryLegend';
 
 const FullHistory = lazy(() => import('./FullHistory'));

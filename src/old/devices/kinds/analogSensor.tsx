@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bindDevice } from '../../../core/objects/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Section } from '../../../ui/rows/Section';
+import { HistoryCard } from '../history/HistoryCard';
 import { CorrectionRow } from '../parts/CorrectionRow';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';

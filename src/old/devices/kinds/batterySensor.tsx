@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { translate } from '../../../core/texts/translate';
+import { HistoryCard } from '../history/HistoryCard';
 import { CorrectionRow } from '../parts/CorrectionRow';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';

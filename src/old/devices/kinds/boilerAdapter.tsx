@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { BoilerRows } from '../boilerAdapter/BoilerRows';
 import { ControlSection } from '../boilerAdapter/ControlSection';
@@ -7,6 +6,7 @@ import { BurnerSections, CoolantSection, CurveSection, PressureSection } from '.
 import { HotWaterSection } from '../boilerAdapter/HotWaterSection';
 import { canReset } from '../boilerAdapter/modes';
 import { StateSection } from '../boilerAdapter/StateSection';
+import { HistoryCard } from '../history/HistoryCard';
 import { BoilerReset } from '../parts/BoilerReset';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { FirmwareSection } from '../parts/FirmwareSection';

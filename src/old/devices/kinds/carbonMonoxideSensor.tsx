@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bindDevice } from '../../../core/objects/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { HistoryCard } from '../history/HistoryCard';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';

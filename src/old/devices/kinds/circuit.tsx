@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
+import { HistoryCard } from '../history/HistoryCard';
 import { JournalSection } from '../parts/JournalSection';
 import { GlobalSection, ManualSection, ResetSection } from '../programmes/circuit/basics';
 import { CoolantSection, CurvesSection, SensorsSection } from '../programmes/circuit/coolant';

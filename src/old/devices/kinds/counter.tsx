@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { translate } from '../../../core/texts/translate';
@@ -8,6 +7,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { HistoryCard } from '../history/HistoryCard';
 import { CostsSection } from '../meter/CostsSection';
 import { bindMeter } from '../meter/meterSetting';
 import { PhaseTable } from '../meter/PhaseTable';

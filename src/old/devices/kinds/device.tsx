@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { DeviceRecord } from '../../../core/model/records/devices';
+import { HistoryCard } from '../history/HistoryCard';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';

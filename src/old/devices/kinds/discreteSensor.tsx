@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { isKind, kindCodeOf } from '../../../core/model/kinds';
 import { DiscreteSensorRecord } from '../../../core/model/records/devices';
@@ -7,6 +6,7 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { ColourKey } from '../../../core/model/stateColours';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
+import { HistoryCard } from '../history/HistoryCard';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
+import { HistoryCard } from '../history/HistoryCard';
 import { ModeSection } from '../outputs/ModeSection';
 import { OutputHead } from '../outputs/OutputHead';
 import { StateSection } from '../outputs/StateSection';

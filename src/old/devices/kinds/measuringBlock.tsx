@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { kindCodeOf } from '../../../core/model/kinds';
 import { MeasuringBlockRecord } from '../../../core/model/records/devices';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
+import { HistoryCard } from '../history/HistoryCard';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
@@ -13,6 +12,7 @@ import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { HistoryCard } from '../history/HistoryCard';
 import { PidSection } from '../mixer/PidSection';
 import { mixerSetting } from '../mixer/setting';
 import { ValveSection } from '../mixer/ValveSection';

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bindDevice } from '../../../core/objects/deviceSetting';
 import { translate } from '../../../core/texts/translate';
@@ -7,6 +6,7 @@ import { writeDecimal } from '../../../ui/fields/number';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { HistoryCard } from '../history/HistoryCard';
 import { PidSection } from '../mixer/PidSection';
 import { mixerSetting } from '../mixer/setting';
 import { ValveSection } from '../mixer/ValveSection';

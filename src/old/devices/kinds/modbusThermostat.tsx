@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
+import { HistoryCard } from '../history/HistoryCard';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import { pickRecord } from '../../../controls/old/pickRecord';
-import { editWeek } from '../parts/editWeek';
 import type { HolderProps } from '../../../controls/showRecord';
 import { linkedRecord } from '../../../core/model/records/parse';
 import { ScheduleProgrammeRecord } from '../../../core/model/records/programmes';
@@ -11,6 +10,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { editWeek } from '../parts/editWeek';
 import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
 import { ObjectHead } from '../parts/ObjectHead';

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { isKind } from '../../../core/model/kinds';
 import { translate } from '../../../core/texts/translate';
@@ -10,6 +9,7 @@ import { FactSections } from '../controller/FactSections';
 import { GlobalSection, HiddenSection, HistorySection, PortsSection, StoredSections } from '../controller/MainSections';
 import { OrdersSection } from '../controller/OrdersSection';
 import { isNew, systemOf, useLink } from '../controller/system';
+import { HistoryCard } from '../history/HistoryCard';
 import { JournalSection } from '../parts/JournalSection';
 import { KnownBoilerRows } from '../parts/KnownBoilerRows';
 

@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from 'vitest';
-import { MeterTile } from '../../home/tiles/MeterTile';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { draw, press, step, texts, type } from '../../../ui/navigation/testStage';
+import { MeterTile } from '../../home/tiles/MeterTile';
 import { openWindow } from '../testWindow';
 
 beforeAll(async () => {

@@ -1,10 +1,10 @@
 import { beforeAll, expect, test } from 'vitest';
-import { OutputTile } from '../../home/tiles/OutputTile';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { AppContext } from '../../../ui/appContext';
 import { draw, press, step, texts, type } from '../../../ui/navigation/testStage';
+import { OutputTile } from '../../home/tiles/OutputTile';
 import { isOn, openWindow } from '../testWindow';
 
 beforeAll(async () => {

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { batteryNotice, offeredFirmware, updateFirmware } from './updateFirmware';
 import { readJsonPath } from '../../../core/json/read';
 import { isKind } from '../../../core/model/kinds';
 import { translate } from '../../../core/texts/translate';
@@ -10,6 +9,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import styles from './FirmwareSection.module.css';
+import { batteryNotice, offeredFirmware, updateFirmware } from './updateFirmware';
 
 interface FirmwareSectionProps extends HolderProps {
   /** Updates leave the devices alone that come with this one. */

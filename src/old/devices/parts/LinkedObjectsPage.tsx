@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { RecordRow } from '../../../controls/old/RecordRow';
 import { failureText } from '../../../core/api/errorTexts';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
@@ -11,7 +12,6 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
 import styles from './LinkedObjectsPage.module.css';
-import { RecordRow } from '../../../controls/old/RecordRow';
 
 interface LinkedObjectsPageProps {
   title: string;

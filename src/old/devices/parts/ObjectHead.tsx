@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { PowerLevel } from './PowerLevel';
 import { type HolderProps, showRecord } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { deviceAddressLabel } from '../../../core/model/deviceAddress';
@@ -11,6 +10,7 @@ import { useApp } from '../../../ui/appContext';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { PowerLevel } from './PowerLevel';
 
 interface ObjectHeadProps extends HolderProps {
   /** What a tap does at once. */

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { translate } from '../../../core/texts/translate';
-import { Button } from '../../../ui/basics/Button';
-import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { readWeek } from '../../../controls/schedule/week';
 import type { WeekBrush } from '../../../controls/schedule/WeekGrid';
 import { WeekPage } from '../../../controls/schedule/WeekPage';
+import { translate } from '../../../core/texts/translate';
+import { Button } from '../../../ui/basics/Button';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
 
 interface WeekQuestion {
   title: string;

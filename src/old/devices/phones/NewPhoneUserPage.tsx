@@ -8,9 +8,9 @@ import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { BackButton } from '../../../ui/navigation/BackButton';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
-import { PhoneUserForm } from './PhoneUserForm';
-import { missingText, typedPhone } from './phoneText';
 import styles from './phones.module.css';
+import { missingText, typedPhone } from './phoneText';
+import { PhoneUserForm } from './PhoneUserForm';
 
 const nobody: PhoneUser = {
   name: '',

@@ -9,9 +9,9 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useHolder } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { useServices } from '../../../ui/services';
+import styles from './phones.module.css';
 import { PhoneUserEditor } from './phoneUserEditor';
 import { PhoneUserForm } from './PhoneUserForm';
-import styles from './phones.module.css';
 
 interface PhoneUserPageProps extends HolderProps {
   slot: number;

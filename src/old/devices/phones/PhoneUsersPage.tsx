@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import LinkedObjectsPage from '../parts/LinkedObjectsPage';
 import type { HolderProps } from '../../../controls/showRecord';
 import { freeSlot, phoneUsersOf, removePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useNavigator } from '../../../ui/navigation/page';
+import LinkedObjectsPage from '../parts/LinkedObjectsPage';
 
 const NewPhoneUserPage = lazy(() => import('./NewPhoneUserPage'));
 const PhoneUserPage = lazy(() => import('./PhoneUserPage'));

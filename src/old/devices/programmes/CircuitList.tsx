@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { CascadeLegend, CircuitCard } from '../parts/CircuitCard';
 import { type HolderProps, showRecord } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { hasModeRules, withoutCircuit } from '../../../core/model/circuits';
@@ -13,6 +12,7 @@ import { SwipeRow } from '../../../ui/lists/SwipeRow';
 import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
+import { CascadeLegend, CircuitCard } from '../parts/CircuitCard';
 import { useParts } from '../parts/useParts';
 import { askToAddCircuit } from './askToAddCircuit';
 import styles from './CircuitList.module.css';

@@ -1,8 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { AccessRow } from '../../../controls/old/AccessRow';
-import { HistoryCard } from '../history/HistoryCard';
-import { chooseCurve, curveColours } from '../curve/chooseCurve';
 import type { HolderProps } from '../../../controls/showRecord';
 import { controllerGenerationOf } from '../../../core/model/controller';
 import { adapterHeatingTypes } from '../../../core/model/heatingProgramme';
@@ -21,17 +19,19 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { chooseCurve, curveColours } from '../curve/chooseCurve';
+import { HistoryCard } from '../history/HistoryCard';
+import { ChosenDevice } from '../parts/DeviceRow';
 import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
+import { NamedRow } from '../parts/NamedRow';
 import { bindAdapterCurve, bindAdapterType, setOutdoorSensor } from './adapterSettings';
 import { ResetSection } from './circuit/basics';
 import { curveName } from './circuit/coolant';
 import { PumpOverrunRow } from './circuit/pump';
-import { ChosenDevice } from '../parts/DeviceRow';
 import { HysteresisRow } from './HysteresisRow';
 import { manualHelp } from './ManualRow';
 import { ClassicModes } from './modes/ClassicModes';
-import { NamedRow } from '../parts/NamedRow';
 import { ProgrammeStatus } from './ProgrammeStatus';
 
 /** The older heating programme: it keeps one room warm by a relay, or by a boiler's adapter. */

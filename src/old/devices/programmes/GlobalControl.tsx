@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
-import { HistoryCard } from '../history/HistoryCard';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { controllerGenerationOf, hasAutomaticModes } from '../../../core/model/controller';
@@ -10,9 +9,10 @@ import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { CascadeTile } from '../cascade/CascadeTile';
+import { HistoryCard } from '../history/HistoryCard';
 import { FavoriteRow } from '../parts/FavoriteRow';
-import { CircuitList } from './CircuitList';
 import { ResetSection } from './circuit/basics';
+import { CircuitList } from './CircuitList';
 import { ManualRow } from './ManualRow';
 import { ProgrammeModes } from './modes/ProgrammeModes';
 import { ProgrammeStatus } from './ProgrammeStatus';

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { PowerLevel } from '../parts/PowerLevel';
 import { readJsonPath } from '../../../core/json/read';
 import { objectIcon } from '../../../core/model/kinds';
 import { DeviceRecord } from '../../../core/model/records/devices';
@@ -8,6 +7,7 @@ import { stateTextColour } from '../../../core/model/stateColours';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Row } from '../../../ui/rows/Row';
+import { PowerLevel } from '../parts/PowerLevel';
 
 interface RadioRowProps {
   record: ObjectRecord;

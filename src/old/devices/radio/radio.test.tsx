@@ -1,10 +1,10 @@
 import { beforeAll, expect, test } from 'vitest';
 import { linkTo } from '../../../../cloud/oldHome';
-import { RadioTile } from '../../home/tiles/RadioTile';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { AppContext } from '../../../ui/appContext';
 import { draw, press, texts } from '../../../ui/navigation/testStage';
+import { RadioTile } from '../../home/tiles/RadioTile';
 import { isOn, openWindow } from '../testWindow';
 
 beforeAll(async () => {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bindDevice } from '../../../core/objects/deviceSetting';
 import type { MeasuringBlockRecord } from '../../../core/model/records/devices';
+import { bindDevice } from '../../../core/objects/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { limitText } from '../../../ui/fields/inputFilters';
 import { NumberRow } from '../../../ui/rows/NumberRow';

@@ -5,8 +5,8 @@ import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Section } from '../../../ui/rows/Section';
 import { StateBox } from '../parts/StateBox';
-import styles from './ChannelStates.module.css';
 import { isOfAir } from './channels';
+import styles from './ChannelStates.module.css';
 
 /** What a thermostat measures now, in the air and in the floor. */
 export const ChannelStates = observer(function ChannelStates({ holder }: HolderProps) {

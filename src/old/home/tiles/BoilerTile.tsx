@@ -1,5 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
+import styles from '../../../controls/old/boiler.module.css';
+import { adapterLostHelp, boilerLostHelp, isBoilerLost } from '../../../controls/old/boilerLink';
+import { BoilerIcons } from '../../../controls/old/BoilerReadings';
 import { readJsonPath } from '../../../core/json/read';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -7,9 +10,6 @@ import { translate } from '../../../core/texts/translate';
 import { explain } from '../../../ui/basics/explain';
 import { Icon } from '../../../ui/icons/Icon';
 import { useServices } from '../../../ui/services';
-import styles from '../../../controls/old/boiler.module.css';
-import { BoilerIcons } from '../../../controls/old/BoilerReadings';
-import { adapterLostHelp, boilerLostHelp, isBoilerLost } from '../../../controls/old/boilerLink';
 
 /** What fills the tile of a boiler adapter: the boiler's values, or an alarm when it can't be reached. */
 export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: ObjectHolder }) {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
 import { guardState, isArmed, toggleGuard } from '../../../core/objects/guard';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
-import type { HolderProps } from '../../../controls/showRecord';
 import { TileButton } from './TileButton';
 
 /** Arms and disarms the house. */

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
 import { meterPhases, phaseReading, totalPower } from '../../../core/model/meterPhases';
 import { translate } from '../../../core/texts/translate';
 import { writeNumber } from '../../../ui/fields/number';
 import { textWidth } from '../../../ui/theme/textWidth';
-import type { HolderProps } from '../../../controls/showRecord';
 import styles from './MeterTile.module.css';
 
 interface MeterTileProps extends HolderProps {

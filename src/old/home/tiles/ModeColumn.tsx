@@ -1,5 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
+import { degrees } from '../../../controls/old/degrees';
+import type { HolderProps } from '../../../controls/showRecord';
+import { useStepping } from '../../../controls/stepping/useStepping';
 import {
   type HeatingMode,
   heatingModeOf,
@@ -16,11 +19,8 @@ import { translate } from '../../../core/texts/translate';
 import { Heard } from '../../../ui/basics/Heard';
 import { StepButton } from '../../../ui/fields/StepButton';
 import { useLock } from '../../../ui/rows/ConnectionScope';
-import type { HolderProps } from '../../../controls/showRecord';
-import { useStepping } from '../../../controls/stepping/useStepping';
 import { adjusterOf } from './adjuster';
 import { modeNow } from './circuitState';
-import { degrees } from '../../../controls/old/degrees';
 import styles from './ProgrammeTile.module.css';
 
 /** The modes of a heating programme on its tile, and the steps away from them. */

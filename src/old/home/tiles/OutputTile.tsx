@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { bindOutput, outputDelay, outputState } from '../../../core/objects/outputs';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
-import type { HolderProps } from '../../../controls/showRecord';
 import styles from './OutputTile.module.css';
 import { TileSwitch } from './TileSwitch';
 

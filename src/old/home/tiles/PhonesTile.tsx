@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
 import { bindPhoneNotices } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
-import type { HolderProps } from '../../../controls/showRecord';
 import { TileButton } from './TileButton';
 
 /** Switches on and off that a controller calls and writes to people. */

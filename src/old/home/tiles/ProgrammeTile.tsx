@@ -1,5 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
+import { BoilerIcons } from '../../../controls/old/BoilerReadings';
+import type { HolderProps } from '../../../controls/showRecord';
+import { tellFailure } from '../../../controls/tellFailure';
 import { programmeSort } from '../../../core/model/heatingProgramme';
 import { isKind } from '../../../core/model/kinds';
 import { controlDeviceOf } from '../../../core/model/records/parse';
@@ -10,9 +13,6 @@ import { explain } from '../../../ui/basics/explain';
 import { Icon } from '../../../ui/icons/Icon';
 import { ConnectionScope, useLock } from '../../../ui/rows/ConnectionScope';
 import { useServices } from '../../../ui/services';
-import { BoilerIcons } from '../../../controls/old/BoilerReadings';
-import type { HolderProps } from '../../../controls/showRecord';
-import { tellFailure } from '../../../controls/tellFailure';
 import { circuitState } from './circuitState';
 import { classicState } from './classicState';
 import { ModeColumn } from './ModeColumn';

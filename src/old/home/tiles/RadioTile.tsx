@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/showRecord';
 import { bindRadioNetwork } from '../../../core/objects/radioNetwork';
 import { translate } from '../../../core/texts/translate';
-import type { HolderProps } from '../../../controls/showRecord';
-import { TileSwitch } from './TileSwitch';
 import styles from './OutputTile.module.css';
+import { TileSwitch } from './TileSwitch';
 
 /** What fills the tile of a LoRa adapter: the switch of its radio network. */
 export const RadioTile = observer(function RadioTile({ holder }: HolderProps) {

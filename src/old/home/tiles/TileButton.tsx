@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import { ConnectionScope, useLock } from '../../../ui/rows/ConnectionScope';
 import type { HolderProps } from '../../../controls/showRecord';
+import { ConnectionScope, useLock } from '../../../ui/rows/ConnectionScope';
 import styles from './TileButton.module.css';
 
 interface TileButtonProps extends HolderProps {

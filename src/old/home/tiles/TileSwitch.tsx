@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Switch } from 'react-aria-components/Switch';
+import type { HolderProps } from '../../../controls/showRecord';
 import type { Bound } from '../../../core/bound';
 import { ConnectionScope, useLock } from '../../../ui/rows/ConnectionScope';
-import type { HolderProps } from '../../../controls/showRecord';
 import styles from './TileSwitch.module.css';
 
 interface TileSwitchProps extends HolderProps {

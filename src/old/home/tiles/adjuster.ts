@@ -1,3 +1,4 @@
+import type { SteppingRule } from '../../../controls/stepping/stepping';
 import { bind, type Bound } from '../../../core/bound';
 import {
   heatingModeOf,
@@ -9,7 +10,6 @@ import {
 import { settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { selectMode, setOffset, setPreset } from '../../../core/objects/programme';
-import type { SteppingRule } from '../../../controls/stepping/stepping';
 import { modeNow } from './circuitState';
 
 /** What minus and plus on the tile of a heating programme change. */

@@ -1,4 +1,5 @@
 import { readJsonPath } from '../../../core/json/read';
+import { controllerModelCode } from '../../../core/model/controller';
 import {
   type HeatingMode,
   heatingModeOf,
@@ -11,7 +12,6 @@ import {
   setpointMedium,
   setpointSource,
 } from '../../../core/model/heatingProgramme';
-import { controllerModelCode } from '../../../core/model/controller';
 import { kindCodeOf, noControl } from '../../../core/model/kinds';
 import { settingOf } from '../../../core/model/programmeSettings';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';

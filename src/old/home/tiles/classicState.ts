@@ -1,9 +1,9 @@
+import { relayHeats } from '../../../controls/old/relay';
 import { outputCode } from '../../../core/model/outputCode';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { HeatingProgrammeRecord } from '../../../core/model/records/programmes';
 import { translate } from '../../../core/texts/translate';
-import { relayHeats } from '../../../controls/old/relay';
 import {
   adapterLink,
   boilerFault,

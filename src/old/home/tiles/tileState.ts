@@ -1,8 +1,8 @@
+import { degrees } from '../../../controls/old/degrees';
 import { readJsonPath } from '../../../core/json/read';
 import type { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import { translate } from '../../../core/texts/translate';
 import type { Help } from '../../../ui/basics/explain';
-import { degrees } from '../../../controls/old/degrees';
 
 export type TileItem =
   | { kind: 'reading'; value: string; label: string }

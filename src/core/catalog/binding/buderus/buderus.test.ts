@@ -7,9 +7,9 @@ import { runCatalog } from '../../catalog';
 import { parseCatalog } from '../../parseCatalog';
 import { blockModules, moduleFaults, slotsOf } from './modules';
 import { blockFaults, blockSummary, heatSources, rangesText } from './overview';
-import { blockTone } from './tone';
 import { settingsGroups } from './settings';
 import { stateGroups } from './state';
+import { blockTone } from './tone';
 
 beforeAll(() => {
   setTexts('en', {});

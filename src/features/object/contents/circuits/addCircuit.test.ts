@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import { openTestObject } from '../../../../core/catalog/binding/testObject';
 import { TimeoutFailure } from '../../../../core/api/errors';
+import { openTestObject } from '../../../../core/catalog/binding/testObject';
 import type { JsonMap } from '../../../../core/json/json';
 import { CloudObject } from '../../../../core/objects/cloudObject';
 import { loadTexts } from '../../../../core/texts/translate';

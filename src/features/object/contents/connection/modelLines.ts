@@ -1,5 +1,5 @@
-import { typeCode } from '../../../../core/model/typeCode';
 import type { ModelLine } from '../../../../controls/hardware/ports';
+import { typeCode } from '../../../../core/model/typeCode';
 
 const names: Readonly<Record<string, ModelLine>> = {
   0: '3.0',

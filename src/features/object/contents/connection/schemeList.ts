@@ -1,8 +1,8 @@
+import type { JsonMap } from '../../../../core/json/json';
 import { ChannelFeed } from '../../../../core/lists/channelFeed';
 import type { ApplyEvent, FeedSource } from '../../../../core/lists/feeds';
 import { ListedObjects } from '../../../../core/lists/listedObjects';
 import { LiveList } from '../../../../core/lists/liveList';
-import type { JsonMap } from '../../../../core/json/json';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import type { ChannelEvent } from '../../../../core/realtime/channel';
 import type { IdList } from '../../../../core/realtime/documents';

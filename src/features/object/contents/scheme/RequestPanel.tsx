@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { HeatRequestLink } from './model';
 import type { OpenCircuits } from './openCircuits';
-import { explainSender, explainSource } from './requests';
 import styles from './RequestPanel.module.css';
+import { explainSender, explainSource } from './requests';
 import { formatTemperature, schemeText } from './schemeRules';
 
 interface RequestPanelProps {

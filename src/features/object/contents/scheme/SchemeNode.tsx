@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
+import { ModeIcon } from '../../../../controls/modes/ModeIcon';
 import { showObject } from '../../../../controls/showObject';
 import { statusColour } from '../../../../controls/tones';
 import { isModeOn, modesOf, numberAt } from '../../../../core/catalog/binding/metrics';
@@ -8,7 +9,6 @@ import { runningCatalog } from '../../../../core/catalog/catalog';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { useApp } from '../../../../ui/appContext';
 import { Icon } from '../../../../ui/icons/Icon';
-import { ModeIcon } from '../../../../controls/modes/ModeIcon';
 import { useNavigator } from '../../../../ui/navigation/page';
 import type { SchemeLook } from './layout';
 import styles from './scheme.module.css';

@@ -19,8 +19,8 @@ import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
 import { DeviceRow, isReal } from '../../parts/DeviceRow';
 import { NamedRow } from '../../parts/NamedRow';
-import { SettingsPage } from '../../parts/SettingsPage';
 import { NumberSetting, SwitchSetting } from '../../parts/SettingRows';
+import { SettingsPage } from '../../parts/SettingsPage';
 import { Warning } from '../../parts/Warning';
 
 const voltageAdapter = 1481;

@@ -3,6 +3,7 @@ import type { HolderProps } from '../../../../controls/showRecord';
 import { tellFailure } from '../../../../controls/tellFailure';
 import { bind } from '../../../../core/bound';
 import { Loading } from '../../../../core/loading';
+import { heatRequestModes } from '../../../../core/model/choices';
 import { circuitKind, hasModeRules } from '../../../../core/model/circuits';
 import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller';
 import {
@@ -11,7 +12,6 @@ import {
   modeByCode,
   warmWeatherModes,
 } from '../../../../core/model/heatingProgramme';
-import { heatRequestModes } from '../../../../core/model/choices';
 import {
   deviceOf,
   type ProgrammeSetting,
@@ -31,8 +31,8 @@ import { SwitchRow } from '../../../../ui/rows/SwitchRow';
 import { useServices } from '../../../../ui/services';
 import { DeviceRow, isReal } from '../../parts/DeviceRow';
 import { NamedRow } from '../../parts/NamedRow';
-import { SettingsPage } from '../../parts/SettingsPage';
 import { NamedSetting, NumberSetting, SwitchSetting } from '../../parts/SettingRows';
+import { SettingsPage } from '../../parts/SettingsPage';
 import { Warning } from '../../parts/Warning';
 import { isValveTooSlow } from './source';
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../../controls/showRecord';
 import { SetpointStepper } from '../../../../controls/stepping/SetpointStepper';
 import { useStepping } from '../../../../controls/stepping/useStepping';
-import type { HolderProps } from '../../../../controls/showRecord';
 import { bind } from '../../../../core/bound';
 import { isPresetMode, type PresetMode, presetValue } from '../../../../core/model/heatingProgramme';
 import { selectMode, setPreset } from '../../../../core/objects/programme';

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { chooseCurve, curveColours } from '../../curve/chooseCurve';
 import type { HolderProps } from '../../../../controls/showRecord';
 import { adapted, type Bound } from '../../../../core/bound';
 import { chosenBoiler, usesBoilerCatalog } from '../../../../core/model/adapterBoilers';
@@ -28,10 +27,11 @@ import { NumberRow } from '../../../../ui/rows/NumberRow';
 import { PickerRow } from '../../../../ui/rows/PickerRow';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
-import { curveName } from '../circuit/coolant';
-import { HysteresisRow } from '../HysteresisRow';
+import { chooseCurve, curveColours } from '../../curve/chooseCurve';
 import { NamedRow } from '../../parts/NamedRow';
 import { NumberSetting, SwitchSetting } from '../../parts/SettingRows';
+import { curveName } from '../circuit/coolant';
+import { HysteresisRow } from '../HysteresisRow';
 import { editProgrammeWeek } from './editProgrammeWeek';
 
 const room = 32775;

@@ -1,4 +1,3 @@
-import { editWeek } from '../../parts/editWeek';
 import type { WeekBrush } from '../../../../controls/schedule/WeekGrid';
 import { hasAutomaticModes } from '../../../../core/model/controller';
 import { type HeatingMode, heatingModeText, presetValue, programmeSort } from '../../../../core/model/heatingProgramme';
@@ -10,6 +9,7 @@ import type { ObjectHolder } from '../../../../core/objects/objectHolder';
 import { changeProgramme, setClassicWeek } from '../../../../core/objects/programme';
 import { translate } from '../../../../core/texts/translate';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
+import { editWeek } from '../../parts/editWeek';
 
 const economy = '#579ad4';
 

@@ -1,13 +1,13 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { usualSettings } from '../../../../../cloud/oldHeating';
 import { linkTo } from '../../../../../cloud/oldHome';
-import { ProgrammeTile } from '../../../home/tiles/ProgrammeTile';
 import { showRecord } from '../../../../controls/showRecord';
 import type { JsonMap } from '../../../../core/json/json';
 import { parseObjectRecord } from '../../../../core/model/records/parse';
 import { loadTexts } from '../../../../core/texts/translate';
 import { memoryPlatform } from '../../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../../ui/navigation/testStage';
+import { ProgrammeTile } from '../../../home/tiles/ProgrammeTile';
 import { openWindow } from '../../testWindow';
 
 beforeAll(async () => {
