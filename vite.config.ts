@@ -1,5 +1,5 @@
-import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
+import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 import packageFile from './package.json' with { type: 'json' };
 import { oneWayTexts } from './scripts/oneWayTexts.ts';
