@@ -39,9 +39,13 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
     const save = () => {
       for (const name of isRemoved ? [] : names) {
         const { channel, sent, text } = name;
-        if (text.value === sent) continue;
-        name.sent = text.value;
-        void renameRecord(services.hub.commands, channel, text.value);
+        const { value } = text;
+        if (value === sent) continue;
+        name.sent = value;
+        void renameRecord(services.hub.commands, channel, value).then((isTaken) => {
+          // Refused while the app was hidden: it still stands in the field, and goes out with the page.
+          if (!isTaken && name.sent === value) name.sent = sent;
+        });
       }
     };
     let stopListening = () => {};

@@ -47,6 +47,18 @@ test('a new name goes out when its page or the app is left, and shows wherever t
   await expect.poll(names).toEqual(['Hall']);
 });
 
+test('a name that was refused while the app was hidden goes out again with the page', async () => {
+  const { cloud, home, told, lifecycle } = await openHall();
+  await press('object.change');
+  await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall upstairs');
+  cloud.fail('task/change_name_3x_device', { error: 5000010034 });
+  await step(() => (lifecycle.isActive = false));
+  await expect.poll(() => told.length).toBe(1);
+  await step(() => (lifecycle.isActive = true));
+  await press('nav.back');
+  await expect.poll(() => home.get(hall)?.config).toMatchObject({ name: 'Hall upstairs' });
+});
+
 test('a refused removal says why and leaves the device; a granted one closes its window', async () => {
   const { cloud, home, sent, navigator } = await openHall();
   await press('object.change');
