@@ -20,7 +20,7 @@ export default {
     {
       name: 'scan-qr',
       control: 'action',
-      caption: text('menu.scanQr', 'Войти на другом устройстве по QR-коду', 'Sign in on another device by QR code'),
+      caption: text('menu.scanQr', 'Войти по QR-коду на другом устройстве', 'Sign in on another device by QR code'),
       when: ['!demo'],
     },
     {
