@@ -127,7 +127,7 @@ test('only the circuit that is shown stays open, and none with the page', async 
   store.closeObject(object);
   expect(open()).toEqual([7001]);
   store.openObject(object);
-  await settle(10);
+  await settle(3000);
   expect(open()).toEqual([7001, 7013]);
   store.closeObject(object);
   expect(open()).toEqual([]);

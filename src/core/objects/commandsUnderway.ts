@@ -44,6 +44,11 @@ export class CommandsUnderway {
     return this.all.some(({ id }) => id === undefined);
   }
 
+  /** One that this app has sent hasn't ended. */
+  get hasOwn(): boolean {
+    return this.all.some(({ isForeign }) => !isForeign);
+  }
+
   /** Whether a result of this name can be meant for one of them. */
   expects(id: string): boolean {
     return this.isAnswerAwaited || this.find(id) !== undefined;

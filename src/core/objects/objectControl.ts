@@ -63,7 +63,8 @@ export class ObjectControl {
   /** The keys whose last change came to nothing. */
   private readonly failed = new Set<string>();
   private isClosed = false;
-  private whenSent: (() => void) | undefined;
+  private whenDone: (() => void) | undefined;
+  private hearsResults = false;
 
   constructor(
     private readonly object: CloudObject,
@@ -72,7 +73,7 @@ export class ObjectControl {
 
   /** Nobody changes anything any more; only what still waits is sent. */
   get isLeaving(): boolean {
-    return this.whenSent !== undefined;
+    return this.whenDone !== undefined;
   }
 
   /** What the user has set at a path; undefined when that is the stored value. */
@@ -167,7 +168,7 @@ export class ObjectControl {
     edits.clear();
     this.batch = undefined;
     batch?.settle(Promise.reject(refusal));
-    this.checkSent();
+    this.checkDone();
     return true;
   }
 
@@ -178,21 +179,25 @@ export class ObjectControl {
     this.services.notify({ title, details: translate('Не удалось сохранить изменение'), tone: 'error' });
   }
 
-  /** Calls back once all that waits has gone out. */
-  leave(whenSent: () => void): void {
-    this.whenSent = whenSent;
-    this.checkSent();
+  /**
+   * Calls back once nothing is left to do: all that waits has gone out, and where results can be heard, the user has
+   * been told of every refusal.
+   */
+  leave(whenDone: () => void, hearsResults: boolean): void {
+    this.whenDone = whenDone;
+    this.hearsResults = hearsResults;
+    this.checkDone();
   }
 
   /** The object was opened again before all had gone out. */
   stay(): void {
-    this.whenSent = undefined;
+    this.whenDone = undefined;
   }
 
   /** Ends at once, whatever still waits. */
   close(): void {
     this.isClosed = true;
-    this.whenSent = undefined;
+    this.whenDone = undefined;
     this.edits.clear();
     this.batch?.settle('');
     this.batch = this.running = undefined;
@@ -255,7 +260,7 @@ export class ObjectControl {
     }
     if (settings.keys.size) this.submit(0, settings).catch((failure) => this.tellUnsaved(failure));
     this.sendBatch();
-    this.checkSent();
+    this.checkDone();
   }
 
   private wait(change: Change): Promise<string> {
@@ -314,7 +319,7 @@ export class ObjectControl {
     command.resultTimer = setTimeout(() => this.giveUp(command, 'result', limit), limit);
     const result = this.earlyResults.get(id);
     if (result !== undefined) this.takeResult(id, result);
-    this.checkSent();
+    this.checkDone();
     return id;
   }
 
@@ -362,8 +367,9 @@ export class ObjectControl {
     });
   }
 
-  private checkSent(): void {
-    if (!this.edits.size && !this.batch && !this.underway.isAnswerAwaited) this.whenSent?.();
+  private checkDone(): void {
+    const isWaiting = this.hearsResults ? this.underway.hasOwn : this.underway.isAnswerAwaited;
+    if (!this.edits.size && !this.batch && !isWaiting) this.whenDone?.();
   }
 }
 

@@ -82,11 +82,11 @@ export class ObjectStore {
     object.changed();
   }
 
-  /** Nothing can be changed any more, but what the user has set still goes out. */
+  /** Nothing can be changed any more, but what the user has set still goes out, and a refusal is told. */
   closeObject(object: CloudObject): void {
     object.circuits?.close();
     object.circuits = undefined;
-    object.control?.leave(() => this.forget(object));
+    object.control?.leave(() => this.forget(object), this.opened.get(object) !== undefined);
   }
 
   /** An independent, closed copy, which a page opens in place of a list's object. */

@@ -96,6 +96,17 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect(told).toEqual([['error', expect.any(String), 'Не удалось сохранить изменение']]);
   });
 
+  test('so is one that the controller refuses then', async () => {
+    const { home, object, store, told } = await start();
+    home.disturb({ code: 0x20006 });
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    await settle(100);
+    store.closeObject(object);
+    await settle(3000);
+    expect(told).toEqual([['error', 'Система не на связи', 'command_id: cmd-1, code: 0x20006']]);
+    expect(object.control).toBeUndefined();
+  });
+
   test('a refused setting falls back, and the user learns why', async () => {
     const { home, object, told } = await start();
     home.disturb({ code: 0x20006 });
