@@ -13,7 +13,13 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { fetchManual } from './manual';
 import styles from './manual.module.css';
 
-const PdfPages = lazy(() => import('./PdfPages'));
+const Waiting = () => (
+  <div className={styles.waiting}>
+    <Spinner />
+    {translate('Please wait...')}
+  </div>
+);
+const PdfPages = lazy(() => import('./PdfPages'), Waiting);
 
 /** The user's manual, to read here or in another app. */
 export default observer(function ManualPage() {
@@ -47,10 +53,7 @@ export default observer(function ManualPage() {
           retryId="manual.retry"
         />
       ) : (
-        <div className={styles.waiting}>
-          <Spinner />
-          {translate('Please wait...')}
-        </div>
+        <Waiting />
       )}
     </PageFrame>
   );
