@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { Foreground } from '../../core/api/foreground';
 import type { App } from '../../core/app';
 import { setTexts } from '../../core/texts/translate';
 import { AppContext } from '../appContext';
@@ -12,7 +13,7 @@ setTexts('en', {});
 it('marks a text that is no place each time it is typed', async () => {
   const bound = localBound<Position | undefined>(undefined);
   await draw(
-    <AppContext value={{} as App}>
+    <AppContext value={{ foreground: new Foreground({ isActive: true }) } as App}>
       <PositionField label="Place" bound={bound} />
     </AppContext>,
   );

@@ -1,4 +1,5 @@
-import { useEffect, useInsertionEffect, useRef, useState } from 'react';
+import { useInsertionEffect, useRef, useState } from 'react';
+import { useBeforeLeaving } from '../useBeforeLeaving';
 
 interface Typing {
   value: string;
@@ -8,7 +9,7 @@ interface Typing {
 }
 
 /**
- * What a field shows whose text is taken only when typing has ended: by leaving the field, or with its page.
+ * What a field shows whose text is taken only when typing has ended: by leaving the field, its page or the app.
  * While the field has the focus, news from outside don't disturb the typing.
  */
 export function useTyping(text: string, isLocked: boolean, onEnd: (text: string) => void): Typing {
@@ -25,7 +26,7 @@ export function useTyping(text: string, isLocked: boolean, onEnd: (text: string)
   useInsertionEffect(() => {
     latestEnd.current = end;
   });
-  useEffect(() => () => latestEnd.current?.(), []);
+  useBeforeLeaving(() => latestEnd.current?.());
 
   return {
     value: edit?.text ?? text,
