@@ -32,7 +32,9 @@ const categories: Record<number, number[]> = {
   14: [0x1002],
 };
 const categoryOf = (object: JsonMap) =>
-  Number(Object.keys(categories).find((key) => categories[Number(key)]!.includes(Number(object.type) >> 12)) ?? 0);
+  Object.keys(categories)
+    .map(Number)
+    .find((category) => categories[category]!.includes(Number(object.type) >> 12));
 
 const portOf = (object: JsonMap) => readJsonPath(['connection', 'port'], object, 'integer');
 const listOf = (value: Json | undefined) =>
