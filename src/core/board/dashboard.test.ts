@@ -180,6 +180,12 @@ test('a removed tile goes at once, and comes back when the cloud refuses', async
   expect(dashboard.tiles).toEqual([]);
   await expect(removal).rejects.toThrow('Refused');
   expect([dashboard.tiles, cells()]).toEqual([[tile], [[0, 0]]]);
+
+  // The answer is lost, but not what the cloud tells of it.
+  const lost = dashboard.removeTile(tile!.id);
+  runInAction(() => dashboard.board.apply('remove', { widgets: [tile!.id] }));
+  await expect(lost).rejects.toThrow('Refused');
+  expect(dashboard.tiles).toEqual([]);
 });
 
 test('workspaces are renamed and deleted', async () => {

@@ -40,6 +40,8 @@ export class Dashboard {
   private edited: { workspace: number; tiles: readonly TileRecord[]; pending?: GridLayout } | undefined = undefined;
   /** Cells given to tiles that the cloud is only just adding. */
   private readonly promised = new Set<{ workspace: number; place: Placement }>();
+  /** Tiles whose removal is on its way. */
+  private readonly leaving = new Set<number>();
   /** The list's layout of the last time, until the cloud has sent the board and the account's settings. */
   private recalled: Json | undefined = undefined;
 
@@ -242,16 +244,15 @@ export class Dashboard {
     this.newest = tile;
   }
 
-  /** It goes at once, and comes back if the cloud refuses. */
+  /** It goes at once, and comes back if the cloud refuses, unless that has told meanwhile that it is gone. */
   async removeTile(id: number): Promise<void> {
-    const tile = this.board.tiles.find((known) => known.id === id);
-    if (!tile) return;
-    this.tell('remove', { widgets: [id] });
+    if (!this.board.tiles.some((known) => known.id === id)) return;
+    this.leaving.add(id);
     try {
       await this.cabinet.v3Call('widgets', 'DELETE', { ids: [id] });
-    } catch (failure) {
-      this.tell('add', { widgets: { [id]: recordOf(tile) } });
-      throw failure;
+      this.tell('remove', { widgets: [id] });
+    } finally {
+      runInAction(() => this.leaving.delete(id));
     }
   }
 
@@ -266,7 +267,8 @@ export class Dashboard {
   }
 
   private tilesOf(workspace: number | undefined): readonly TileRecord[] {
-    return this.board.tiles.filter(({ workspaceId }) => workspaceId !== undefined && workspaceId === workspace);
+    if (workspace === undefined) return [];
+    return this.board.tiles.filter(({ id, workspaceId }) => workspaceId === workspace && !this.leaving.has(id));
   }
 
   private takenIn(workspace: number): Placement[] {
