@@ -47,7 +47,8 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
   };
   const leave = () => {
     if (isBusy) return;
-    if (isNew) close();
+    // Whoever goes back again after a failure means to drop the name.
+    if (isNew || error) close();
     else void save();
   };
   useBack(leave);

@@ -197,6 +197,16 @@ test.each([
   expect([onSave.mock.calls, isOpen()]).toEqual([saved, stays]);
 });
 
+test('a second "Back" drops a name that could not be saved', async () => {
+  const { navigator, onSave, type, isOpen } = await askForName('Home');
+  onSave.mockRejectedValue(new Error('Away'));
+  await type('Cellar');
+  await step(() => navigator.back());
+  expect([said(), isOpen()]).toEqual(['The workspace could not be renamed\nAway', true]);
+  await step(() => navigator.back());
+  expect([onSave.mock.calls, isOpen()]).toEqual([[['Cellar']], false]);
+});
+
 test('Escape leaves the page of a name as "Back" does', async () => {
   const { onSave, type, isOpen } = await askForName('Home');
   await type('Cellar');
