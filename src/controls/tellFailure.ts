@@ -6,7 +6,7 @@ import { StaleAnswer } from '../core/turns';
  * Shows why something failed, after its name if it has one. What was asked under an account that is gone concerns
  * nobody any more.
  */
-export function tellFailure(notices: Notices, failure: unknown, name?: string): void {
+export function tellFailure(notices: Notices, failure: unknown, name?: string, textOf = commandFailureText): void {
   if (failure instanceof StaleAnswer) return;
-  notices.show({ title: [name, commandFailureText(failure)].filter(Boolean).join(': '), tone: 'error' });
+  notices.show({ title: [name, textOf(failure)].filter(Boolean).join(': '), tone: 'error' });
 }

@@ -1,4 +1,5 @@
 import { computed, makeObservable, observable, reaction, runInAction } from 'mobx';
+import { tellFailure } from '../../controls/tellFailure';
 import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
@@ -9,7 +10,6 @@ import { hasNextPage } from '../../core/lists/queriedList';
 import { Loading } from '../../core/loading';
 import type { Notices } from '../../core/notices';
 import { catalogText } from '../../core/texts/catalogTexts';
-import { StaleAnswer } from '../../core/turns';
 import { Work } from '../../core/work';
 import { type ReportHead, readHead } from './report';
 import {
@@ -34,11 +34,6 @@ const pageSize = 25;
 /** So soon after it was asked for, the cloud should have a report. */
 const reportTime = 3000;
 
-function tellLate(notices: Notices, failure: unknown, name: string | undefined): void {
-  if (failure instanceof StaleAnswer) return;
-  notices.show({ title: [name, failureText(failure)].filter(Boolean).join(': '), tone: 'error' });
-}
-
 export interface ListEntry extends ReportHead {
   objectCount: number;
 }
@@ -57,7 +52,7 @@ export class AnalyticsList {
     const { newCabinet, notices, foreground } = services;
     this.work = new Work({
       isReady: () => this.isSettled,
-      tellLate: (failure) => tellLate(notices, failure, catalogText('controllers.main.analytics')),
+      tellLate: (failure) => tellFailure(notices, failure, catalogText('controllers.main.analytics'), failureText),
     });
     const [path, key] = this.isOfReports ? ['reports', 'reports'] : ['analytics', 'analytics_templates'];
     this.pages = new PagedList(async ({ page }) => {
@@ -170,7 +165,7 @@ export class AnalyticsRecord<T extends { name: string }> {
     const { answer } = this;
     this.work = new Work({
       isReady: () => answer.state === 'loaded',
-      tellLate: (failure) => tellLate(notices, failure, answer.value?.name),
+      tellLate: (failure) => tellFailure(notices, failure, answer.value?.name, failureText),
     });
   }
 
