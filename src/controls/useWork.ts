@@ -18,7 +18,7 @@ export function useWork(textOf: (failure: unknown) => string, name?: string) {
       onDone?.();
     } catch (failure) {
       if (isShown()) setError(textOf(failure));
-      else tellFailure(notices, failure, name);
+      else tellFailure(notices, failure, name, textOf);
     }
   };
   return { error, run, forget: () => setError('') };
