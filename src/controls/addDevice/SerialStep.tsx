@@ -8,7 +8,7 @@ import { Button } from '../../ui/basics/Button';
 import { serialNumber } from '../../ui/fields/inputFilters';
 import { TextField } from '../../ui/fields/TextField';
 import { useNavigator } from '../../ui/navigation/page';
-import { useWork } from '../useWork';
+import { useWork } from '../../ui/useWork';
 import styles from './addDevice.module.css';
 import { LabelPicture } from './LabelPicture';
 import { scanLabel } from './scanLabel';

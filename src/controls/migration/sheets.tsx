@@ -17,7 +17,7 @@ import { useHolder } from '../../ui/navigation/page';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import { useWork } from '../useWork';
+import { useWork } from '../../ui/useWork';
 import styles from './migration.module.css';
 import { moveText } from './moveText';
 

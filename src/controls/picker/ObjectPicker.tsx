@@ -11,6 +11,7 @@ import { useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Spinner } from '../../ui/basics/Spinner';
 import { useHolder } from '../../ui/navigation/page';
+import { useWork } from '../../ui/useWork';
 import { ObjectRows } from '../ObjectRows';
 import styles from './picker.module.css';
 import { PickList } from './PickList';
@@ -51,18 +52,12 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const [marked, setMarked] = useState(() => new Map(chosen.map((object) => [object.id, object])));
-  const [{ isSaving, failure }, setState] = useState<{ isSaving: boolean; failure?: string }>({ isSaving: false });
+  const { isBusy: isSaving, error: failure, run } = useWork(commandFailureText);
 
   const answer = async (objects: CloudObject[]) => {
-    if (!save) return onChoose(objects);
-    setState({ isSaving: true });
-    try {
-      await save(objects);
-      setState({ isSaving: false });
-      onChoose(objects);
-    } catch (error) {
-      setState({ isSaving: false, failure: commandFailureText(error) });
-    }
+    const choose = () => onChoose(objects);
+    if (save) await run(() => save(objects), choose);
+    else choose();
   };
   const press = (object: CloudObject) => {
     if (isSaving) return;

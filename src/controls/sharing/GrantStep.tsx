@@ -11,7 +11,7 @@ import { WideStep } from '../../ui/decide/DecisionPage';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
-import { useWork } from '../useWork';
+import { useWork } from '../../ui/useWork';
 import { accessLabel } from './accessLabel';
 import styles from './sharing.module.css';
 

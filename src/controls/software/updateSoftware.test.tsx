@@ -16,7 +16,7 @@ const offered = { software: '1.4.2', update: { version: '1.4.3' } };
 async function openPanel(main: JsonMap, debugEnabled = false) {
   const service = [{ id: 'update-firmware', caption: 'one', command: { number: 46 } }];
   const { object, sent, finish } = openTestObject({ service }, { versions: { main } });
-  const app = { settings: { current: { debugEnabled } }, theme: { isDark: false } } as App;
+  const app = { access: { epoch: 0 }, settings: { current: { debugEnabled } }, theme: { isDark: false } } as App;
   const [action] = serviceActionsOf(object, true);
   await draw(
     <AppContext value={app}>

@@ -18,9 +18,9 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { ProgressCard } from '../../ui/states/ProgressCard';
+import { useWork } from '../../ui/useWork';
 import { sendService } from '../service/sendService';
 import { statusColour } from '../tones';
-import { useWork } from '../useWork';
 import styles from './software.module.css';
 import { VersionsSection } from './VersionsSection';
 

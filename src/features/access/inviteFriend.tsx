@@ -13,6 +13,7 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useWork } from '../../ui/useWork';
 import styles from './access.module.css';
 
 const aliasFilter = limitText({ characters: 64 });
@@ -30,13 +31,15 @@ interface InvitationProps {
 
 const Invitation = observer(function Invitation({ sharing, close }: InvitationProps) {
   const [fields, setFields] = useState({ email: '', alias: '', message: '' });
-  const [{ isBusy, error, isWrong }, setState] = useState<{ isBusy: boolean; error?: string; isWrong?: boolean }>({
-    isBusy: false,
-  });
+  const [isWrong, setWrong] = useState(false);
+  const { isBusy, error, run, forget } = useWork(
+    (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
+  );
   const { email, alias, message } = fields;
   const change = (name: keyof typeof fields) => (text: string) => {
     setFields({ ...fields, [name]: text });
-    setState({ isBusy: false });
+    setWrong(false);
+    forget();
   };
   const cancel = () => {
     if (!isBusy) close();
@@ -45,15 +48,12 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
 
   const send = async () => {
     if (isBusy || !email.trim()) return;
-    if (!isEmail(email)) return setState({ isBusy: false, isWrong: true });
+    if (!isEmail(email)) return setWrong(true);
     (document.activeElement as HTMLElement | null)?.blur();
-    setState({ isBusy: true });
-    try {
-      await sharing.invite(fields);
-      close(true);
-    } catch (failure) {
-      setState({ isBusy: false, error: `${translate('Friends save failed')} ${commandFailureText(failure)}` });
-    }
+    await run(
+      () => sharing.invite(fields),
+      () => close(true),
+    );
   };
 
   const back = <BackButton label={translate('Cancel')} isDisabled={isBusy} onPress={cancel} id="access.invite.close" />;

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { useWork } from '../../controls/useWork';
 import { failureText } from '../../core/api/errorTexts';
 import { Button } from '../../ui/basics/Button';
+import { useWork } from '../../ui/useWork';
 import styles from './accountSecurity.module.css';
 
 interface FormProps {

@@ -10,6 +10,7 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { ProgressLine } from '../../ui/states/ProgressLine';
+import { useWork } from '../../ui/useWork';
 import styles from './WorkspaceNamePage.module.css';
 
 interface WorkspaceNamePageProps {
@@ -26,24 +27,20 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
   const id = isNew ? 'workspace.create' : 'workspace.rename';
   const { access } = useApp();
   const [text, setText] = useState(oldName);
-  const [error, setError] = useState<string>();
-  const [isBusy, setBusy] = useState(false);
+  const [isMissing, setMissing] = useState(false);
+  const work = useWork(
+    (failure) =>
+      `${translate(isNew ? 'WorkspaceCreateError' : 'WorkspaceRenameError')}\n${access.failureText(failure)}`,
+  );
+  const { isBusy } = work;
+  const error = isMissing ? translate('WorkspaceNameRequired') : work.error;
 
   const save = async () => {
     const name = text.trim();
     if (isBusy) return;
-    if (!name) return setError(translate('WorkspaceNameRequired'));
+    if (!name) return setMissing(true);
     if (!isNew && name === oldName.trim()) return close();
-    setBusy(true);
-    setError(undefined);
-    try {
-      await onSave(name);
-      close();
-    } catch (failure) {
-      const title = translate(isNew ? 'WorkspaceCreateError' : 'WorkspaceRenameError');
-      setError(`${title}\n${access.failureText(failure)}`);
-      setBusy(false);
-    }
+    await work.run(() => onSave(name), close);
   };
   const leave = () => {
     if (isBusy) return;
@@ -75,7 +72,8 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
             value={text}
             onChange={(value) => {
               setText(value);
-              setError(undefined);
+              setMissing(false);
+              work.forget();
             }}
             onFocus={({ target }) => target.select()}
             onEnter={() => void save()}

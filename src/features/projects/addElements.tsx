@@ -16,6 +16,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
+import { useWork } from '../../ui/useWork';
 import { Additions } from './additions';
 import styles from './projects.module.css';
 
@@ -80,17 +81,12 @@ const OtherProjects = observer(function OtherProjects({ without, additions, onAd
     const list = new RecordList(lists.feeds, 'projects');
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
-  const [{ isBusy, failed }, setState] = useState<{ isBusy: boolean; failed?: number }>({ isBusy: false });
+  const [tried, setTried] = useState<number>();
+  const { isBusy, error, run } = useWork(() => catalogText('controllers.project.addElementFail'));
   const add = async ({ id, name }: NamedRecord) => {
     if (isBusy) return;
-    setState({ isBusy: true });
-    try {
-      await additions.add([{ name, project_id: id }]);
-      setState({ isBusy: false });
-      onAdded();
-    } catch {
-      setState({ isBusy: false, failed: id });
-    }
+    setTried(id);
+    await run(() => additions.add([{ name, project_id: id }]), onAdded);
   };
   return (
     <PickList
@@ -107,9 +103,10 @@ const OtherProjects = observer(function OtherProjects({ without, additions, onAd
               key={project.id}
               title={project.name}
               description={
-                project.id === failed && (
+                error &&
+                project.id === tried && (
                   <span className={styles.error} role="alert">
-                    {catalogText('controllers.project.addElementFail')}
+                    {error}
                   </span>
                 )
               }

@@ -1,6 +1,6 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { Switch } from 'react-aria-components/Switch';
 import { ObjectLine } from '../../controls/ObjectLine';
 import { powerControl } from '../../controls/PowerSwitch';
@@ -11,6 +11,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { Spinner } from '../../ui/basics/Spinner';
 import { Icon } from '../../ui/icons/Icon';
+import { useWork } from '../../ui/useWork';
 import type { AccountSearch } from './accountSearch';
 import styles from './search.module.css';
 
@@ -23,7 +24,7 @@ interface ResultRowProps {
 /** An object that was found. One that can be switched takes commands as long as it shows here. */
 export const ResultRow = observer(function ResultRow({ search, object, onOpen }: ResultRowProps) {
   const { objects } = search.sources;
-  const [failure, setFailure] = useState<string>();
+  const { error, run } = useWork(commandFailureText);
   // Computed, so that an event of a system doesn't draw all that belongs to it.
   const place = computed(() => search.placeOf(object)).get();
   const control = powerControl(object);
@@ -36,7 +37,7 @@ export const ResultRow = observer(function ResultRow({ search, object, onOpen }:
         onPress={onOpen}
         trailing={
           control ? (
-            <ResultSwitch object={object} control={control} onFailure={setFailure} />
+            <ResultSwitch object={object} control={control} run={run} />
           ) : (
             <span className={styles.chevron}>
               <Icon name="forward" size={20} />
@@ -44,9 +45,9 @@ export const ResultRow = observer(function ResultRow({ search, object, onOpen }:
           )
         }
       />
-      {failure && (
+      {error && (
         <p className={styles.failure} role="alert">
-          {failure}
+          {error}
         </p>
       )}
     </div>
@@ -56,21 +57,12 @@ export const ResultRow = observer(function ResultRow({ search, object, onOpen }:
 interface ResultSwitchProps {
   object: CloudObject;
   control: ToggleControl;
-  /** Why it hasn't switched; undefined as soon as the user tries again. */
-  onFailure: (reason?: string) => void;
+  run: (work: () => Promise<unknown>) => Promise<void>;
 }
 
-const ResultSwitch = observer(function ResultSwitch({ object, control, onFailure }: ResultSwitchProps) {
+const ResultSwitch = observer(function ResultSwitch({ object, control, run }: ResultSwitchProps) {
   const binding = bindControl(object, control);
   const isPossible = binding.isEnabled && objectStatus(object).name !== 'noConnection';
-  const turn = async (isOn: boolean) => {
-    onFailure();
-    try {
-      await binding.send(isOn);
-    } catch (failure) {
-      onFailure(commandFailureText(failure));
-    }
-  };
   return (
     <span className={styles.end}>
       {binding.isBusy ? (
@@ -81,7 +73,7 @@ const ResultSwitch = observer(function ResultSwitch({ object, control, onFailure
           aria-label={object.name}
           isSelected={binding.value ?? false}
           isDisabled={!isPossible}
-          onChange={(isOn) => void turn(isOn)}
+          onChange={(isOn) => void run(() => binding.send(isOn))}
           data-testid={`search.result.${object.id}.switch`}
         >
           <span className={styles.track} />

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { Notices } from '../../core/notices';
 import { drawNavigator, press, pressBeside, step, texts } from '../navigation/testStage';
 import { confirm } from './confirm';
 
@@ -24,4 +25,17 @@ test('the question stays open until its work is done, and can be asked again aft
   expect(texts('[role=alert]')).toEqual([]);
   await step(() => end.done());
   expect([answers, navigator.entries.length]).toEqual([[true], 0]);
+});
+
+test('whoever a link has led away hears that it has failed', async () => {
+  const notices = new Notices();
+  const navigator = await drawNavigator({ notices });
+  let fail = (_error: Error) => {};
+  const run = () => new Promise<void>((_, failed) => (fail = failed));
+  const question = { title: 'Delete?', confirmText: 'Delete', run, errorText: (error: unknown) => String(error) };
+  await step(() => void confirm(navigator, question));
+  await press('service.confirm');
+  await step(() => navigator.close(navigator.top!));
+  await step(() => fail(new Error('offline')));
+  expect(notices.current?.title).toBe('Delete: Error: offline');
 });

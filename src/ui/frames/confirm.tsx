@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
 import { BackButton } from '../navigation/BackButton';
 import type { AppNavigator } from '../navigation/navigator';
 import { useBack } from '../navigation/page';
+import { useWork } from '../useWork';
 import styles from './confirm.module.css';
 import { ContentCard } from './ContentCard';
 import { TitleBar } from './TitleBar';
@@ -25,20 +25,11 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
   props: Confirmation & { close: (isDone?: boolean) => void },
 ) {
   const { title, message, confirmText, isDestructive, id = 'service', run, errorText, close } = props;
-  const [state, setState] = useState<{ isBusy: boolean; error?: string }>({ isBusy: false });
-  const { isBusy, error } = state;
+  const work = useWork(errorText, confirmText);
+  const { isBusy, error } = work;
 
   const cancel = () => {
     if (!isBusy) close(false);
-  };
-  const confirm = async () => {
-    setState({ isBusy: true });
-    try {
-      await run();
-      close(true);
-    } catch (failure) {
-      setState({ isBusy: false, error: errorText(failure) });
-    }
   };
   useBack(cancel);
 
@@ -61,7 +52,7 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
               kind={isDestructive ? 'danger' : 'main'}
               label={confirmText}
               isBusy={isBusy}
-              onPress={() => void confirm()}
+              onPress={() => void work.run(run, () => close(true))}
               id={`${id}.confirm`}
             />
           </div>

@@ -7,6 +7,10 @@ import { AppContext, HubContext } from '../appContext';
 import { AppNavigator, type Surroundings } from './navigator';
 import { NavigatorView } from './NavigatorView';
 
+/** What every view may use, beside what a test brings. */
+const servicesWith = (app: object = {}) =>
+  Object.assign(app, { access: { epoch: 0 }, notices: { show() {} }, ...app }) as object as App;
+
 /** Draws a view for one test. */
 export async function draw(view: ReactNode): Promise<void> {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
@@ -15,7 +19,7 @@ export async function draw(view: ReactNode): Promise<void> {
     await act(async () => root.unmount());
     document.body.replaceChildren();
   });
-  await act(async () => root.render(view));
+  await act(async () => root.render(<AppContext value={servicesWith()}>{view}</AppContext>));
 }
 
 /**
@@ -25,12 +29,13 @@ export async function draw(view: ReactNode): Promise<void> {
 export async function drawNavigator(app?: object, surroundings?: Surroundings, hub?: object): Promise<AppNavigator> {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const navigator = new AppNavigator();
+  const services = servicesWith(app);
   if (surroundings) {
     onTestFinished(navigator.connect(surroundings));
     navigator.go('/main');
   }
   await draw(
-    <AppContext value={app as App | undefined}>
+    <AppContext value={services}>
       <HubContext value={hub as Hub | undefined}>
         <NavigatorView navigator={navigator} />
       </HubContext>

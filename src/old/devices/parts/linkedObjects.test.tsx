@@ -1,22 +1,12 @@
 import { observable } from 'mobx';
 import { expect, test, vi } from 'vitest';
-import type { App } from '../../../core/app';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../../core/model/records/parse';
-import { AppContext } from '../../../ui/appContext';
-import { AppNavigator } from '../../../ui/navigation/navigator';
-import { NavigatorView } from '../../../ui/navigation/NavigatorView';
-import { draw, press, step, texts } from '../../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import LinkedObjectsPage from './LinkedObjectsPage';
 
 test('an object goes once its removal is confirmed; a refusal leaves it, with the reason', async () => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  const navigator = new AppNavigator();
-  await draw(
-    <AppContext value={{ theme: { isDark: false } } as App}>
-      <NavigatorView navigator={navigator} />
-    </AppContext>,
-  );
+  const navigator = await drawNavigator({ theme: { isDark: false } });
   const sensor = (id: number, name: string) => parseObjectRecord({ id, cloud_type: 1441, config: { name } });
   const items = observable.array([sensor(5, 'Door'), sensor(7, 'Window')], { deep: false });
   const onRemove = vi.fn(async (record: ObjectRecord) => {
