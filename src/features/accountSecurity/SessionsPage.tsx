@@ -13,6 +13,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
 import { Skeleton } from '../../ui/states/Skeleton';
+import { useLateFailure } from '../../ui/useLateFailure';
 import { SessionCard } from './SessionCard';
 import styles from './sessions.module.css';
 
@@ -21,6 +22,11 @@ export default observer(function SessionsPage() {
   const { newCabinet, access, session } = useApp();
   const navigator = useNavigator();
   const list = useHolder(() => new SessionList(newCabinet, access));
+
+  useLateFailure(
+    () => list.isEnding,
+    () => (list.endFailure ? `${catalogText('app.sessionEnd')}: ${failureText(list.endFailure)}` : undefined),
+  );
 
   const end = async (place?: SignedInPlace): Promise<void> => {
     const run = async () => {

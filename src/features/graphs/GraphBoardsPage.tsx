@@ -13,6 +13,7 @@ import { useHolder, usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { RetryButton } from '../../ui/states/RetryButton';
+import { useLateFailure } from '../../ui/useLateFailure';
 import { BoardBar } from './BoardBar';
 import styles from './boards.module.css';
 import { largestLineCount } from './choice';
@@ -24,6 +25,10 @@ export default observer(function GraphBoardsPage() {
   const { chartChoices } = useApp();
   const { userSettings, objects, charts } = useHub();
   const boards = useHolder(() => new GraphBoards({ userSettings, objects, charts, chartChoices }));
+  useLateFailure(
+    () => boards.isSaving,
+    () => (boards.hasSaveFailed ? translate('Graph boards save failed') : undefined),
+  );
   const title = catalogText('app.compareTab');
   usePageTitle(title);
   return (

@@ -21,6 +21,7 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import type { Services } from '../../ui/services';
+import { useLateFailure } from '../../ui/useLateFailure';
 import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
@@ -42,6 +43,10 @@ export function editProject({ app, hub, navigator }: Services, board?: ProjectBo
 const ProjectForm = observer(function ProjectForm(props: { draft: ProjectDraft; onSaved: (id: number) => void }) {
   const { draft, onSaved } = props;
   const { name, isNew, hasPlan, isBusy, error } = draft;
+  useLateFailure(
+    () => draft.isBusy,
+    () => draft.error,
+  );
   const save = async (form: HTMLFormElement) => {
     // A text that is still being typed counts as typed to the end.
     flushSync(() => (document.activeElement as HTMLElement | null)?.blur());

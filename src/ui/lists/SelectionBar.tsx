@@ -5,6 +5,7 @@ import { translate } from '../../core/texts/translate';
 import { Spinner } from '../basics/Spinner';
 import { type MenuEntry, PopupMenu } from '../choices/PopupMenu';
 import { Icon } from '../icons/Icon';
+import { useLateFailure } from '../useLateFailure';
 import type { Selection } from './selection';
 import styles from './SelectionBar.module.css';
 
@@ -30,6 +31,10 @@ interface SelectionBarProps {
 export const SelectionBar = observer(function SelectionBar(props: SelectionBarProps) {
   const { selection, actions, more = [], children } = props;
   const { items, isBusy, error } = selection;
+  useLateFailure(
+    () => selection.isBusy,
+    () => selection.error,
+  );
   const button = ({ id, label, icon, onPress }: SelectionAction, isDisabled: boolean) => (
     <Button key={id} className={styles.action!} isDisabled={isDisabled} onPress={onPress} data-testid={id}>
       <Icon name={icon} size={18} />

@@ -20,6 +20,7 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
+import { useLateFailure } from '../../../ui/useLateFailure';
 import { OldDraft } from './oldDraft';
 import { pictureAddress } from './pictureAddress';
 import { removeProject } from './removeProject';
@@ -38,6 +39,10 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
   const navigator = useNavigator();
   const [draft] = useState(() => new OldDraft(app, translate('New project'), project));
   const { plan, before, isBusy, error } = draft;
+  useLateFailure(
+    () => draft.isBusy,
+    () => draft.error && `${plan.name}: ${draft.error}`,
+  );
   const losesDevices = plan.type === onMap && plan.objects.length > 0;
   const save = async () => {
     const saved = await draft.save();

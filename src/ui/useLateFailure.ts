@@ -1,0 +1,24 @@
+import { when } from 'mobx';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useApp } from './appContext';
+
+/**
+ * For a view that shows what a holder does: if that fails once the view is gone, the user is told all the same, unless
+ * the account has changed. Both functions are observed.
+ */
+export function useLateFailure(isRunning: () => boolean, failureText: () => string | undefined): void {
+  const { access, notices } = useApp();
+  const [epoch] = useState(access.epoch);
+  const stopWaiting = useRef(() => {});
+  const tell = () => {
+    const title = failureText();
+    if (title && access.epoch === epoch) notices.show({ title, tone: 'error' });
+  };
+  const wait = useEffectEvent(() => {
+    if (isRunning()) stopWaiting.current = when(() => !isRunning(), tell);
+  });
+  useEffect(() => {
+    stopWaiting.current();
+    return () => wait();
+  }, []);
+}
