@@ -61,8 +61,8 @@ const answerIcons: Readonly<Record<PeopleAnswer, string>> = {
 
 /** The friends and technicians of the account, those among them who wait for an answer, and the way to invite more. */
 export default observer(function AccessPage({ close }: { close: () => void }) {
-  const { hub, navigator } = useServices();
-  const list = useHolder(() => new PeopleList(hub));
+  const { app, hub, navigator } = useServices();
+  const list = useHolder(() => new PeopleList(hub, app.notices));
   const { people, selection } = list;
   const migration = useMigration('sharing', (end) => end === 'done' && void list.refresh());
   const { kind } = people.query;

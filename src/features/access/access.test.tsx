@@ -36,6 +36,21 @@ test('of several invitations that are withdrawn, the one that the cloud refuses 
   expect([rows(), texts('h1').at(-1)]).toEqual([1, 'Selected: 1']);
 });
 
+test('whoever has left the page hears how many the cloud has refused', async () => {
+  const { app, hub, navigator } = await openPeople();
+  await hub.sharing.invite({ email: 'zoe@home.test' });
+  await press('access.friends.status.outgoing');
+  await expect.poll(rows).toBe(1);
+  await hold();
+  await press('access.friends.batch.cancel');
+  let refuse = (_error: Error) => {};
+  vi.spyOn(hub.sharing, 'answer').mockReturnValue(new Promise((_, refused) => (refuse = refused)));
+  await press('access.confirm.submit');
+  await step(() => navigator.close(navigator.top!));
+  refuse(new Error('No right'));
+  await expect.poll(() => app.notices.current?.title).toBe('Failed: 1 of 1. No right');
+});
+
 test('who waits is counted until accepted', async () => {
   const { hub } = await openPeople();
   await expect.poll(() => texts('[data-testid="access.friends.incoming-count"]')).toEqual(['1']);

@@ -1,17 +1,23 @@
 import { runInAction } from 'mobx';
 import type { Hub } from '../../core/hub';
+import type { Notices } from '../../core/notices';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { People, type PeopleQuery, type Person } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
 import { translate } from '../../core/texts/translate';
+import { StaleAnswer } from '../../core/turns';
 import { Selection } from '../../ui/lists/selection';
 
 /** The friends or technicians on show, and those that the user has ticked to answer at once. */
 export class PeopleList {
   readonly people: People;
   readonly selection: Selection<Person>;
+  private isClosed = false;
 
-  constructor(private readonly hub: Pick<Hub, 'lists' | 'sharing' | 'accountFeed'>) {
+  constructor(
+    private readonly hub: Pick<Hub, 'lists' | 'sharing' | 'accountFeed'>,
+    private readonly notices: Notices,
+  ) {
     const { newCabinet, foreground } = hub.lists.services;
     this.people = new People(newCabinet, { kind: 'friends', status: 'accepted' }, foreground);
     this.selection = new Selection(() => this.people.people);
@@ -44,15 +50,19 @@ export class PeopleList {
     await this.selection.run(async (chosen) => {
       const results = await Promise.allSettled(chosen.map(({ id }) => this.hub.sharing.answer(kind, id, answer)));
       const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason as unknown] : []));
-      if (failures.length)
+      if (failures.length && !(failures[0] instanceof StaleAnswer))
         message = `${translate('Friends batch failed', failures.length, chosen.length)} ${commandFailureText(failures[0])}`;
       await this.people.refresh();
       return chosen.filter((_person, at) => results[at]!.status === 'rejected');
     }, commandFailureText);
-    if (this.selection.isOn) runInAction(() => (this.selection.error = message));
+    if (!message) return;
+    // Whoever was refused may have left the list with the reload, and the user the page.
+    if (this.selection.isOn && !this.isClosed) runInAction(() => (this.selection.error = message));
+    else this.notices.show({ title: message, tone: 'error' });
   }
 
   close(): void {
+    this.isClosed = true;
     this.selection.close();
     this.people.close();
   }
