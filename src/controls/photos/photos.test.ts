@@ -55,6 +55,14 @@ test('a failed download is told and can be repeated; one that comes too late is 
   expect(heard).toEqual(['read 1', 'read 1']);
 });
 
+test('whoever has left hears that a photo was not saved', async () => {
+  const { photos, notices, answerBy } = begin([]);
+  answerBy(() => Promise.reject(new Error('gone')));
+  photos.close();
+  await photos.save({ id: 1, name: 'a.jpg' });
+  expect(notices.current?.tone).toBe('error');
+});
+
 test('twelve photos are shown, then more; a deleted one leaves the list', async () => {
   const { photos } = begin(Array.from({ length: 15 }, (_, id) => ({ id, name: `${id}.jpg` })));
   await photos.answer.load();

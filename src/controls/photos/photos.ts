@@ -2,6 +2,7 @@ import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { Loading } from '../../core/loading';
 import type { Notices } from '../../core/notices';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { StaleAnswer } from '../../core/turns';
 import type { Platform } from '../../platform/platform';
 import { cleanFileName, datedFileName, fileEnding } from '../fileNames';
 
@@ -128,8 +129,8 @@ export class Photos {
     this.busy.add(key);
     try {
       await run();
-    } catch {
-      if (!this.isClosed) this.services.notices.show({ title: catalogText(failed), tone: 'error' });
+    } catch (failure) {
+      if (!(failure instanceof StaleAnswer)) this.services.notices.show({ title: catalogText(failed), tone: 'error' });
     } finally {
       runInAction(() => this.busy.delete(key));
     }
