@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { tellFailure } from '../../../controls/tellFailure';
 import { failureText } from '../../../core/api/errorTexts';
 import { readJsonPath } from '../../../core/json/read';
 import { isKind } from '../../../core/model/kinds';
@@ -11,6 +12,7 @@ import { Button } from '../../../ui/basics/Button';
 import { decide } from '../../../ui/decide/decide';
 import type { Step } from '../../../ui/decide/decision';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
+import { useIsShown } from '../../../ui/navigation/page';
 import styles from './updateFirmware.module.css';
 
 interface UpdateOptions {
@@ -85,15 +87,17 @@ interface QuestionProps {
 }
 
 const Question = observer(function Question({ paragraphs, path, id, step }: QuestionProps) {
-  const { oldCabinet } = useApp();
+  const { oldCabinet, notices } = useApp();
   const [isBusy, setBusy] = useState(false);
+  const isShown = useIsShown();
   const send = async () => {
     setBusy(true);
     try {
       await oldCabinet.legacyRequest(`v1/task/${path}`, { params: { object_id: id }, version: 1, quiet: true });
       step.answer({ isSent: true, text: translate('Firmware update command sended') });
     } catch (failure) {
-      step.answer({ isSent: false, text: failureText(failure) });
+      if (isShown()) step.answer({ isSent: false, text: failureText(failure) });
+      else tellFailure(notices, failure, translate('Update firmware'));
     }
   };
   return (
