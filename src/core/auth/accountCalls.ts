@@ -1,9 +1,6 @@
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 
-/** The old cabinet's client tells the user itself why something failed. */
-const toldAtOnce = { alwaysNotify: true, notifyOnTimeout: true };
-
 /** What a user does to the account itself. No password typed for it is logged or shown. */
 export class AccountCalls {
   constructor(
@@ -17,7 +14,7 @@ export class AccountCalls {
 
   async changeOldPassword(old: string, wanted: string, repeated: string): Promise<void> {
     const params = { old_password: old, password: wanted, password_confirmation: repeated };
-    await this.oldCabinet.legacyRequest('user/change_password', { params, secret: true, ...toldAtOnce });
+    await this.oldCabinet.legacyRequest('user/change_password', { params, secret: true, quiet: true });
   }
 
   async deleteAccount(password: string): Promise<void> {
@@ -25,6 +22,6 @@ export class AccountCalls {
   }
 
   async deleteOldAccount(): Promise<void> {
-    await this.oldCabinet.legacyRequest('v1/users/account', { method: 'DELETE', version: 1, ...toldAtOnce });
+    await this.oldCabinet.legacyRequest('v1/users/account', { method: 'DELETE', version: 1, quiet: true });
   }
 }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { SessionFailure } from '../../core/api/errors';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { AccountCalls } from '../../core/auth/accountCalls';
 import { translate } from '../../core/texts/translate';
 import { StaleAnswer } from '../../core/turns';
@@ -83,7 +84,7 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
 });
 
 const OldAccountRemoval = observer(function OldAccountRemoval() {
-  const { newCabinet, oldCabinet, session } = useApp();
+  const { newCabinet, oldCabinet, session, notices } = useApp();
   const navigator = useNavigator();
   const [isBusy, setBusy] = useState(false);
 
@@ -100,7 +101,8 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
       await new AccountCalls(newCabinet, oldCabinet).deleteOldAccount();
     } catch (failure) {
       setBusy(false);
-      // The old cabinet's client has told the user why. The question stays, unless the session is over.
+      tellRefusal(notices, failure);
+      // The question stays, unless the session is over.
       if (!(failure instanceof SessionFailure || failure instanceof StaleAnswer)) await remove();
       return;
     }

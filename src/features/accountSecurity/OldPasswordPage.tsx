@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { AccountCalls } from '../../core/auth/accountCalls';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -30,8 +31,8 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
       await new AccountCalls(newCabinet, oldCabinet).changeOldPassword(old, wanted, repeated);
       close();
       notices.show({ title: translate('Пароль изменен.'), tone: 'success' });
-    } catch {
-      // The old cabinet's client has told the user why.
+    } catch (failure) {
+      tellRefusal(notices, failure);
       setBusy(false);
     }
   };

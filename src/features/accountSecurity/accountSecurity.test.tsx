@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { makeDevice } from '../../../tests/device';
+import { ann, makeDevice } from '../../../tests/device';
 import { Hub } from '../../core/hub';
 import { SavedCameras } from '../../core/settings/cameras';
 import { loadTexts } from '../../core/texts/translate';
@@ -11,10 +11,10 @@ import { changePassword } from './changePassword';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-async function signedIn() {
+async function signedIn(account = ann) {
   const device = makeDevice();
   const app = await device.start();
-  await device.signIn(app);
+  await device.signIn(app, account);
   app.login.finish();
   const surroundings = {
     routes: (address: string) => place(address, () => <p>{address}</p>, {}),
@@ -76,6 +76,17 @@ test('a new password that is refused once its form is left is told of', async ()
   await press('account.password.save');
   await step(() => navigator.back());
   await expect.poll(() => app.notices.current?.title).toBe('Change password: Wrong password');
+});
+
+test('the old cabinet’s page tells of a server that is down', async () => {
+  const { app, cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  await step(() => void changePassword(navigator, app));
+  await expect.poll(() => document.querySelector('input')).not.toBeNull();
+  for (const [id, text] of Object.entries({ old: 'warm-house-2', new: 'warm-house-9', confirm: 'warm-house-9' }))
+    await type(`account.password.${id}`, text);
+  cloud.fail('user/change_password', { status: 502 });
+  await press('Save');
+  await expect.poll(() => app.notices.current?.title).toBe('Unable to connect to the server. Try again.');
 });
 
 test('the form for a new password goes with a session that the cloud ends', async () => {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { CopyButton } from '../../../controls/RowGroups';
+import { tellRefusal } from '../../../core/api/tellRefusal';
 import { translate } from '../../../core/texts/translate';
 import { phoneNumber } from '../../../ui/fields/inputFilters';
 import { TextField } from '../../../ui/fields/TextField';
@@ -19,8 +20,16 @@ const AccountRemovalPage = lazy(() => import('../../accountSecurity/AccountRemov
 export default observer(function ProfilePage() {
   const { app } = useServices();
   const profile = useHolder(() => new Profile(app.oldCabinet));
+  const save = async () => {
+    try {
+      await profile.save();
+    } catch (failure) {
+      tellRefusal(app.notices, failure);
+      throw failure;
+    }
+  };
   return (
-    <LoadedPage title={translate('Account')} answer={profile.answer} save={() => profile.save()}>
+    <LoadedPage title={translate('Account')} answer={profile.answer} save={save}>
       {(number) => (
         <div className={styles.page}>
           <div className={styles.account}>

@@ -19,11 +19,10 @@ export class Profile {
     Object.assign(this, values);
   }
 
-  /** The client tells the user why it has failed. */
   async save(): Promise<void> {
     const { email, name, phone } = this;
     const params = { email, name, phone };
-    await this.oldCabinet.legacyRequest('user/change_settings', { params, alwaysNotify: true, notifyOnTimeout: true });
+    await this.oldCabinet.legacyRequest('user/change_settings', { params, quiet: true });
   }
 
   close(): void {
