@@ -55,7 +55,10 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFull }: Tab
     label: translate('Load more'),
     isDisabled: tables.isLoadingMore,
     staysOpen: true,
-    onPress: () => void tables.loadMore(),
+    onPress: run(async () => {
+      await tables.loadMore();
+      if (tables.failure) throw tables.failure;
+    }),
   };
   const action = (name: string, label: string, icon: string, work: () => Promise<void>): MenuEntry => ({
     id: `monitoring.table.${name}`,

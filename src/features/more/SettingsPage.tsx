@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { menuSections, menuText } from '../../controls/settingsForm/menuSections';
 import { SettingsForm } from '../../controls/settingsForm/SettingsForm';
+import { tellFailure } from '../../controls/tellFailure';
 import type { MenuSection, MenuTab } from '../../core/catalog/menu';
 import type { Json } from '../../core/json/json';
 import { menuCondition } from '../../core/menuCondition';
@@ -33,7 +34,7 @@ const banners = { 'profile-card': () => <AccountHeader /> };
 export default observer(function SettingsPage({ menu, section, openTab }: SettingsPageProps) {
   const services = useServices();
   const { app, hub } = services;
-  const { catalogs, theme } = app;
+  const { catalogs, notices, theme } = app;
   const { userSettings } = hub;
   const tab = menu ?? catalogs.current.menu.tabs.find(({ key }) => key === 'more');
   const [hidden] = useState(() => new HiddenMenu(10));
@@ -63,10 +64,16 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
       </PageFrame>
     );
   }
+  const refresh = async () => {
+    await userSettings.load();
+    // Without any settings the form itself says so.
+    if (userSettings.state === 'failed' && !userSettings.isEmpty)
+      tellFailure(notices, userSettings.error, translate('Refresh'));
+  };
   const { header, sections = [], title = 'Settings' } = tab ?? {};
   return (
     <PageFrame>
-      <PullToRefresh onRefresh={() => userSettings.load()}>
+      <PullToRefresh onRefresh={refresh}>
         <LargeTitle title={translate('Settings')} />
         <div className={styles.page}>
           {header && <SettingsForm document={userSettings} sections={() => shown([header])} />}
