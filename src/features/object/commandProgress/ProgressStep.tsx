@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useHolder } from '../../../ui/navigation/page';
 import { ProgressCard } from '../../../ui/states/ProgressCard';
+import { useLateFailure } from '../../../ui/useLateFailure';
 import { type CommandCourse, CommandProgress, type Outcome } from './commandProgress';
 
 interface ProgressStepProps {
@@ -14,6 +15,10 @@ interface ProgressStepProps {
 /** Sends the command as it appears, and shows how far it is. A step of `decide` can hold it. */
 export function ProgressStep({ course, onEnd, id }: ProgressStepProps) {
   const progress = useHolder(() => new CommandProgress(course));
+  useLateFailure(
+    () => !progress.outcome,
+    () => progress.failure,
+  );
   useEffect(
     () =>
       when(

@@ -32,13 +32,17 @@ export interface CommandCourse {
   stage?: () => Stage | undefined;
   /** Once it was true and no longer is, nothing more can come of the command. Observed. */
   isRunning?: () => boolean;
-  /** The longest wait in milliseconds, from when the cloud has taken the command. */
+  /** The longest wait in milliseconds, from when the cloud has taken the command; for one that no object follows. */
   limit?: number;
+  /** Called at the end, whoever still looks. */
+  onEnd?: () => void;
 }
 
 const done = 0;
 /** The controller has nothing to check. */
 const taken = 0x40002;
+/** For whoever has left: the object that has sent a command tells of its refusal. */
+const unseen: Outcome = { isDone: true, text: '' };
 const commandKey = (id: string) => `command:${id}`;
 
 /** Sends one command to a controller and follows it to its end. */
@@ -46,16 +50,18 @@ export class CommandProgress {
   outcome: Outcome | undefined = undefined;
   private command: SentCommand | undefined;
   private wasRunning = false;
+  private isLeft = false;
   /** Results can overtake the answer that names the command. */
   private readonly early = new Map<string, number>();
   private readonly endings: (() => void)[] = [];
 
   constructor(private readonly course: CommandCourse) {
-    makeAutoObservable<CommandProgress, 'course' | 'command' | 'wasRunning' | 'early' | 'endings'>(this, {
+    makeAutoObservable<CommandProgress, 'course' | 'command' | 'wasRunning' | 'isLeft' | 'early' | 'endings'>(this, {
       outcome: observableRef,
       course: false,
       command: false,
       wasRunning: false,
+      isLeft: false,
       early: false,
       endings: false,
     });
@@ -76,9 +82,15 @@ export class CommandProgress {
     void this.send();
   }
 
-  /** The controller goes on; nobody is told. */
+  /** Why it has failed. */
+  get failure(): string | undefined {
+    return this.outcome?.isDone === false ? this.outcome.text : undefined;
+  }
+
+  /** It goes on: that the cloud refuses is still to be told. */
   close(): void {
-    for (const end of this.endings.splice(0)) end();
+    this.isLeft = true;
+    if (this.command && this.course.limit === undefined) this.end(unseen);
   }
 
   private async send(): Promise<void> {
@@ -88,13 +100,14 @@ export class CommandProgress {
       if (this.outcome) return;
       if (!('id' in sent)) return this.end(sent);
       this.command = sent;
+      if (this.isLeft && limit === undefined) return this.end(unseen);
     } catch (error) {
       return this.end({ isDone: false, text: commandFailureText(error) });
     }
     const code = this.early.get(commandKey(this.command.id));
     if (code !== undefined) return this.takeResult(code);
     if (limit !== undefined) {
-      const timer = setTimeout(() => this.fail(), limit);
+      const timer = setTimeout(() => (this.isLeft ? this.end(unseen) : this.fail()), limit);
       this.endings.push(() => clearTimeout(timer));
     }
     if (isRunning) this.watch(isRunning());
@@ -119,6 +132,7 @@ export class CommandProgress {
   private end(outcome: Outcome): void {
     if (this.outcome) return;
     this.outcome = outcome;
-    this.close();
+    for (const end of this.endings.splice(0)) end();
+    this.course.onEnd?.();
   }
 }

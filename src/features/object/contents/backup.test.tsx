@@ -18,6 +18,7 @@ async function openBackups() {
   const kept = [{ id: 42, name: 'Old.bin', created_at: 1_700_000_000 }];
   const newCabinet = {
     v3Call: vi.fn(async (_: string, method: string) => (method === 'GET' ? { backups: [...kept] } : {})),
+    upload: vi.fn(),
   };
   const file = { current: new File(['x'], 's.txt') };
   const platform = { pickFile: async () => file.current };
@@ -84,4 +85,18 @@ test('only a backup file is taken, and only with full access', async () => {
   await step(() => object.takeCopy({ access: { permission: 2 } }));
   const ids = ['service.create', 'backup.restoreFile', 'backup.restore.42', 'backup.delete.42', 'backup.download.42'];
   expect(ids.map(isOff)).toEqual([true, true, true, true, false]);
+});
+
+test('whoever closes the sheet while a file goes to the cloud can begin nothing else, and hears of its failure', async () => {
+  const { newCabinet, file, notices } = await openBackups();
+  let fail = (_error: Error) => {};
+  newCabinet.upload.mockReturnValue(new Promise((_, failed) => (fail = failed)));
+  file.current = new File(['x'], 's.bin');
+  await press('backup.restoreFile');
+  await press('backup.confirm');
+  await press('decision.cancel');
+  const areOff = () => ['service.create', 'backup.restoreFile', 'backup.restore.42'].map(isOff);
+  expect([areOff(), notices.current]).toEqual([[true, true, true], undefined]);
+  await step(() => fail(new TimeoutFailure(30_000)));
+  expect([areOff(), notices.current?.tone]).toEqual([[false, false, false], 'error']);
 });

@@ -54,21 +54,18 @@ export async function restoreFromFile(navigator: AppNavigator, backups: Backups,
     confirm: catalogText('app.backupRestore'),
     isDangerous: true,
   };
-  try {
-    await run(navigator, backups, question, {
-      title: catalogText('app.backupRestore'),
-      object: backups.object,
-      send: async () => {
-        if (!backups.isReady) return { isDone: true, text: '' };
-        backups.setFileRestore('uploading');
-        return backups.restoreFile(file);
-      },
-      stage: backups.stages('restore'),
-      limit: restoreLimit,
-    });
-  } finally {
-    backups.setFileRestore(undefined);
-  }
+  await run(navigator, backups, question, {
+    title: catalogText('app.backupRestore'),
+    object: backups.object,
+    send: async () => {
+      if (!backups.isReady) return { isDone: true, text: '' };
+      backups.setFileRestore('uploading');
+      return backups.restoreFile(file);
+    },
+    stage: backups.stages('restore'),
+    limit: restoreLimit,
+    onEnd: () => backups.setFileRestore(undefined),
+  });
 }
 
 export async function downloadBackup(navigator: AppNavigator, backups: Backups, backup: DeviceFile): Promise<void> {
