@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { serviceActionsOf, serviceKey, takesService } from '../../../core/catalog/binding/service';
 import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
 import type { ServiceAction } from '../../../core/catalog/settings';
@@ -8,8 +8,8 @@ import { resultNotice } from '../../../core/objects/commandResults';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
-import { ProgressCard } from '../../../ui/states/ProgressCard';
-import { CommandProgress } from '../commandProgress/commandProgress';
+import type { CommandCourse, Outcome } from '../commandProgress/commandProgress';
+import { ProgressStep } from '../commandProgress/ProgressStep';
 import { firstController } from '../tabs';
 import styles from './UpdateCard.module.css';
 
@@ -38,52 +38,48 @@ function updateOf(object: CloudObject): ServiceAction | undefined {
 }
 
 const Update = observer(function Update({ object, action }: { object: CloudObject; action: ServiceAction }) {
-  const [progress, setProgress] = useState<CommandProgress>();
-  useEffect(() => () => progress?.close(), [progress]);
-  const outcome = progress?.outcome;
-  const hasFailed = outcome?.isDone === false;
+  const [isUnderWay, setUnderWay] = useState(false);
+  const [refusal, setRefusal] = useState<string>();
   const { command } = action;
-  const start = () => {
-    const course = updateCourse(object, action);
-    setProgress(course);
-    course.open();
+  const end = ({ isDone, text }: Outcome) => {
+    // Once it is through, the card goes with the state that asked for it.
+    if (isDone) return;
+    setRefusal(text);
+    setUnderWay(false);
   };
   return (
     <>
       <h2>{objectStatus(object).label}</h2>
-      {/* Once it is through, the card goes with the state that asked for it. */}
-      {progress && !hasFailed ? (
+      {isUnderWay ? (
         <div className={styles.progress}>
-          <ProgressCard
-            title={catalogText('app.systemUpdating')}
-            status={catalogText('app.systemUpdatingHint')}
-            id="system-update.progress"
-          />
+          <ProgressStep course={updateCourse(object, action)} onEnd={end} id="system-update.progress" />
         </div>
       ) : (
         <Button
           label={translate('Update firmware')}
           isDisabled={!takesService(object) || command === undefined || object.isPathPending(serviceKey(action))}
-          onPress={start}
+          onPress={() => setUnderWay(true)}
           id="system-update.install"
         />
       )}
-      {hasFailed && (
+      {!isUnderWay && refusal && (
         <p className={styles.error} role="alert">
-          {outcome.text}
+          {refusal}
         </p>
       )}
     </>
   );
 });
 
-function updateCourse(object: CloudObject, action: ServiceAction): CommandProgress {
+function updateCourse(object: CloudObject, action: ServiceAction): CommandCourse {
   const { command, payload } = action;
   const key = serviceKey(action);
   const refusal = (code?: number) =>
     (code !== undefined && resultNotice(command, '', { code })?.title) || translate('software.noAnswer');
-  return new CommandProgress({
-    title: catalogText('app.systemUpdating'),
+  const title = catalogText('app.systemUpdating');
+  return {
+    title,
+    stage: () => ({ title, text: catalogText('app.systemUpdatingHint') }),
     object,
     send: async () => ({
       id: await object.sendObjectCommand(command!, payload, new Set([key])),
@@ -91,5 +87,5 @@ function updateCourse(object: CloudObject, action: ServiceAction): CommandProgre
       failed: refusal,
     }),
     isRunning: () => !object.hasPathFailed(key),
-  });
+  };
 }

@@ -5,20 +5,25 @@ import { runCatalog } from '../../../core/catalog/catalog';
 import { parseCatalog } from '../../../core/catalog/parseCatalog';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { draw, press, step, texts } from '../../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import { UpdateCard } from './UpdateCard';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-test('a controller that must be updated is, and a refusal brings the button back', async () => {
+const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
+
+test('a controller that must be updated is, and a refusal brings the button back, also on a covered page', async () => {
   const { object, sent, finish } = openTestObject({}, { type: 0x1001006, state: { status: 21 } });
   runCatalog(parseCatalog(catalogFile));
-  await draw(<UpdateCard object={object} />);
+  const navigator = await drawNavigator();
+  await step(() => void navigator.push(UpdateCard, { object }));
   const isUpdating = () => texts('[data-testid="system-update.progress"]').length === 1;
 
   await press('system-update.install');
   expect([sent.map(({ command }) => command), isUpdating()]).toEqual([[49], true]);
+  await step(() => void navigator.push(Event, {}));
   await step(() => finish(1, { code: 0x2000a }));
+  await press('Seen');
   expect([isUpdating(), texts('[role=alert]')]).toEqual([false, [expect.stringContaining('battery')]]);
 
   await press('system-update.install');
