@@ -35,8 +35,17 @@ test.each<[told: string | undefined, answer: () => Promise<JsonMap>, version?: s
   expect(result).toEqual({ told, asked: 1, sent: [[expect.objectContaining({ id: 5 }), 0x2009000]] });
 });
 
-test('a full controller is told at once, and nothing is sent or told once the page has gone', async () => {
+test('a full controller is told at once, and nothing is sent once the page has gone', async () => {
   const answer = async () => ({ code: 0 });
   expect(await add(0, answer)).toEqual({ told: 'app.circuitNoSlots', asked: 0, sent: [] });
   expect(await add(1, answer, 'v4', { isOver: true })).toEqual({ told: undefined, asked: 1, sent: [] });
+});
+
+test('whoever has left the page is told of a refusal alone', async () => {
+  const addAndLeave = (answer: () => Promise<JsonMap>) => {
+    const turn = { isOver: false };
+    return add(1, () => ((turn.isOver = true), answer()), 'v4', turn);
+  };
+  expect(await addAndLeave(async () => ({ code: 0 }))).toMatchObject({ told: undefined });
+  expect(await addAndLeave(async () => ({ code: 0x30001 }))).toMatchObject({ told: 'app.commandBusy' });
 });

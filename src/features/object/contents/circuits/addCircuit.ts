@@ -8,7 +8,7 @@ import type { Turn } from '../../../../core/turns';
 import { pickOption } from '../../../../ui/choices/pickOption';
 import type { Services } from '../../../../ui/services';
 
-/** Lets the user add a circuit to a heating system. Once the turn is over, nobody waits for the result any more. */
+/** Lets the user add a circuit to a heating system. Once the turn is over, only a failure is told. */
 export async function addCircuit(services: Services, programme: CloudObject, turn: Turn): Promise<void> {
   const { app, navigator } = services;
   const wording = {
@@ -25,5 +25,5 @@ export async function addCircuit(services: Services, programme: CloudObject, tur
   const type = await pickOption(navigator, { title: translate('Add circuit'), options, id: 'service.circuit.type' });
   if (type === undefined || turn.isOver) return;
   const { notice } = await createProgramme(services, programme, type, wording);
-  if (notice && !turn.isOver) app.notices.show(notice);
+  if (notice && (notice.tone === 'error' || !turn.isOver)) app.notices.show(notice);
 }
