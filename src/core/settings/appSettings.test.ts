@@ -84,3 +84,12 @@ test('the retired address of the old cabinet is replaced for good', async () => 
   expect(settings.current.serverUrl).toBe(buildSettings.oldCabinet.production);
   await expect.poll(async () => (await saved()).serverUrl).toBe(buildSettings.oldCabinet.production);
 });
+
+test('a window of the browser leaves alone what another one has changed since', async () => {
+  const { preferences, notices, settings, saved } = await start({ accent: 'red' });
+  const other = new Settings(preferences, notices);
+  await Promise.all([settings.load(), other.load()]);
+  await other.change({ theme: 'dark', language: 'en', accent: undefined });
+  await settings.change({ deviceListExpanded: [5] });
+  expect(await saved()).toMatchObject({ theme: 2, language: 0, accent: null, device_list_expanded: [5] });
+});

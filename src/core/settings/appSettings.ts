@@ -2,6 +2,7 @@ import { makeObservable, observableRef, runInAction } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
 import type { Preferences } from '../../platform/preferences';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { mergeChanges } from '../json/merge';
 import { logLine } from '../log/logLine';
 import type { Notices } from '../notices';
 import { readDateText, writeDateText } from '../texts/dateText';
@@ -231,6 +232,8 @@ export class Settings {
   private isSaveWaiting = false;
   /** All changes of this run: they are laid over what a load brings later. */
   private changes: Partial<AppSettings> = {};
+  /** As they were last read or written here. */
+  private known = writeSettings(this.current);
 
   constructor(
     private readonly preferences: Preferences,
@@ -260,6 +263,7 @@ export class Settings {
       const json = parseStored(stored);
       if (!isJsonMap(json)) throw new TypeError(`${settingsKey} holds no settings`);
       const { settings, unreadable } = readSettings(json);
+      this.known = { ...writeSettings(settings), ...Object.fromEntries(unreadable.map((key) => [key, json[key]!])) };
       runInAction(() => (this.current = { ...settings, ...this.changes }));
       if (unreadable.length > 0) throw new TypeError(`Unreadable settings: ${unreadable.join(', ')}`);
     } catch (error) {
@@ -281,7 +285,13 @@ export class Settings {
 
   private async write(): Promise<void> {
     this.isSaveWaiting = false;
-    const text = JSON.stringify(writeSettings(this.current));
-    await attempt('prefs save failed: ', () => this.preferences.write(settingsKey, text));
+    const settings = writeSettings(this.current);
+    await attempt('prefs save failed: ', async () => {
+      const stored = parseStored((await this.preferences.readText(settingsKey)) ?? '');
+      // Another window of the browser may have changed others.
+      const merged = isJsonMap(stored) ? mergeChanges(this.known, settings, stored) : settings;
+      await this.preferences.write(settingsKey, JSON.stringify(merged));
+      this.known = settings;
+    });
   }
 }

@@ -1,0 +1,25 @@
+import { compareStructural as isEqual } from 'mobx';
+import { isJsonMap, type Json, type JsonMap } from './json';
+import { putMember, removeMember } from './order';
+
+/**
+ * Does to `now` what has been changed from `before` to `after`, member by member: what others have changed meanwhile
+ * stays. Undefined is what isn't there.
+ */
+export function mergeChanges<T extends Json>(
+  before: T | undefined,
+  after: T | undefined,
+  now: T | undefined,
+): T | undefined;
+export function mergeChanges(before: Json | undefined, after: Json | undefined, now: Json | undefined) {
+  if (isEqual(before, after)) return now;
+  if (!isJsonMap(after) || !isJsonMap(now)) return after;
+  const known = isJsonMap(before) ? before : {};
+  const merged: JsonMap = { ...now };
+  for (const key of new Set([...Object.keys(known), ...Object.keys(after)])) {
+    const value = mergeChanges(known[key], after[key], now[key]);
+    if (value === undefined) removeMember(merged, key);
+    else putMember(merged, key, value);
+  }
+  return merged;
+}
