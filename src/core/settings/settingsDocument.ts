@@ -8,8 +8,12 @@ import { inTime, type Turn, Turns } from '../turns';
 
 const patience = 30_000;
 
+/** Makes a value of the one before it. Done twice it changes nothing more. */
+export type Edit = (old: Json | undefined) => Json;
+
 interface Change {
-  value: Json;
+  /** Done anew to whatever a load brings. */
+  edit: Edit;
   /** What comes back when the save fails. */
   old: Json | undefined;
 }
@@ -67,11 +71,18 @@ export class SettingsDocument {
   }
 
   /** Shows at once; fails with the old value back. */
-  async set(path: string, value: Json): Promise<void> {
+  set(path: string, value: Json): Promise<void> {
+    return this.edit(path, () => value);
+  }
+
+  /** The same for a part of a value: what a load brings of the rest stays. */
+  async edit(path: string, edit: Edit): Promise<void> {
     if (path === '') throw new RangeError('A setting needs a path');
     if (this.isBusy(path)) throw new Error('Setting is busy');
+    const old = valueIn(this.values, path);
+    const value = edit(old);
     if (compareStructural(this.get(path), value)) return;
-    const change = { value, old: valueIn(this.values, path) };
+    const change: Change = { edit, old };
     this.changes.set(path, change);
     this.put(path, value);
     await this.whileBusy(path, async () => {
@@ -136,7 +147,7 @@ export class SettingsDocument {
   private take(values: JsonMap): void {
     for (const [path, change] of this.changes) {
       change.old = valueIn(values, path);
-      setJsonAtPath(values, path.split('.'), change.value);
+      setJsonAtPath(values, path.split('.'), change.edit(change.old));
     }
     this.values = values;
     this.valuesAtom.reportChanged();

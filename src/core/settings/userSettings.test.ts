@@ -201,3 +201,17 @@ test('reads odd values by their rules', async () => {
   await userSettings.hideObject('hidden.ids', -1, true);
   expect((await kept()).hidden).toEqual({ ids: [12, 5] });
 });
+
+test('what another phone has put into a list stays when this one puts something in, or takes it out', async () => {
+  const { ask, userSettings, kept } = await signIn({ hidden: { ids: [7, 8] }, pages: { firstTabs: {} } });
+  await userSettings.load();
+  const firstTabs = { '0x02007000': 'info' };
+  await ask('PATCH', { appearance: { frontend: { _t: 2, hidden: { ids: [7, 8, 9] }, pages: { firstTabs } } } });
+  await userSettings.hideObject('hidden.ids', 5, true);
+  await userSettings.hideObject('hidden.ids', 7, false);
+  await userSettings.chooseFirstTab(16781312, 'journal');
+  expect(await kept()).toMatchObject({
+    hidden: { ids: [8, 9, 5] },
+    pages: { firstTabs: { ...firstTabs, '0x01001000': 'journal' } },
+  });
+});

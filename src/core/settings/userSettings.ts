@@ -7,7 +7,7 @@ import { setJsonAtPath } from '../json/write';
 import { typeKey } from '../model/typeCode';
 import { type Turn, Turns } from '../turns';
 import type { Settings } from './appSettings';
-import { SettingsDocument } from './settingsDocument';
+import { type Edit, SettingsDocument } from './settingsDocument';
 import { parseStored } from './storing';
 
 export interface SettingsRequests {
@@ -57,9 +57,9 @@ export class UserSettings extends SettingsDocument {
     });
   }
 
-  override async set(path: string, value: Json): Promise<void> {
+  override async edit(path: string, edit: Edit): Promise<void> {
     this.checkSession();
-    await super.set(path, value);
+    await super.edit(path, edit);
   }
 
   get email(): string {
@@ -99,25 +99,26 @@ export class UserSettings extends SettingsDocument {
 
   /** Undefined goes back to the page's own choice. */
   async chooseFirstTab(type: number, tab: string | undefined): Promise<void> {
-    await this.loadOnce();
-    const stored = Object.entries(readJsonPath([], this.get(firstTabsPath), 'map') ?? {});
-    const others = stored.filter(([key, value]) => typeof value === 'string' && key !== typeKey(type));
-    await this.set(firstTabsPath, Object.fromEntries(tab === undefined ? others : [...others, [typeKey(type), tab]]));
+    const choose = (old: Json | undefined) => {
+      const stored = Object.entries(readJsonPath([], old, 'map') ?? {});
+      const others = stored.filter(([key, value]) => typeof value === 'string' && key !== typeKey(type));
+      return Object.fromEntries(tab === undefined ? others : [...others, [typeKey(type), tab]]);
+    };
+    await this.edit(firstTabsPath, choose);
   }
 
   /** Objects that the user keeps out of the attention list; the catalog names the list's place. */
   hiddenObjects(listPath: string): number[] {
-    const stored = this.get(`${frontend}.${listPath}`);
-    const ids = Array.isArray(stored) ? stored.filter((id) => Number.isInteger(id) && Number(id) > 0) : [];
-    return [...new Set(ids as number[])];
+    return idsIn(this.get(`${frontend}.${listPath}`));
   }
 
   async hideObject(listPath: string, id: number, isHidden: boolean): Promise<void> {
-    await this.loadOnce();
-    const hidden = this.hiddenObjects(listPath);
-    if (id <= 0 || hidden.includes(id) === isHidden) return;
-    const others = hidden.filter((other) => other !== id);
-    await this.set(`${frontend}.${listPath}`, isHidden ? [...others, id] : others);
+    if (id <= 0 || this.hiddenObjects(listPath).includes(id) === isHidden) return;
+    const hide = (old: Json | undefined) => {
+      const others = idsIn(old).filter((other) => other !== id);
+      return isHidden ? [...others, id] : others;
+    };
+    await this.edit(`${frontend}.${listPath}`, hide);
   }
 
   protected override async fetch(): Promise<JsonMap> {
@@ -142,25 +143,24 @@ export class UserSettings extends SettingsDocument {
   }
 
   private async send(path: string, value: Json): Promise<void> {
-    const patch: JsonMap = {};
-    if (path === firstTabsPath || path === boardsPath) {
-      // The cloud replaces the whole frontend by this one, so it must know what other devices have changed.
+    // The cloud replaces the whole frontend by this one.
+    const isWhole = path === firstTabsPath || path === boardsPath;
+    const isList = Array.isArray(value);
+    if (isWhole || isList) {
+      // What other devices have changed goes out with it.
       await this.load();
       if (this.state === 'failed') throw this.error;
       this.checkSession();
-      setJsonAtPath(patch, frontend.split('.'), { ...readJsonPath([], this.get(frontend), 'map') });
-    } else setJsonAtPath(patch, path.split('.'), value);
+    }
+    const patch: JsonMap = {};
+    if (isWhole) setJsonAtPath(patch, frontend.split('.'), { ...readJsonPath([], this.get(frontend), 'map') });
+    else setJsonAtPath(patch, path.split('.'), isList ? this.get(path)! : value);
     if (path.startsWith(`${frontend}.`)) setJsonAtPath(patch, stampPath.split('.'), this.nextStamp());
     await this.requests.change(patch);
   }
 
   private text(path: string): string | undefined {
     return readJsonPath([], this.get(path), 'text');
-  }
-
-  private async loadOnce(): Promise<void> {
-    if (this.state !== 'loaded') await this.load();
-    if (this.state === 'failed') throw this.error;
   }
 
   private checkSession(): void {
@@ -173,6 +173,11 @@ export class UserSettings extends SettingsDocument {
     this.lastStamp = Math.max(Date.now(), Math.trunc(stored) + 1, this.lastStamp + 1);
     return this.lastStamp;
   }
+}
+
+function idsIn(stored: Json | undefined): number[] {
+  const ids = Array.isArray(stored) ? stored.filter((id) => Number.isInteger(id) && Number(id) > 0) : [];
+  return [...new Set(ids as number[])];
 }
 
 function isOfSettings(update: Json): update is JsonMap {
