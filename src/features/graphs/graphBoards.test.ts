@@ -33,7 +33,7 @@ async function visit(stored?: Json, onPhone?: Json) {
   const { userSettings, objects, charts } = hub;
   const services = { userSettings, objects, charts };
   const saved = () => hub.userSettings.get('appearance.frontend.mobile.graphs.boards') as { saved: JsonMap }[];
-  return { cloud, hub, services, open, saved, boards: await open() };
+  return { app, cloud, hub, services, open, saved, boards: await open() };
 }
 
 async function put(boards: GraphBoards, object: BoardObject, lines: number[]) {
@@ -143,4 +143,19 @@ test('there are one to four boards, and another takes the place of the one remov
   expect([boards.boards.length, (await open()).boards.length]).toEqual([4, 4]);
   for (const board of boards.boards) await boards.remove(board);
   expect([boards.boards.length, boards.shown.saved]).toEqual([1, undefined]);
+});
+
+test('what another phone does to other boards stays, and shows after the next change here', async () => {
+  const saved: JsonMap = { extra: [room], chosen: [[33, [2]]], bands: [[33, []]], period: '24h' };
+  const { app, boards, saved: stored } = await visit([{ id: 'a', saved }, { id: 'b' }, { id: 'c' }]);
+  const elsewhere: JsonMap[] = [{ id: 'a', saved }, { id: 'b', saved }, { id: 'new' }];
+  const patch = { appearance: { frontend: { _t: 1, mobile: { graphs: { boards: elsewhere } } } } };
+  await app.newCabinet.v3Call('users/settings', 'PATCH', patch);
+  await boards.setPeriod({ name: '7 days', duration: 7 * 24 * 3_600_000 });
+  expect(stored()).toEqual([{ id: 'a', saved: { ...saved, period: '7d' } }, ...elsewhere.slice(1)]);
+  expect(boards.boards.map(({ id, objects }) => [id, objects.length])).toEqual([
+    ['a', 1],
+    ['b', 1],
+    ['new', 0],
+  ]);
 });

@@ -3,7 +3,8 @@ import { isNotFound } from '../../core/api/errors';
 import type { ObjectStatus } from '../../core/catalog/binding/status';
 import type { Charts } from '../../core/charts/charts';
 import { periodChart, type ChartPeriod, type PeriodHistory } from '../../core/charts/periodHistory';
-import type { JsonMap } from '../../core/json/json';
+import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
+import { mergeChanges } from '../../core/json/merge';
 import { Loading } from '../../core/loading';
 import { logLine } from '../../core/log/logLine';
 import { typeCode } from '../../core/model/typeCode';
@@ -29,11 +30,14 @@ const boardsPath = 'appearance.frontend.mobile.graphs.boards';
 const settingsLimit = 20_000;
 
 interface BoardServices {
-  userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'set'>;
+  userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'edit'>;
   objects: Pick<ObjectStore, 'fetchObject' | 'openObject' | 'closeObject'>;
   charts: Charts;
   chartChoices: Pick<ChartChoices, 'combinedBoard'>;
 }
+
+const byId = (list: Json | undefined): JsonMap =>
+  Object.fromEntries((Array.isArray(list) ? list : []).flatMap((item) => (isJsonMap(item) ? [[item.id, item]] : [])));
 
 const newId = () => (Date.now() * 1000).toString(36);
 
@@ -52,6 +56,8 @@ export class GraphBoards {
   isMeeting = false;
   readonly known = observable.map<number, CloudObject>({}, { deep: false });
   private readonly goneIds = observable.set<number>();
+  /** The boards as the account had them when they were last read or saved here. */
+  private kept: Json | undefined;
   private readonly turns = new Turns();
 
   constructor(private readonly services: BoardServices) {
@@ -244,9 +250,13 @@ export class GraphBoards {
       this.isSaving = true;
       this.hasSaveFailed = false;
     });
+    const { kept } = this;
+    const { userSettings } = this.services;
     const list = this.boards.map(({ id, saved }): JsonMap => (saved ? { id, saved } : { id }));
-    const failure: unknown = await this.services.userSettings.set(boardsPath, list).then(
-      () => undefined,
+    // Another phone may have added or changed others.
+    const edit = (stored: Json | undefined) => Object.values(mergeChanges(byId(kept), byId(list), byId(stored))!);
+    const failure: unknown = await userSettings.edit(boardsPath, edit).then(
+      () => this.take(),
       (reason: unknown) => reason,
     );
     if (failure) logLine(`graph boards save failed: ${failure}`);
@@ -254,6 +264,19 @@ export class GraphBoards {
       this.isSaving = false;
       this.hasSaveFailed = failure !== undefined;
     });
+  }
+
+  /** Shows what the account has now. */
+  private take(): void {
+    const { known, shown } = this;
+    this.kept = this.services.userSettings.get(boardsPath);
+    const boards = parseBoards(this.kept, known);
+    const now = boards.find(({ id }) => id === shown.id) ?? boards[0]!;
+    runInAction(() => {
+      this.boards = boards;
+      this.shownId = now.id;
+    });
+    if (!isSameBoard(now, shown)) void this.meetAll();
   }
 
   private async change(board: GraphBoard): Promise<void> {
@@ -279,7 +302,8 @@ export class GraphBoards {
     const { userSettings, chartChoices } = this.services;
     const [oldText] = await Promise.all([chartChoices.combinedBoard(), userSettings.load()]);
     if (userSettings.state === 'failed') throw userSettings.error;
-    const boards = parseBoards(userSettings.get(boardsPath), this.known);
+    this.kept = userSettings.get(boardsPath);
+    const boards = parseBoards(this.kept, this.known);
     const oldBoard = parseOldBoard(oldText, this.known);
     runInAction(() => {
       this.boards = boards;
