@@ -109,3 +109,15 @@ test('refused contacts stay to be saved again', async () => {
   await settled();
   expect([draft.error, draft.contacts[0]!.name, draft.canSave]).toEqual(['Ошибка при сохранении', 'Аня', true]);
 });
+
+test('the number that another phone gives a contact stays while its name is changed here', async () => {
+  const { draft, sent, finish, object } = edit();
+  draft.change(0, { name: 'Аня' });
+  const moved = { ...ann, phone: '+79007654321' };
+  object.takeCopy({ settings: { users: { 0: moved } } });
+  await draft.save();
+  expect(sent[0]!.data).toEqual({ settings: { users: { 0: { ...moved, name: 'Аня' } } } });
+  finish(1);
+  await settled();
+  expect([draft.error, draft.isChanged]).toEqual([undefined, false]);
+});

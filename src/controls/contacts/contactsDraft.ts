@@ -1,6 +1,7 @@
 import { compareStructural as isEqual, makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
 import type { ContactsControl } from '../../core/catalog/controls';
+import { mergeChanges } from '../../core/json/merge';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { type Contact, phoneProblem, readContacts, writeContacts } from './contacts';
@@ -8,7 +9,8 @@ import { type Contact, phoneProblem, readContacts, writeContacts } from './conta
 const isSame = (one: readonly Contact[], other: readonly Contact[]) =>
   isEqual(writeContacts(one), writeContacts(other));
 
-const at = (contacts: readonly Contact[], slot: number) => contacts.filter((contact) => contact.slot === slot);
+const bySlot = (contacts: readonly Contact[]) =>
+  Object.fromEntries(contacts.map((contact) => [contact.slot, { ...contact }]));
 
 /** A controller's contacts while they are edited. They are saved together, and only what comes back counts as saved. */
 export class ContactsDraft {
@@ -111,14 +113,13 @@ export class ContactsDraft {
     return readContacts(this.object.storedValueAt(this.control.path), this.control.channels);
   }
 
-  /** Contacts that the user hasn't touched follow the object; a save that is on its way is awaited first. */
+  /** What the user hasn't touched follows the object; a save that is on its way is awaited first. */
   private follow(): void {
     const { contacts, saved, stored, saving } = this;
     if (saving === 'sending' || (saving && this.binding.isBusy)) return;
-    const touched = contacts.filter((contact) => !isSame([contact], at(saved, contact.slot)));
-    if (saving && !touched.every((contact) => isSame([contact], at(stored, contact.slot)))) this.fail();
-    const others = stored.filter(({ slot }) => !at(touched, slot).length);
-    this.contacts = [...others, ...touched].toSorted((one, other) => one.slot - other.slot);
+    const merged = mergeChanges(bySlot(saved), bySlot(contacts), bySlot(stored))!;
+    this.contacts = Object.values(merged);
+    if (saving && !isSame(this.contacts, stored)) this.fail();
     this.saved = stored;
     this.saving = undefined;
   }
