@@ -24,7 +24,10 @@ export default observer(function ScheduleProgramme({ holder }: HolderProps) {
   const editTimes = async () => {
     const week = await editWeek(navigator, {
       title: translate('Schedule'),
-      week: record instanceof ScheduleProgrammeRecord ? record.weekSchedule : [],
+      get week() {
+        const { record } = holder;
+        return record instanceof ScheduleProgrammeRecord ? record.weekSchedule : [];
+      },
       slots: 48,
       brushes: [
         { value: 0, label: translate('Off'), colour: '#d8d8d8' },

@@ -9,6 +9,7 @@ import type { AppNavigator } from '../../../ui/navigation/navigator';
 
 interface WeekQuestion {
   title: string;
+  /** May be a getter: what others paint meanwhile stays, where the user doesn't. */
   week: readonly number[];
   slots: 24 | 48;
   brushes: readonly WeekBrush[];
@@ -23,13 +24,11 @@ const WeekEditor = observer(function WeekEditor({
   close,
   ...page
 }: WeekQuestion & { close: (week?: number[]) => void }) {
-  const [before] = useState(() => readWeek([...stored], 7 * page.slots));
-  const [week, setWeek] = useState(before);
+  const [painted, setPainted] = useState<ReadonlyMap<number, number>>(new Map());
+  const before = readWeek([...stored], 7 * page.slots);
+  const week = before.map((held, cell) => painted.get(cell) ?? held);
   const paint = (cells: readonly number[], value: number) =>
-    setWeek((week) => {
-      const painted = new Set(cells);
-      return week.map((held, cell) => (painted.has(cell) ? value : held));
-    });
+    setPainted((painted) => new Map([...painted, ...cells.map((cell) => [cell, value] as const)]));
   const finish = () => close(week.some((value, cell) => value !== before[cell]) ? week : undefined);
   return (
     <WeekPage

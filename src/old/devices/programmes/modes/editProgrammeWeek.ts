@@ -47,7 +47,11 @@ export async function editProgrammeWeek(navigator: AppNavigator, holder: ObjectH
   });
   const week = await editWeek(navigator, {
     title: translate('Schedule'),
-    week: isClassic ? record.weekSchedule : (settingOf(record, 'conf_schedule') ?? []).map(Number),
+    get week() {
+      const { record } = holder;
+      if (record instanceof HeatingProgrammeRecord && isClassic) return record.weekSchedule;
+      return (settingOf(record, 'conf_schedule') ?? []).map(Number);
+    },
     slots: isClassic ? 24 : 48,
     brushes,
     others: [1, 2, 3, 4].map((value) => ({ value, label: String(value), colour: economy })),

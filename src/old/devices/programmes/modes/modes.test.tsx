@@ -203,3 +203,15 @@ test('a painted week goes out whole, an unchanged one not at all', async () => {
   await press('week.close');
   expect(params()).toEqual([{ pau_shedl_time: week.with(64, 1) }]);
 });
+
+test('the hours that another phone paints meanwhile stay', async () => {
+  const { home, app, holder, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
+  Object.assign(app, { platform: { turnScreen: vi.fn() } });
+  const week = Array.from({ length: 336 }, (_, cell) => Number(cell < 2));
+  await press('programme.schedule');
+  await press('schedule.cell.64');
+  home.set(id, 'config.pau_shedl_time', week.with(70, 1));
+  await step(() => holder.reload());
+  await press('week.close');
+  expect(params()).toEqual([{ pau_shedl_time: week.with(64, 1).with(70, 1) }]);
+});
