@@ -36,7 +36,8 @@ export const DateTimeRow = observer(function DateTimeRow({ title, bound, kind, .
       },
     };
     const time = await pickDateTime(navigator, question);
-    if (time) set(time);
+    // A clock has gone on since it was read: whoever has only looked at it would set it back.
+    if (time && timeText(kind, time) !== (bound.value && timeText(kind, bound.value))) set(time);
   };
 
   return (

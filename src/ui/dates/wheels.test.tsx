@@ -1,6 +1,7 @@
 import { observable, runInAction } from 'mobx';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { drawNavigator, press, step } from '../navigation/testStage';
+import { DateTimeRow } from './DateTimeRow';
 import { pickDateTime } from './pickDateTime';
 import { pickDuration } from './pickDuration';
 import type { TimeKind } from './timeText';
@@ -68,4 +69,19 @@ it('a date can lie in another year', async () => {
   await step(() => wheel('month').dispatchEvent(key('End')));
   await press('picker.save');
   expect(await answer).toEqual({ ...newYear, year: 2025, month: 12 });
+});
+
+it('a clock that was only looked at stays as it is', async () => {
+  const navigator = await drawNavigator({});
+  const noon = { year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 40 };
+  const set = vi.fn();
+  const bound = { value: noon, isBusy: false, isEnabled: true, set };
+  await step(() => void navigator.push(() => <DateTimeRow title="Clock" kind="clock" bound={bound} id="clock" />, {}));
+  await press('clock');
+  await press('picker.save');
+  expect(set).not.toHaveBeenCalled();
+  await press('clock');
+  await step(() => wheel('minute').dispatchEvent(key('ArrowUp')));
+  await press('picker.save');
+  expect(set).toHaveBeenCalledWith({ ...noon, minute: 1, second: 0 });
 });
