@@ -52,7 +52,8 @@ test('a pair of limits refuses what is too near, and a thumb moves alone', async
   expect(await page.getByRole('alert').innerText()).toMatch(/47\.9$/);
   await low.fill('47.9');
   await page.getByTestId('nav.back').click();
-  expect(await answer(page)).toBe('{"low":47.9,"high":50}');
+  // The upper one is back where it was.
+  expect(await answer(page)).toBe('{"low":47.9}');
 });
 
 test('a committed field hands over its text once, by leaving it, and takes back what is refused', async () => {

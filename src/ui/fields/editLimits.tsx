@@ -54,7 +54,7 @@ class LimitsEditor {
 }
 
 interface LimitsPageProps extends EditedLimits {
-  save: (limits: Limits) => void;
+  save: (changed: Partial<Limits>) => void;
   close: () => void;
 }
 
@@ -63,10 +63,15 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
   const { decimals = limitDecimals(step, true) } = props;
   const [{ low, high, editing }] = useState(() => {
     const limits = new LimitsEditor(props, decimals);
+    let sent: { low?: unknown; high?: unknown } = limits.read();
     const editing = new Editing({
       read: () => limits.read(),
       check: () => limits.check(),
-      onBack: (result) => save(result as Limits),
+      onBack: (result) => {
+        const { low, high } = result as Limits;
+        save({ ...(low !== sent.low && { low }), ...(high !== sent.high && { high }) });
+        sent = { low, high };
+      },
       close,
     });
     return { ...limits, editing };
@@ -92,8 +97,12 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
 
 /**
  * Edits a pair of limits on a page of its own.
- * @param save takes both if one has changed and both are right, when the page is left or the app is put away
+ * @param save takes what the user has changed, if both are right, when the page is left or the app is put away
  */
-export function editLimits(navigator: AppNavigator, limits: EditedLimits, save: (limits: Limits) => void): void {
+export function editLimits(
+  navigator: AppNavigator,
+  limits: EditedLimits,
+  save: (changed: Partial<Limits>) => void,
+): void {
   void navigator.push(LimitsPage, { ...limits, save }, { title: limits.title });
 }

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
+import type { JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import { editLimits } from '../../../ui/fields/editLimits';
 import type { NumberRange } from '../../../ui/fields/number';
@@ -24,9 +25,13 @@ export const LimitsRow = observer(function LimitsRow({ holder, title, keys, rang
   const read = (key: string) => readJsonPath(['config', key], holder.record.json, 'number');
   const [lowKey, highKey] = keys;
   const limits = { low: read(lowKey) ?? min, high: read(highKey) ?? max };
-  const save = ({ low, high }: typeof limits) => {
-    const values = { [`config.${lowKey}`]: low, [`config.${highKey}`]: high };
-    void holder.change(values, command, { [lowKey]: low, [highKey]: high }, undefined, { copies: 1 });
+  const save = ({ low = read(lowKey), high = read(highKey) }: Partial<typeof limits>) => {
+    const params: JsonMap = {};
+    // One that was never set stays so.
+    if (low !== undefined) params[lowKey] = low;
+    if (high !== undefined) params[highKey] = high;
+    const values = Object.fromEntries(Object.entries(params).map(([key, value]) => [`config.${key}`, value]));
+    void holder.change(values, command, params, undefined, { copies: 1 });
   };
   const edit = () => editLimits(navigator, { ...range, ...limits, gap: step, sliderStep: step, title }, save);
   return <RangeRow {...limits} title={title} min={min} max={end ?? max} unit={unit} onPress={edit} id={id} />;

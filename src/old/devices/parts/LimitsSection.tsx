@@ -33,10 +33,10 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
   const { min, max, step, unit, gap = step } = range;
   const limits = { low: low.value ?? min, high: high.value ?? max };
   const edit = () =>
-    editLimits(navigator, { ...range, ...limits, gap, title: heading }, (chosen) => {
+    editLimits(navigator, { ...range, ...limits, gap, title: heading }, (changed) => {
       // Each is a command of its own.
-      low.set(chosen.low);
-      high.set(chosen.high);
+      if (changed.low !== undefined) low.set(changed.low);
+      if (changed.high !== undefined) high.set(changed.high);
     });
   return (
     <RangeRow

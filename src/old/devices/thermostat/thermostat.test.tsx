@@ -41,10 +41,8 @@ test('what is set for the floor goes to the channel that measures it', async () 
   await step(() => limits[1]!.click());
   await type(document.querySelector('input[inputmode]')!, '18');
   await press('nav.back');
-  expect(params()).toEqual([
-    [floor, { pm_min: 18 }],
-    [floor, { pm_max: 25 }],
-  ]);
+  // The other limit may have been changed on another phone.
+  expect(params()).toEqual([[floor, { pm_min: 18 }]]);
 });
 
 test('whichever channel is opened, the page is that of the whole thermostat', async () => {

@@ -98,9 +98,9 @@ export const CoolantSection = observer(function CoolantSection({ holder }: Holde
   const high = settingOf(record, 'agent_limit.max') ?? max;
   const title = translate('Coolant body limits');
   const editBoth = () =>
-    editLimits(navigator, { ...coolant, low, high, gap: 1, title }, (chosen) => {
-      changeProgramme(holder, { 'agent_limit.min': Math.trunc(chosen.low) });
-      changeProgramme(holder, { 'agent_limit.max': Math.trunc(chosen.high) });
+    editLimits(navigator, { ...coolant, low, high, gap: 1, title }, (changed) => {
+      if (changed.low !== undefined) changeProgramme(holder, { 'agent_limit.min': Math.trunc(changed.low) });
+      if (changed.high !== undefined) changeProgramme(holder, { 'agent_limit.max': Math.trunc(changed.high) });
     });
   return (
     <Section title={translate('Coolant body')} look="card">
