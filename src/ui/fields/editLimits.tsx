@@ -28,7 +28,9 @@ class LimitsEditor {
   readonly low: NumberDraft;
   readonly high: NumberDraft;
 
-  constructor({ low, high, min, max, gap }: EditedLimits, decimals: number) {
+  constructor({ low, high, min, max, gap: wished }: EditedLimits, decimals: number) {
+    // On a narrow scale a wide distance would leave no pair to choose.
+    const gap = Math.min(wished, (max - min) / 10);
     const rules = { min, max, decimals, isStrict: true };
     this.low = new NumberDraft(
       localBound(low),

@@ -1,0 +1,16 @@
+import { expect, test, vi } from 'vitest';
+import { Foreground } from '../../core/api/foreground';
+import { drawNavigator, press, step, type } from '../navigation/testStage';
+import { editLimits } from './editLimits';
+
+test.each([
+  ['a limit that the page can only show rounded', { low: 12.5, high: 60, max: 100, step: 1, gap: 5 }, 70],
+  ['a distance that is wider than the scale', { low: 0, high: 5, max: 5, step: 0.1, gap: 10 }, 4],
+])('with %s, the other one alone is set', async (_name, limits, high) => {
+  const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
+  const save = vi.fn();
+  await step(() => editLimits(navigator, { ...limits, min: 0 }, save));
+  await type(document.querySelectorAll<HTMLInputElement>('input[inputmode]')[1]!, String(high));
+  await press('nav.back');
+  expect(save.mock.calls).toEqual([[{ high }]]);
+});
