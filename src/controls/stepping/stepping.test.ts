@@ -48,8 +48,9 @@ test('a step of its own is added, wherever the value stands', () => {
   vi.advanceTimersByTime(1);
   expect(sent).toEqual([64]);
   const other = start(60.3, { step: 0.5 }).stepping;
-  other.step(1);
-  expect(other.shown).toBe(60.8);
+  // Held for long it keeps its size.
+  for (const times of [1, 10, 100]) other.step(times);
+  expect(other.shown).toBe(61.8);
 });
 
 test.each([
@@ -63,6 +64,12 @@ test.each([
   [21, 1, 100, 22],
   [79.9, 1, 1, 80],
   [5, 0.1, -1, 5],
+  // From what is shown, 21.3 and 21.5, though the cloud has more decimals.
+  [21.34, 0.1, -1, 21.2],
+  [21.46, 0.5, 1, 22],
+  // Beyond the limits only the way back is open.
+  [95, 1, 1, 95],
+  [95, 1, -1, 80],
 ])('from %d on a grid of %d, %d times leads to %d', (from, grid, times, to) => {
   const { stepping } = start(from, {}, grid);
   stepping.step(times);

@@ -1,6 +1,6 @@
 import { computed, makeAutoObservable } from 'mobx';
 import type { Bound } from '../../core/bound';
-import { normalized } from '../../core/catalog/binding/controlBinding';
+import { normalized, rounded } from '../../core/catalog/binding/controlBinding';
 import type { NumberControl } from '../../core/catalog/controls';
 import { readNumber } from '../../ui/fields/number';
 import { stepSetpoint } from './stepSetpoint';
@@ -99,9 +99,13 @@ export class Stepping {
 
   private beyond(value: number, times: number): number {
     const { step, range } = this.rule;
-    if (step !== 'account') return normalized(range, value + times * step);
-    const chosen = this.services.accountStep();
-    // Ever longer strides are for the smallest step alone.
-    return stepSetpoint(value, chosen === 0.1 ? times : Math.sign(times), chosen, range);
+    const isOwn = step !== 'account';
+    const size = isOwn ? step : this.services.accountStep();
+    const from = rounded(value, range.precision);
+    // Ever longer strides are for the account's smallest step alone.
+    const strides = !isOwn && size === 0.1 ? times : Math.sign(times);
+    const next = isOwn ? normalized(range, from + strides * size) : stepSetpoint(from, strides, size, range);
+    // From beyond a limit, plus would else lead down to it.
+    return (next - from) * times > 0 ? next : value;
   }
 }
