@@ -3,19 +3,22 @@ import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { pickNumber } from './pickNumber';
 
 it.each([
-  [undefined, 5],
-  [0, 5],
-  [7, undefined],
-])('with %s stored, "Done" answers %s and "Back" nothing', async (value, answer) => {
+  [undefined, 5, 5],
+  [0, 5, 5],
+  [7, 5, undefined],
+  [-15, -10, -10],
+])('with %s stored, from %d on, "Done" answers %s and "Back" nothing', async (value, min, answer) => {
   const navigator = await drawNavigator();
-  const question = { value, min: 5, max: 60, step: 1 };
+  const question = { value, min, max: 60, step: 1 };
   for (const [leave, expected] of [
     [() => press('editor.done'), answer],
     [() => step(() => navigator.back()), undefined],
   ] as const) {
     const picked = pickNumber(navigator, question);
     await step(() => undefined);
-    expect(document.querySelector<HTMLInputElement>('[data-testid="editor.value"]')!.value).toBe(String(value || 5));
+    expect(document.querySelector<HTMLInputElement>('[data-testid="editor.value"]')!.value).toBe(
+      String(answer ?? value),
+    );
     await leave();
     expect(await picked).toBe(expected);
   }

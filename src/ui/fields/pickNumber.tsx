@@ -23,7 +23,7 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
   const { title, value, wraps, close, ...range } = props;
   const { min, max, step, decimals = stepDecimals(step) } = range;
   const isStored = value !== undefined && value >= min;
-  const first = isStored ? value : Math.max(0, min);
+  const first = isStored ? value : Math.max(value ?? 0, min);
   const [chosen] = useState(() => observable.box<number>());
   const bound = bind<number>(
     () => chosen.get() ?? first,
