@@ -52,7 +52,8 @@ export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps
               value: seconds,
               isBusy: false,
               isEnabled: bound.isEnabled,
-              set: (next) => draft.setSeconds(next),
+              // The field hands over its text when it goes, and it goes because a fixed value was chosen.
+              set: (next) => draft.isTimed && draft.setSeconds(next),
             }}
             range={{ min: 0, max, step }}
             label={name}
