@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { lineOf, openRoad } from './road';
 
@@ -14,10 +14,9 @@ async function open(path: string, viewport = { width: 390, height: 844 }): Promi
   return page;
 }
 
-/** Draws a finger sideways over the middle of an element. Tells whether the browser has taken the stroke for itself. */
-async function strokeOver(page: Page, id: string | RegExp, way: number): Promise<boolean> {
-  const place = page.getByTestId(id).first();
-  await place.waitFor();
+/** Draws a finger over the middle of an element. Tells whether the browser has taken the stroke for itself. */
+async function strokeOver(page: Page, place: Locator, way: number, down = 0): Promise<boolean> {
+  await place.scrollIntoViewIfNeeded();
   const { x, y, width, height } = (await place.boundingBox())!;
   const [from, middle] = [x + width / 2 - way / 2, y + height / 2];
   const isTaken = page.evaluate(
@@ -28,17 +27,20 @@ async function strokeOver(page: Page, id: string | RegExp, way: number): Promise
       }),
   );
   const finger = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((at) => ({ x: at, y: middle })) });
-  await touch('touchStart', from);
-  for (let step = 1; step <= 10; step++) await touch('touchMove', from + (way * step) / 10);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...parts: number[]) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: parts.map((part) => ({ x: from + way * part, y: middle + down * part })),
+    });
+  await touch('touchStart', 0);
+  for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10);
   await touch('touchEnd');
   return isTaken;
 }
 
 test('a stroke to the right neither leaves the page nor presses what lies under it, and strips still scroll', async () => {
   const page = await open('/devices');
-  expect(await strokeOver(page, lineOf(house), 250)).toBe(false);
+  expect(await strokeOver(page, page.getByTestId(lineOf(house)).first(), 250)).toBe(false);
   // The list is still there to be used.
   await page.getByTestId('lists.add').click();
   await page.getByTestId('decision.page').waitFor();
@@ -46,9 +48,24 @@ test('a stroke to the right neither leaves the page nor presses what lies under 
   await page.goto(`${road.address}/object/${house}?tab=scheme`);
   const strip = page.getByTestId('object.tab.scheme').locator('..');
   const scrolled = () => strip.evaluate((box) => box.scrollLeft);
-  expect([await strokeOver(page, 'object.tab.ports', 80), await scrolled()]).toEqual([false, 0]);
-  expect(await strokeOver(page, 'object.tab.ports', -80)).toBe(true);
+  const tab = page.getByTestId('object.tab.ports');
+  expect([await strokeOver(page, tab, 80), await scrolled()]).toEqual([false, 0]);
+  expect(await strokeOver(page, tab, -80)).toBe(true);
   await expect.poll(scrolled).toBeGreaterThan(20);
+});
+
+test('a finger that scrolls past a slider, or stops there, moves no limit', async () => {
+  const page = await open('/object/641?tab=settings');
+  const thumb = page.getByRole('slider').last();
+  const limit = () => thumb.inputValue();
+  const track = page.locator('[data-rac]', { has: thumb }).filter({ hasNot: page.getByRole('group') });
+  const was = await limit();
+  await strokeOver(page, track.first(), 0);
+  expect(await strokeOver(page, track.first(), 20, -150)).toBe(true);
+  expect(await strokeOver(page, track.last(), 20, -150)).toBe(true);
+  expect(await limit()).toBe(was);
+  await strokeOver(page, track.last(), -40);
+  expect(Number(await limit())).toBeLessThan(Number(was));
 });
 
 test('a link to a tab far to the right shows it in the strip, with a bit of the next one', async () => {

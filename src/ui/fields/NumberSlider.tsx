@@ -64,7 +64,12 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
   const stops = [0, ...places.map(percent), 100];
   const track = colours.map((colour, at) => `${colour} ${stops[at]}% ${stops[at + 1]}%`).join(', ');
   return (
-    <div className={styles.slider} onPointerDownCapture={() => (isPointing.current = true)}>
+    <div
+      className={styles.slider}
+      onPointerDownCapture={() => (isPointing.current = true)}
+      // The browser takes the finger to scroll.
+      onPointerCancelCapture={() => thumbs.forEach(({ draft }) => draft.dropDrag())}
+    >
       <Slider
         aria-label={label}
         minValue={min}

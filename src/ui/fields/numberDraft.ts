@@ -150,6 +150,11 @@ export class NumberDraft {
     if (this.dragged !== undefined) this.take(this.dragged);
   }
 
+  /** The finger was on its way elsewhere. */
+  dropDrag(): void {
+    this.dragged = undefined;
+  }
+
   private get from(): number | undefined {
     return this.typed === undefined ? this.value : readNumber(this.typed);
   }
