@@ -56,7 +56,8 @@ function NumberPage({ title, control, value, save, close }: NumberPageProps) {
     const draft = new NumberDraft(localBound(value), { min, max, decimals });
     const editing = new Editing({
       read: () => draft.result,
-      check: () => draft.endTyping(),
+      endTyping: () => draft.endTyping(),
+      isRight: () => !draft.problem,
       onBack: (result) => save(result as number),
       close,
     });

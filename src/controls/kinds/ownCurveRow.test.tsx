@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { Foreground } from '../../core/api/foreground';
 import type { CurveControl } from '../../core/catalog/controls';
 import type { Json } from '../../core/json/json';
 import { drawNavigator, press, step } from '../../ui/navigation/testStage';
@@ -9,7 +8,7 @@ const outside = { min: -40, max: 20, isInverted: true };
 const control = { outside, setpoint: { min: 20, max: 90 }, precision: 1, maxPoints: 5 } as CurveControl;
 
 test('the points that are offered for a curve are stored as they stand, if they are saved', async () => {
-  const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
+  const navigator = await drawNavigator({});
   const stored: Json[] = [];
   const bound = { value: null, isBusy: false, isEnabled: true, set: (curve: Json) => void stored.push(curve) };
   await step(() => void navigator.push(() => <OwnCurveRow title="Own" bound={bound} control={control} />, {}));

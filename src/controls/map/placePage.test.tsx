@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest';
-import { Foreground } from '../../core/api/foreground';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { drawNavigator, press, step, texts, type } from '../../ui/navigation/testStage';
@@ -11,8 +10,7 @@ test('where no map can be shown and the phone keeps its place private, a place i
   vi.stubGlobal('navigator', {
     geolocation: { getCurrentPosition: (_: unknown, refuse: (error: object) => void) => refuse({ code: 1 }) },
   });
-  const foreground = new Foreground({ isActive: true });
-  const navigator = await drawNavigator({ platform, theme: { isDark: false }, foreground });
+  const navigator = await drawNavigator({ platform, theme: { isDark: false } });
   let chosen: unknown;
   await step(() => void pickPlace(navigator, { title: 'Location' }).then((place) => (chosen = place)));
   await expect.poll(() => texts('main').join(), { timeout: 5000 }).toContain("The map can't be shown");

@@ -7,6 +7,7 @@ import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { renameRecord } from '../../core/objects/renameRecord';
 import { translate } from '../../core/texts/translate';
 import { limitText } from '../../ui/fields/inputFilters';
+import { isTyping } from '../../ui/fields/isTyping';
 import { localBound } from '../../ui/fields/localBound';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
@@ -25,7 +26,7 @@ interface EditPageProps extends HolderProps {
 
 const nameLimit = limitText({ characters: 32 });
 
-/** Names an object of the old cabinet anew, or removes it. A name goes out when the page or the app is left. */
+/** Names an object of the old cabinet anew, or removes it. A typed name goes out when the page or the app is left. */
 export const EditPage = observer(function EditPage({ holder, close }: EditPageProps) {
   const services = useServices();
   const { names, leave } = useHolder(() => {
@@ -52,7 +53,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
     return {
       names,
       open: () => {
-        stopListening = services.app.foreground.beforePause(save);
+        stopListening = services.app.foreground.beforePause(() => isTyping() || save());
       },
       leave: () => {
         isRemoved = true;

@@ -39,11 +39,19 @@ test('a new name goes out when its page or the app is left, and shows wherever t
   expect(sent()).toEqual([]);
 
   await press('object.change');
-  await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall');
-  await step(() => (lifecycle.isActive = false));
-  await step(() => (lifecycle.isActive = true));
-  await press('nav.back');
+  const field = document.querySelector<HTMLInputElement>('input[data-testid="object.name"]')!;
   const names = () => sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []));
+  const leaveApp = async () => {
+    for (const isActive of [false, true]) await step(() => (lifecycle.isActive = isActive));
+  };
+  await step(() => field.focus());
+  await type(field, 'Hal');
+  await leaveApp();
+  expect(names()).toEqual([]);
+  await type(field, 'Hall');
+  await step(() => field.blur());
+  await leaveApp();
+  await press('nav.back');
   await expect.poll(names).toEqual(['Hall']);
 });
 

@@ -6,7 +6,7 @@ import { AppContext } from '../appContext';
 import { draw, step, type } from '../navigation/testStage';
 import { CommittedField } from './CommittedField';
 
-test('what is being typed goes out once when the app is put away, and typing goes on', async () => {
+test('typing is over when the field is left, not when the app is put away', async () => {
   const lifecycle = observable({ isActive: true });
   const commit = vi.fn();
   await draw(
@@ -18,8 +18,10 @@ test('what is being typed goes out once when the app is put away, and typing goe
   await step(() => field.focus());
   await type(field, '12');
   for (const isActive of [false, true, false, true]) await step(() => (lifecycle.isActive = isActive));
-  expect(commit.mock.calls).toEqual([['12']]);
+  // So does a browser's window that loses the focus.
+  await step(() => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true })));
+  expect(commit).not.toHaveBeenCalled();
   await type(field, '123');
   await step(() => field.blur());
-  expect(commit.mock.calls).toEqual([['12'], ['123']]);
+  expect(commit.mock.calls).toEqual([['123']]);
 });

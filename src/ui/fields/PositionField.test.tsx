@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import { Foreground } from '../../core/api/foreground';
 import type { App } from '../../core/app';
 import { setTexts } from '../../core/texts/translate';
 import { AppContext } from '../appContext';
@@ -13,7 +12,7 @@ setTexts('en', {});
 it('marks a text that is no place each time it is typed', async () => {
   const bound = localBound<Position | undefined>(undefined);
   await draw(
-    <AppContext value={{ foreground: new Foreground({ isActive: true }) } as App}>
+    <AppContext value={{} as App}>
       <PositionField label="Place" bound={bound} />
     </AppContext>,
   );

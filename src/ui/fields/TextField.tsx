@@ -92,6 +92,8 @@ export const TextField = observer(function TextField({
             className={styles.eye!}
             data-testid={id && `${id}.reveal`}
             aria-label={translate(isRevealed ? 'Hide password' : 'Show password')}
+            // Typing goes on: without the focus, half a password would count as the whole.
+            preventFocusOnPress
             onPress={() => setRevealed(!isRevealed)}
           >
             <Icon name={isRevealed ? 'qci-eye-closed' : 'qci-eye-open'} size={22} />

@@ -12,7 +12,8 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 
 const keepAll: InputFilter = (_before, after) => after;
 
 /** The bare input of all text fields: filters what is typed, and takes the focus only when its page stands still. */
-export function TextInput({ value, onChange, filter = keepAll, autoFocus, ref: outerRef, ...input }: TextInputProps) {
+export function TextInput(props: TextInputProps) {
+  const { value, onChange, onBlur, filter = keepAll, autoFocus, ref: outerRef, ...input } = props;
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = outerRef ?? ownRef;
   const before = useRef<Edit>({ text: value, start: value.length, end: value.length });
@@ -48,6 +49,8 @@ export function TextInput({ value, onChange, filter = keepAll, autoFocus, ref: o
         value={composed ?? value}
         onChange={(event) => take((event.nativeEvent as InputEvent).isComposing)}
         onCompositionEnd={() => take(false)}
+        // While another window is in front, the field keeps its place, and typing goes on later.
+        onBlur={(event) => event.target !== document.activeElement && onBlur?.(event)}
       />
       {autoFocus && <FocusOnceSettled input={ref} />}
     </>

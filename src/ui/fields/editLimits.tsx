@@ -48,9 +48,12 @@ class LimitsEditor {
     return { low: this.low.result, high: this.high.result };
   }
 
-  check(): boolean {
+  endTyping(): void {
     this.low.endTyping();
     this.high.endTyping();
+  }
+
+  get isRight(): boolean {
     return !this.low.problem && !this.high.problem;
   }
 }
@@ -68,7 +71,8 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
     let sent: { low?: unknown; high?: unknown } = limits.read();
     const editing = new Editing({
       read: () => limits.read(),
-      check: () => limits.check(),
+      endTyping: () => limits.endTyping(),
+      isRight: () => limits.isRight,
       onBack: (result) => {
         const { low, high } = result as Limits;
         save({ ...(low !== sent.low && { low }), ...(high !== sent.high && { high }) });

@@ -33,7 +33,8 @@ function NumberPage(props: NumberPageProps) {
     const draft = new NumberDraft(localBound(value), { min, max, decimals, isStrict: true });
     const editing = new Editing({
       read: () => draft.result,
-      check: () => draft.endTyping(),
+      endTyping: () => draft.endTyping(),
+      isRight: () => !draft.problem,
       onBack: (result) => save(result as number),
       close,
     });

@@ -1,5 +1,4 @@
-import { useInsertionEffect, useRef, useState } from 'react';
-import { useBeforeLeaving } from '../useBeforeLeaving';
+import { useEffect, useInsertionEffect, useRef, useState } from 'react';
 
 interface Typing {
   value: string;
@@ -9,7 +8,8 @@ interface Typing {
 }
 
 /**
- * What a field shows whose text is taken only when typing has ended: by leaving the field, its page or the app.
+ * What a field shows whose text is taken only when typing has ended: by leaving the field or its page.
+ * Whoever is called away in the middle of "22" doesn't mean 2.
  * While the field has the focus, news from outside don't disturb the typing.
  */
 export function useTyping(text: string, isLocked: boolean, onEnd: (text: string) => void): Typing {
@@ -26,12 +26,12 @@ export function useTyping(text: string, isLocked: boolean, onEnd: (text: string)
   useInsertionEffect(() => {
     latestEnd.current = end;
   });
-  useBeforeLeaving(() => latestEnd.current?.());
+  useEffect(() => () => latestEnd.current?.(), []);
 
   return {
     value: edit?.text ?? text,
     onChange: (typed) => setEdit({ from: edit?.from ?? text, text: typed }),
-    onFocus: () => !isLocked && setEdit({ from: text, text }),
+    onFocus: () => !isLocked && setEdit(edit ?? { from: text, text }),
     onBlur: end,
   };
 }

@@ -10,7 +10,7 @@ import { TitleBar } from './TitleBar';
 
 interface EditorPageProps {
   title: string;
-  editing: Pick<Editing<unknown>, 'hasSaveButton' | 'save' | 'back' | 'flush'>;
+  editing: Pick<Editing<unknown>, 'hasSaveButton' | 'save' | 'back' | 'flush' | 'pause'>;
   /** Leaves without the rule: nothing that was edited counts. Where one can cancel, nothing goes out by itself. */
   onCancel?: () => void;
   children: ReactNode;
@@ -25,9 +25,10 @@ export const EditorPage = observer(function EditorPage({ title, editing, onCance
     endTyping();
     editing.back();
   });
-  useBeforeLeaving(() => {
-    if (!onCancel) editing.flush();
-  });
+  useBeforeLeaving(
+    () => onCancel || editing.flush(),
+    () => onCancel || editing.pause(),
+  );
 
   const save = () => {
     endTyping();

@@ -3,7 +3,7 @@ import { Editing } from './editing';
 
 let value: { low: number };
 let isRight: boolean;
-const check = vi.fn(() => isRight);
+const check = { endTyping: vi.fn(), isRight: () => isRight };
 const close = vi.fn<(result?: { low: number }) => void>();
 const onChange = vi.fn<(result: { low: number }) => void>();
 const onBack = vi.fn<(result: { low: number }) => void>();
@@ -18,7 +18,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test('"Back" hands over what has changed, and leaves what is unchanged', () => {
-  const editing = new Editing({ read, check, onBack, close });
+  const editing = new Editing({ read, ...check, onBack, close });
   isRight = false;
   editing.back();
   expect(close.mock.calls).toEqual([[]]);
@@ -31,13 +31,13 @@ test('"Back" hands over what has changed, and leaves what is unchanged', () => {
 });
 
 test('"Back" stays with what is wrong, and drops it the second time', () => {
-  const editing = new Editing({ read, check, onBack, close });
+  const editing = new Editing({ read, ...check, onBack, close });
   isRight = false;
   for (const low of [30, 31]) {
     value.low = low;
     editing.back();
   }
-  expect([check.mock.calls.length, close.mock.calls.length]).toEqual([2, 0]);
+  expect([check.endTyping.mock.calls.length, close.mock.calls.length]).toEqual([2, 0]);
   editing.back();
   expect(close.mock.calls).toEqual([[]]);
   editing.flush();
@@ -45,20 +45,22 @@ test('"Back" stays with what is wrong, and drops it the second time', () => {
 });
 
 test('what is edited goes out once when the app is put away, unless it is wrong', () => {
-  const editing = new Editing({ read, check, onBack, close });
+  const editing = new Editing({ read, ...check, onBack, close });
   value.low = 30;
   isRight = false;
-  editing.flush();
+  editing.pause();
   expect(onBack).not.toHaveBeenCalled();
   isRight = true;
-  editing.flush();
-  editing.flush();
+  editing.pause();
+  editing.pause();
+  // Typing goes on when the app is back.
+  expect(check.endTyping).not.toHaveBeenCalled();
   editing.back();
   expect(onBack.mock.calls).toEqual([[{ low: 30 }]]);
 });
 
 test('"Save" hands over even what is unchanged, but nothing wrong; "Back" hands over nothing', () => {
-  const editing = new Editing({ read, check, close });
+  const editing = new Editing({ read, ...check, close });
   expect(editing.hasSaveButton).toBe(true);
   isRight = false;
   editing.save();

@@ -2,8 +2,10 @@ import { compareStructural } from 'mobx';
 
 interface EditingOptions<T> {
   read: () => T;
-  /** Marks what is wrong, and tells whether nothing is. */
-  check?: () => boolean;
+  /** Takes what is being typed, or marks it as wrong. */
+  endTyping?: () => void;
+  /** Whether nothing is marked. */
+  isRight?: () => boolean;
   /** With it the editor is live: it reports while the user edits. */
   onChange?: (value: T) => void;
   /** Takes what has changed when the user goes back. Without it, and when not live, there is a "Save" button. */
@@ -35,13 +37,20 @@ export class Editing<T> {
     else this.report();
   }
 
-  /** Hands over what it still holds back, unless that is wrong: the editor goes, or the app does. */
+  /** Hands over what it still holds back, unless that is wrong: the editor goes. */
   flush(): void {
-    if (this.timer !== undefined || (this.options.onBack && this.isRight())) this.changed();
+    this.options.endTyping?.();
+    this.pause();
+  }
+
+  /** The same when the app is put away. What is half typed stays in its field. */
+  pause(): void {
+    if (this.timer !== undefined || (this.options.onBack && this.isRight)) this.changed();
   }
 
   save(): void {
-    if (this.isRight()) this.options.close(this.options.read());
+    this.options.endTyping?.();
+    if (this.isRight) this.options.close(this.options.read());
   }
 
   /** The first time it stays with what is wrong; whoever goes back again means to drop it. */
@@ -54,8 +63,8 @@ export class Editing<T> {
     else this.refused = { value };
   }
 
-  private isRight(): boolean {
-    return this.options.check?.() ?? true;
+  private get isRight(): boolean {
+    return this.options.isRight?.() ?? true;
   }
 
   private report(): void {

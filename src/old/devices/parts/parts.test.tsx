@@ -49,7 +49,7 @@ test('a correction goes out with one decimal, where the controller knows any', a
   expect(document.querySelector('[data-testid="device.correction"]')).toBeNull();
 });
 
-test('a correction goes out when the app is put away, though its page is still open', async () => {
+test('a correction goes out when the app is put away, but not one that is half typed', async () => {
   const { sent, lifecycle } = await openSensor(1889, { system_info_dev: 0x40, 'config.correction': 1 });
   sent();
   await press('device.correction');
@@ -58,8 +58,12 @@ test('a correction goes out when the app is put away, though its page is still o
   await step(() => (lifecycle.isActive = false));
   expect(sent().map(({ params }) => params.correction)).toEqual([1.1]);
   await step(() => (lifecycle.isActive = true));
-  await press('nav.back');
+  await type(document.querySelector('input[inputmode]')!, '2');
+  for (const isActive of [false, true]) await step(() => (lifecycle.isActive = isActive));
   expect(sent()).toEqual([]);
+  await type(document.querySelector('input[inputmode]')!, '2.5');
+  await press('nav.back');
+  expect(sent().map(({ params }) => params.correction)).toEqual([2.5]);
 });
 
 test('a correction gets back to 0 where the scale begins higher', async () => {

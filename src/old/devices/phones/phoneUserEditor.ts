@@ -3,6 +3,7 @@ import type { Foreground } from '../../../core/api/foreground';
 import type { Notices } from '../../../core/notices';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { type PhoneUser, phoneUsersOf, readPhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
+import { isTyping } from '../../../ui/fields/isTyping';
 import { missingText, typedPhone } from './phoneText';
 
 interface EditorServices {
@@ -39,7 +40,7 @@ export class PhoneUserEditor {
   }
 
   open(): void {
-    this.stopListening = this.services.foreground.beforePause(() => this.save());
+    this.stopListening = this.services.foreground.beforePause(() => isTyping() || this.save());
   }
 
   close(): void {

@@ -1,0 +1,3 @@
+/** Whether a text is being typed, so that what stands in its field may be half of it. */
+export const isTyping = () =>
+  !!document.activeElement?.matches('textarea, input:not([type=checkbox], [type=radio], [type=range])');
