@@ -1,4 +1,5 @@
 import catalogFile from '../../assets/schema/catalog.json?raw';
+import { Foreground } from '../../src/core/api/foreground';
 import { typeRules } from '../../src/core/catalog/binding/typeRules';
 import { runCatalog } from '../../src/core/catalog/catalog';
 import { parseCatalog } from '../../src/core/catalog/parseCatalog';
@@ -31,7 +32,8 @@ export class SampleHome {
 
   constructor(notices: Notices) {
     runCatalog(parseCatalog(catalogFile));
-    const services = { access: { epoch: 0 }, operations: new OperationLog(), notices, rules: typeRules };
+    const foreground = new Foreground({ isActive: true });
+    const services = { access: { epoch: 0 }, operations: new OperationLog(), notices, rules: typeRules, foreground };
     this.store = new ObjectStore(services as ObjectServices);
   }
 

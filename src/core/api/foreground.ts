@@ -68,6 +68,29 @@ export class Foreground {
     };
   }
 
+  /**
+   * Calls back when something takes too long. While the app is away nobody hears how it ends, so the return begins the
+   * time anew. The result ends it.
+   */
+  limit(time: number, late: () => void): () => void {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const end = () => {
+      clearTimeout(timer);
+      stopWatching();
+    };
+    const begin = (isActive: boolean) => {
+      clearTimeout(timer);
+      if (isActive)
+        timer = setTimeout(() => {
+          end();
+          late();
+        }, time);
+    };
+    const stopWatching = reaction(() => this.isActive, begin);
+    begin(this.isActive);
+    return end;
+  }
+
   private follow(isActive: boolean) {
     if (isActive === this.isActive || (!isActive && this.kept)) return;
     if (!isActive) for (const send of this.senders) send();

@@ -14,8 +14,6 @@ export interface Change {
   readonly payload: ReadonlyMap<string, Json>;
 }
 
-type Timer = ReturnType<typeof setTimeout>;
-
 /** A command between its start and its result. */
 export interface TrackedCommand extends LoggedCommand {
   readonly keys: ReadonlySet<string>;
@@ -24,10 +22,11 @@ export interface TrackedCommand extends LoggedCommand {
   readonly reported: Set<string>;
   /** The paths that a full copy has since brought with the value from before. */
   readonly unchanged: Set<string>;
-  resultTimer?: Timer;
-  releaseTimer?: Timer;
-  /** Runs once the cloud no longer lists it among what runs. */
-  endTimer?: Timer;
+  releaseTimer?: ReturnType<typeof setTimeout>;
+  /** Ends the wait for its result. */
+  stopWaiting?: () => void;
+  /** Ends the wait that begins once the cloud no longer lists it among what runs. */
+  stopLooking?: () => void;
 }
 
 /** The commands that run on one object, its own and those of other clients, and the values that they will bring. */
@@ -86,9 +85,9 @@ export class CommandsUnderway {
     const place = this.all.indexOf(command);
     if (place < 0) return false;
     this.all.splice(place, 1);
-    clearTimeout(command.resultTimer);
     clearTimeout(command.releaseTimer);
-    clearTimeout(command.endTimer);
+    command.stopWaiting?.();
+    command.stopLooking?.();
     return true;
   }
 

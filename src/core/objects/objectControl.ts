@@ -30,7 +30,7 @@ export interface ControlServices {
   notify: (notice: Notice) => void;
   log: CommandLog;
   rules: TypeRules;
-  foreground?: Foreground;
+  foreground: Foreground;
 }
 
 type Transform = (value: Json) => Json;
@@ -112,17 +112,17 @@ export class ObjectControl {
   /** The cloud lists all that runs. What it leaves out has ended unseen, though its result may still come. */
   observeAll(commands: Json | undefined): void {
     for (const command of this.underway.missingIn(isJsonMap(commands) ? commands : {})) {
-      clearTimeout(command.endTimer);
-      command.endTimer = setTimeout(() => this.detach(command), lateResult);
+      command.stopLooking?.();
+      command.stopLooking = this.services.foreground.limit(lateResult, () => this.detach(command));
     }
     this.observeCommands(commands);
   }
 
   /** Takes over which commands run on the object, whoever has sent them. */
   observeCommands(commands: Json | undefined): void {
-    const { log } = this.services;
+    const { log, foreground } = this.services;
     if (!isJsonMap(commands)) return;
-    for (const id of Object.keys(commands)) clearTimeout(this.underway.find(id)?.endTimer);
+    for (const id of Object.keys(commands)) this.underway.find(id)?.stopLooking?.();
     if (this.underway.isAnswerAwaited) return;
     for (const [id, value] of Object.entries(commands)) {
       if (this.settled.includes(id) || this.underway.find(id)) continue;
@@ -131,7 +131,7 @@ export class ObjectControl {
       const type = isJsonMap(value) ? Number(value.type ?? Number.NaN) : Number.NaN;
       const code = Number.isInteger(type) ? type : undefined;
       const command = this.underway.add({ ...log.begin(this.object.id, code, true), id }, { keys, payload: new Map() });
-      command.resultTimer = setTimeout(() => this.finish(command), resultLimit(code));
+      command.stopWaiting = foreground.limit(resultLimit(code), () => this.finish(command));
       log.add('commandObserved', command);
     }
   }
@@ -232,7 +232,7 @@ export class ObjectControl {
 
   private flush(): void {
     const { foreground } = this.services;
-    if (foreground && !foreground.isActive) return void foreground.whenActive().then(() => this.flush());
+    if (!foreground.isActive) return void foreground.whenActive().then(() => this.flush());
     runInAction(() => {
       if (!this.isClosed && !this.dropIfSyncing()) this.sendWaiting();
     });
@@ -285,7 +285,7 @@ export class ObjectControl {
 
   private async start(code: number, change: Change, logged?: LoggedCommand): Promise<string> {
     const { object } = this;
-    const { log, send } = this.services;
+    const { log, send, foreground } = this.services;
     object.requireSystemAvailable();
     if ([...change.keys].some((key) => this.isTaken(code, key)))
       throw new StateFailure(translate('Object control is busy'));
@@ -296,7 +296,7 @@ export class ObjectControl {
       this.running = command;
       command.releaseTimer = setTimeout(() => this.release(command), settingsPause);
     }
-    command.resultTimer = setTimeout(() => this.giveUp(command, 'http', acceptLimit), acceptLimit);
+    command.stopWaiting = foreground.limit(acceptLimit, () => this.giveUp(command, 'http', acceptLimit));
     object.changed();
     try {
       const answer = await send(object.id, code, change.data, typeCode(object.type).kind, command.operationId);
@@ -313,10 +313,11 @@ export class ObjectControl {
     if (!this.underway.has(command)) return '';
     if (typeof id !== 'string' || !id) throw new Error(translate('Ответ сервера не содержит корректный command_id'));
     command.id = id;
-    this.services.log.add('commandAccepted', command);
-    clearTimeout(command.resultTimer);
+    const { log, foreground } = this.services;
+    log.add('commandAccepted', command);
+    command.stopWaiting?.();
     const limit = resultLimit(command.code);
-    command.resultTimer = setTimeout(() => this.giveUp(command, 'result', limit), limit);
+    command.stopWaiting = foreground.limit(limit, () => this.giveUp(command, 'result', limit));
     const result = this.earlyResults.get(id);
     if (result !== undefined) this.takeResult(id, result);
     this.checkDone();
@@ -338,7 +339,7 @@ export class ObjectControl {
     const { payload, reported, unchanged } = command;
     const isSeen = reported.size > 0 || [...payload.keys()].every((path) => unchanged.has(path));
     if (!isSeen && copies) {
-      command.endTimer = setTimeout(() => this.detach(command, copies - 1), lateResult);
+      command.stopLooking = this.services.foreground.limit(lateResult, () => this.detach(command, copies - 1));
       return;
     }
     const isSaved = ([path, value]: [string, Json]) => isEqual(this.object.storedValueAt(path), value);

@@ -1,3 +1,4 @@
+import { Foreground } from '../../api/foreground';
 import type { Json, JsonMap } from '../../json/json';
 import { OperationLog } from '../../log/operationLog';
 import { typeKey } from '../../model/typeCode';
@@ -15,7 +16,8 @@ export function openTestObject(config: JsonMap = {}, json: JsonMap = {}) {
   const type = Number(json.type ?? 0x1018001);
   runCatalog(parseCatalog(JSON.stringify(smallDocument([smallType(typeKey(type), config)]))));
   const notices = new Notices();
-  const services = { access: { epoch: 0 }, operations: new OperationLog(), notices, rules: typeRules };
+  const foreground = new Foreground({ isActive: true });
+  const services = { access: { epoch: 0 }, operations: new OperationLog(), notices, rules: typeRules, foreground };
   const store = new ObjectStore(services as ObjectServices);
   const object = new CloudObject({ id: 5, type, access: { permission: 3 }, state: { status: 7 }, ...json });
   const sent: { id: number; command: number; data: JsonMap }[] = [];
