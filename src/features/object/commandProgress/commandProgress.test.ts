@@ -2,7 +2,9 @@ import { observable, runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import type { ProcessFinished } from '../../../core/objects/processTable';
+import { makeStore } from '../../../core/objects/testStore';
 import { Signal } from '../../../core/realtime/signal';
+import { settle, versions } from '../../../core/realtime/testStreams';
 import { type CommandCourse, CommandProgress } from './commandProgress';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
@@ -60,4 +62,32 @@ test('it ends by itself when nothing more can come', async () => {
 test('what the cloud refuses is told at once', async () => {
   const { progress } = await start({ send: () => Promise.reject(new Error('No right')) });
   expect(progress.outcome).toEqual({ isDone: false, text: 'No right' });
+});
+
+test.each(versions)('what a controller has done while the app was away is not called failed (%s)', async (version) => {
+  vi.useFakeTimers();
+  const { store, listed, setActive } = makeStore(version, [{ id: 7001, type: 0x1018001 }]);
+  const object = listed(7000);
+  store.openObject(object);
+  await settle();
+  const key = 'backup.create';
+  const progress = new CommandProgress({
+    title: 'Backup',
+    object,
+    send: async () => ({
+      id: await object.sendObjectCommand(14, {}, new Set([key])),
+      done: 'created',
+      failed: 'failed',
+    }),
+    isRunning: () => object.isPathPending(key),
+    hasFailed: () => object.hasPathFailed(key),
+  });
+  progress.open();
+  await settle(100);
+  setActive(false);
+  await settle(60_000);
+  setActive(true);
+  await settle(30_000);
+  vi.useRealTimers();
+  expect(progress.outcome).toEqual({ isDone: true, text: '' });
 });

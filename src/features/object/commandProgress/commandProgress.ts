@@ -32,6 +32,8 @@ export interface CommandCourse {
   stage?: () => Stage | undefined;
   /** Once it was true and no longer is, nothing more can come of the command. Observed. */
   isRunning?: () => boolean;
+  /** Asked when that came unheard, since the app was away: then nobody needs a word, unless this is true. */
+  hasFailed?: () => boolean;
   /** The longest wait in milliseconds, from when the cloud has taken the command; for one that no object follows. */
   limit?: number;
   /** Called at the end, whoever still looks. */
@@ -41,7 +43,7 @@ export interface CommandCourse {
 const done = 0;
 /** The controller has nothing to check. */
 const taken = 0x40002;
-/** For whoever has left: the object that has sent a command tells of its refusal. */
+/** For whoever wasn't there: the object that has sent a command tells of its refusal. */
 const unseen: Outcome = { isDone: true, text: '' };
 const commandKey = (id: string) => `command:${id}`;
 
@@ -116,12 +118,17 @@ export class CommandProgress {
   private watch(isRunning: boolean): void {
     if (isRunning) this.wasRunning = true;
     // The same event may bring the result, just after this change.
-    else if (this.wasRunning && this.command) queueMicrotask(() => this.course.isRunning!() || this.fail());
+    else if (this.wasRunning && this.command) queueMicrotask(() => this.course.isRunning!() || this.endUnheard());
   }
 
   private takeResult(code: number): void {
     if (code === done || code === taken) this.end({ isDone: true, text: this.command!.done });
     else this.fail(code);
+  }
+
+  private endUnheard(): void {
+    if (this.course.hasFailed?.() ?? true) this.fail();
+    else this.end(unseen);
   }
 
   private fail(code?: number): void {

@@ -27,6 +27,7 @@ export async function createBackup(navigator: AppNavigator, backups: Backups): P
     send: () => backups.command(),
     stage: backups.stages('create'),
     isRunning: () => backups.isCreating,
+    hasFailed: () => backups.hasCreateFailed,
   });
 }
 
@@ -44,6 +45,7 @@ export async function restoreBackup(navigator: AppNavigator, backups: Backups, b
     send: () => backups.command(backup),
     stage: backups.stages('restore'),
     isRunning: () => backups.isRestoring,
+    hasFailed: () => backups.hasRestoreFailed(backup.id),
   });
 }
 

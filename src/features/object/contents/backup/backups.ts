@@ -72,6 +72,10 @@ export class Backups {
     return this.object.isPathPending(createKey, false) || this.processOf('create') !== undefined;
   }
 
+  get hasCreateFailed(): boolean {
+    return this.object.hasPathFailed(createKey);
+  }
+
   get isRestoring(): boolean {
     return this.all.some(({ id }) => this.isBeingRestored(id)) || this.processOf('restore') !== undefined;
   }
