@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { tellFailure } from '../../controls/tellFailure';
 import { useLateHolder } from '../../controls/useLateHolder';
 import { TimeoutFailure } from '../../core/api/errors';
@@ -7,7 +7,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { lazy } from '../../ui/navigation/lazy';
-import { useNavigator } from '../../ui/navigation/page';
+import { useNavigator, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -44,9 +44,12 @@ export default observer(function DashboardPage() {
     return new TileMove(app, dashboard, navigator);
   });
 
+  const { isTop } = usePage();
+  // Whoever goes to another tab has done with it, but not whoever is shown a page over this one.
+  const leave = useEffectEvent(() => isTop && dashboard.stopEditing());
   useEffect(() => {
     if (!board.isLoaded && !board.isLoading) void board.refresh();
-    return () => dashboard.stopEditing();
+    return () => void leave();
   }, [dashboard, board]);
 
   const refresh = async () => {
