@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { Activity, useState } from 'react';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useHub } from '../../ui/appContext';
 import { useHolder } from '../../ui/navigation/page';
@@ -48,6 +48,9 @@ export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps)
   );
 });
 
+/** What has happened and what was measured: one tab, which stays as the user has left it. */
+const isFeed = ({ id, source }: ObjectTab) => !source && (id === 'telemetry' || id === 'journal');
+
 interface FoundProps {
   page: PageObject;
   object: CloudObject;
@@ -62,7 +65,10 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
   const tab = isChosen ? chosen : firstTab(object, userSettings);
   // What another device wants to see first counts for pages that open later.
   if (tab && !isChosen && userSettings.state !== 'loading') choose(tab);
-  const Contents = tab && contentsOf(tab);
+  const [feed, keepFeed] = useState<ObjectTab>();
+  if (tab && isFeed(tab) && feed?.id !== tab.id) keepFeed(tab);
+  const Feed = feed && contentsOf(feed);
+  const Contents = tab && !isFeed(tab) && contentsOf(tab);
   return (
     <>
       <ObjectHeader object={object} path={objectPath(object, tab)} isLost={page.isLost} />
@@ -74,6 +80,11 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
       <HeatingMode object={object} />
       <Phases object={object} />
       {tab && <TabBar object={object} selected={tab} onSelect={choose} />}
+      {Feed && (
+        <Activity mode={Contents ? 'hidden' : 'visible'}>
+          <Feed object={object} tab={feed} wanted={wantedTab} />
+        </Activity>
+      )}
       {Contents && <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wanted={wantedTab} />}
     </>
   );

@@ -2,7 +2,7 @@ import { runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import { ConnectionFailure } from '../../core/api/errors';
-import { step, texts } from '../../ui/navigation/testStage';
+import { press, step, texts } from '../../ui/navigation/testStage';
 import ObjectPage from './ObjectPage';
 
 test('an object that was opened without a connection comes once that is back', async () => {
@@ -14,4 +14,16 @@ test('an object that was opened without a connection comes once that is back', a
   await expect.poll(() => texts('[data-testid="object.error"]')).toHaveLength(1);
   await lose(false);
   await expect.poll(() => texts('h1')).toContain('Living room');
+});
+
+test('what has happened and what was measured stay as they were left while another tab is on show', async () => {
+  const { navigator } = await openHome();
+  await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'journal' }));
+  await expect.poll(() => texts('[data-testid="object.feed.telemetry"]')).toHaveLength(1);
+  await press('object.feed.telemetry');
+  await press('telemetry.order');
+  await press('object.tab.settings');
+  expect(texts('[data-testid="telemetry.order"]')).toEqual([]);
+  await press('object.tab.telemetry');
+  expect(texts('[data-testid="telemetry.order"]')).toEqual(['Oldest first']);
 });
