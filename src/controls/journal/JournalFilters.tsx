@@ -1,7 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import type { Journal } from '../../core/lists/journal';
-import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { type Chip, Chips } from '../../ui/choices/Chips';
 import { pickPeriod } from '../../ui/dates/pickPeriod';
@@ -24,9 +22,8 @@ const day = 86_400_000;
 export const JournalFilters = observer(function JournalFilters(props: JournalFiltersProps) {
   const { journal, isOfObjects, isOfPerson } = props;
   const { hub, navigator } = useServices();
-  const [objects, setObjects] = useState<readonly CloudObject[]>([]);
   const { query, period: told } = journal;
-  const { from, to, person, isOldestFirst = false } = query;
+  const { from, to, objects = [], person, isOldestFirst = false } = query;
 
   const choosePeriod = async () => {
     const now = Date.now();
@@ -38,9 +35,7 @@ export const JournalFilters = observer(function JournalFilters(props: JournalFil
   };
   const chooseObjects = async () => {
     const chosen = await pickObject(navigator, { chosen: objects, isMultiple: true, offersAll: true });
-    if (!chosen) return;
-    setObjects(chosen);
-    await journal.setQuery({ objectIds: chosen.map(({ id }) => id) });
+    if (chosen) await journal.setQuery({ objects: chosen, objectIds: chosen.map(({ id }) => id) });
   };
   const choosePerson = async () => {
     const chosen = await pickPerson(navigator, hub, person);

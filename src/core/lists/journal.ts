@@ -3,6 +3,7 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { type JournalEvent, readJournalEvent } from '../model/journalEvent';
+import type { CloudObject } from '../objects/cloudObject';
 import { Turns } from '../turns';
 import { contentOf, hasNextPage, type PageRequest, QueriedList } from './queriedList';
 import type { Period } from './telemetry';
@@ -22,6 +23,8 @@ export interface JournalQuery {
   to?: Date;
   /** All objects when there are none. */
   objectIds?: readonly number[];
+  /** These, where the user has chosen them. */
+  objects?: readonly CloudObject[];
   person?: Omit<JournalPerson, 'name'> & { name?: string };
   isOldestFirst?: boolean;
   text?: string;
