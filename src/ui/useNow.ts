@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react';
+import { useApp } from './appContext';
 
 /** The present time, which moves on every half minute while the view is on show. */
 export function useNow(): Date {
+  const { foreground } = useApp();
   const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const timer = setInterval(() => setNow(new Date()), 30_000);
-    return () => clearInterval(timer);
-  }, []);
+  useEffect(() => foreground.every(30_000, () => setNow(new Date())), [foreground]);
   return now;
 }

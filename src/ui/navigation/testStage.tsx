@@ -7,9 +7,12 @@ import { AppContext, HubContext } from '../appContext';
 import { AppNavigator, type Surroundings } from './navigator';
 import { NavigatorView } from './NavigatorView';
 
-/** What every view may use, beside what a test brings. */
-const servicesWith = (app: object = {}) =>
-  Object.assign(app, { access: { epoch: 0 }, notices: { show() {} }, ...app }) as object as App;
+/** What any view may use, beside what a test brings. */
+const servicesWith = (app: object = {}): App => {
+  const never = () => () => {};
+  const usual = { access: { epoch: 0 }, notices: { show() {} }, foreground: { every: never, beforePause: never } };
+  return Object.assign(app, { ...usual, ...app }) as object as App;
+};
 
 /** Draws a view for one test. */
 export async function draw(view: ReactNode): Promise<void> {
