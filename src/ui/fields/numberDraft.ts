@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { useEffect, useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { translate } from '../../core/texts/translate';
+import { useNews } from '../useNews';
 import { readNumber, roundTo, writeNumber } from './number';
 
 export interface NumberRules {
@@ -227,9 +228,7 @@ export function useDraft(bound: Bound<number>, rules: NumberRules): NumberDraft 
   // Each drawing may bring another binding of the same value.
   Object.assign(draft, { bound, rules });
   const { value, isBusy } = bound;
-  useEffect(() => {
-    if (!isBusy) draft.follow();
-  }, [draft, value, isBusy]);
+  useNews(() => isBusy || draft.follow(), [value, isBusy]);
   useEffect(() => () => void draft.endTyping(), [draft]);
   return draft;
 }

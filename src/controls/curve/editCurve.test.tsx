@@ -1,0 +1,37 @@
+import { observable, runInAction } from 'mobx';
+import { expect, test } from 'vitest';
+import { Foreground } from '../../core/api/foreground';
+import { drawNavigator, press, step } from '../../ui/navigation/testStage';
+import { editCurve } from './editCurve';
+
+const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
+
+test('an event that is shown over the editor takes nothing away; a curve that is set elsewhere counts', async () => {
+  const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }), theme: {} });
+  const open = async () => {
+    const stored = observable({ curve: '1' });
+    const options = ['1', '2', '3'].map((value) => ({ value, label: value }));
+    const question = {
+      title: 'Curve',
+      options,
+      isEnabled: true,
+      get curve() {
+        return stored.curve;
+      },
+    };
+    let answer!: ReturnType<typeof editCurve>;
+    await step(() => (answer = editCurve(navigator, question)));
+    await step(() => document.querySelector<HTMLElement>('[role=option][data-testid="pza.curve.2"]')!.click());
+    await step(() => void navigator.push(Event, {}));
+    await press('Seen');
+    return { stored, answer };
+  };
+  const first = await open();
+  await press('editor.save');
+  expect(await first.answer).toMatchObject({ curve: '2' });
+
+  const second = await open();
+  await step(() => runInAction(() => (second.stored.curve = '3')));
+  await press('editor.save');
+  expect(await second.answer).toMatchObject({ curve: '3' });
+});
