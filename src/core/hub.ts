@@ -78,7 +78,7 @@ export class Hub {
     this.charts = new Charts({ newCabinet, oldCabinet, streams, chartChoices });
     this.commands = new Commands(oldCabinet);
     this.billing = new Billing(oldCabinet);
-    this.systemCommands = new SystemCommands({ newCabinet, live });
+    this.systemCommands = new SystemCommands({ access, newCabinet, live });
     this.marks = new Marks(newCabinet, oldCabinet);
     this.projects = new Projects(newCabinet);
     this.removal = new Removal(access, newCabinet, oldCabinet, {

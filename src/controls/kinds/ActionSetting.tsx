@@ -9,13 +9,16 @@ import type { KindProps } from './kind';
 
 /** A row that does something instead of holding a value. */
 export default observer(function ActionSetting({ object, control, title, isHeld, whyNot }: KindProps<'action'>) {
-  const { newCabinet, notices } = useApp();
+  const app = useApp();
   const hub = use(HubContext);
   const navigator = useNavigator();
   const run = () => {
     if (control.action === 'connect-wifi' && hub)
-      return connectWifi(navigator, notices, { ...hub, newCabinet }, object.id);
-    notices.show({ title: translate('Action "{}" is not available in the app yet.', control.action), tone: 'neutral' });
+      return connectWifi(navigator, app, { ...hub, newCabinet: app.newCabinet }, object.id);
+    app.notices.show({
+      title: translate('Action "{}" is not available in the app yet.', control.action),
+      tone: 'neutral',
+    });
   };
   return <Row title={control.button || title} isDisabled={isHeld} whyNot={whyNot} onPress={() => void run()} />;
 });

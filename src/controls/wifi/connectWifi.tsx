@@ -1,13 +1,13 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import type { App } from '../../core/app';
 import {
   fitsController,
   isNetworkName,
   longestNetworkName,
   longestNetworkPassword,
 } from '../../core/model/wifiCredentials';
-import type { Notices } from '../../core/notices';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
@@ -131,10 +131,11 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
 /** Connects a controller to Wi-Fi. Who leaves before it has answered is told the result later. */
 export async function connectWifi(
   navigator: AppNavigator,
-  notices: Notices,
+  { access, notices }: Pick<App, 'access' | 'notices'>,
   services: WifiServices,
   systemId: number,
 ): Promise<void> {
+  const { epoch } = access;
   const link = new WifiLink(systemId, services);
   link.open();
   await decide(navigator, async (ask) => {
@@ -152,6 +153,7 @@ export async function connectWifi(
   const isLeft = link.isJoining;
   await when(() => !link.isJoining);
   link.close();
+  if (access.epoch !== epoch) return;
   const title = outcomeOf(link);
   if (title && (isLeft || link.result === 'connected'))
     notices.show({ title, tone: link.result === 'connected' ? 'success' : 'error' });

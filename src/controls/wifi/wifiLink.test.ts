@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
+import { Access } from '../../core/api/access';
 import type { JsonMap } from '../../core/json/json';
 import { SystemCommands, type SystemCommandServices } from '../../core/objects/systemCommand';
 import type { ChannelEvent } from '../../core/realtime/channel';
 import type { StreamListener } from '../../core/realtime/eventStream';
+import { StaleAnswer } from '../../core/turns';
 import { WifiLink, type WifiServices } from './wifiLink';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
@@ -26,6 +28,7 @@ function start(version: 'v3' | 'v4', isSyncing = false) {
       },
     },
     streams: { open: () => stream },
+    access: new Access(),
     live: {
       session: () => ({
         documents: new Map([[412, { state: { status: isSyncing ? 19 : 1 } }]]),
@@ -42,7 +45,7 @@ function start(version: 'v3' | 'v4', isSyncing = false) {
   const tell = (type: string, body: JsonMap) => listener!.event({ id: '', type, data: JSON.stringify(body) });
   const finish = (id: string, result: JsonMap) =>
     listeners.forEach((listen) => listen({ id: '', type: 'delete', data: '', body: { commands: { [id]: result } } }));
-  return { link, sent, tell, finish, listeners, stream };
+  return { link, sent, tell, finish, listeners, stream, access: services.access };
 }
 
 const list: JsonMap[] = [{ ssid: 'A', bars: 9.7 }, { ssid: '' }, { ssid: 7 }, { ssid: 'B', bars: -2 }];
@@ -97,4 +100,13 @@ test('a controller that is synchronising is not asked', async () => {
   const { link, sent } = start('v4', true);
   await settled();
   expect([link.isScanning, sent.length]).toEqual([false, 0]);
+});
+
+test('on a v4 server the wait for an answer ends with the account', async () => {
+  const { link, access, listeners } = start('v4');
+  const joining = link.join('A', 'password');
+  await settled();
+  access.switchTo({ token: 'of somebody else' });
+  await joining;
+  expect([link.isJoining, link.refusal, listeners.size]).toEqual([false, new StaleAnswer(), 0]);
 });

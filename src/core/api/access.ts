@@ -1,4 +1,5 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
+import { StaleAnswer } from '../turns';
 import { failureText } from './errorTexts';
 
 export interface Connection {
@@ -27,6 +28,25 @@ export class Access {
     this.address = address;
     this.token = token;
     this.epoch++;
+  }
+
+  /**
+   * What was asked for an account ends with it, and not once an answer comes: whoever waits goes on before anybody else
+   * can be signed in, so that the next step never goes out in another's name.
+   */
+  async whileInForce<T>(answer: Promise<T>): Promise<T> {
+    const { epoch } = this;
+    const left = when(() => this.epoch !== epoch);
+    const stale = left.then(() => {
+      throw new StaleAnswer();
+    });
+    try {
+      const value = await Promise.race([answer, stale]);
+      if (this.epoch !== epoch) throw new StaleAnswer();
+      return value;
+    } finally {
+      left.cancel();
+    }
   }
 
   /** One line that tells the user why a call failed. */

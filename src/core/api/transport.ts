@@ -1,6 +1,6 @@
 import type { Http, HttpRequest } from '../../platform/http';
 import type { OperationLog } from '../log/operationLog';
-import { StaleAnswer, Turns } from '../turns';
+import { StaleAnswer } from '../turns';
 import type { Access } from './access';
 import type { CallName } from './callTexts';
 import { ConnectionFailure, TimeoutFailure } from './errors';
@@ -36,18 +36,15 @@ export class Transport {
 
   /** One request and its whole answer, which `read` turns into a result or a failure. */
   async exchange<T extends object>(exchange: Exchange, read: (answer: Answer) => T): Promise<T> {
-    const turn = new Turns(() => this.access.epoch).next();
-    const isLate = () => exchange.isOfAccount && turn.isOver;
     const record = new RequestRecord(this.operations, exchange, exchange.operationId ?? this.operations.newId());
     try {
       checkAccountRoute(exchange.method, exchange.url);
-      const answer = await this.receive(exchange, record);
-      if (isLate()) throw new StaleAnswer();
+      const asked = this.receive(exchange, record);
+      const answer = await (exchange.isOfAccount ? this.access.whileInForce(asked) : asked);
       const result = read(answer);
       record.succeed(answer, result);
       return result;
-    } catch (error) {
-      const failure = isLate() ? new StaleAnswer() : error;
+    } catch (failure) {
       record.fail(failure);
       throw failure;
     }

@@ -1,3 +1,4 @@
+import type { Access } from '../api/access';
 import { StateFailure, TimeoutFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
@@ -14,6 +15,7 @@ const create = 38;
 export const noPlace = 0x30004;
 
 export interface SystemCommandServices {
+  access: Pick<Access, 'whileInForce'>;
   newCabinet: Pick<NewCabinetClient, 'version' | 'accountRequest'>;
   live: Live;
 }
@@ -27,7 +29,7 @@ export class SystemCommands {
    * command. `context` goes along to a v3 server.
    */
   async sendSystemCommand(systemId: number, code: number, data: JsonMap = {}, context?: JsonMap): Promise<JsonMap> {
-    const { newCabinet, live } = this.services;
+    const { access, newCabinet, live } = this.services;
     const params = commandBody(code, data);
     const send = (more: JsonMap = {}) =>
       newCabinet.accountRequest(`commands/${systemId}/`, { params: { ...params, ...more }, quiet: true });
@@ -55,7 +57,7 @@ export class SystemCommands {
       });
       const limit = resultLimit(code);
       return await inTime(
-        () => result,
+        () => access.whileInForce(result),
         limit,
         () => new TimeoutFailure(limit),
       );
