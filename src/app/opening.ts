@@ -19,6 +19,8 @@ const openable =
 interface Request {
   name: string;
   open: () => void;
+  /** Whom a push has come for, who may have to sign in again. A link is for whoever has tapped it. */
+  account?: string;
 }
 
 /** Opens what a link or a tapped push means, if need be after sign-in. */
@@ -72,14 +74,16 @@ export class Opening {
     const isReady = () => session.state === 'signedIn' && this.navigator.address !== undefined;
     logLine(`EXT_OPEN [${source}]${isReady() ? '' : ' отложено до входа:'} ${request.name}`);
     const isWaiting = this.waiting !== undefined;
-    this.waiting = request;
+    this.waiting = { ...request, account: source === 'link' ? undefined : session.account?.email };
     // The home comes first, so that "Back" leads there.
     if (!isWaiting) when(isReady, () => setTimeout(() => this.show()));
   }
 
   private show() {
-    const { name, open } = this.waiting!;
+    const { name, open, account } = this.waiting!;
     this.waiting = undefined;
+    if (account !== undefined && account !== this.app.session.account?.email)
+      return logLine(`EXT_OPEN для другого пользователя: ${name}`);
     if (this.app.access.cabinet === 'old')
       return logLine(`EXT_OPEN приложение в v1, внешний переход пропущен: ${name}`);
     open();

@@ -214,3 +214,26 @@ test('what a push or a link means opens after unlocking, the last one only', asy
   await expect.poll(() => log.mock.calls.join()).toContain('внешний переход пропущен: /cameras');
   expect(navigator.go).toHaveBeenCalledTimes(2);
 });
+
+test('a push that its account has tapped does not open for the next one; a link does', async () => {
+  const { begin, hear, cloud, signIn } = await usedPhone();
+  cloud.addAccount('bea@home.test', 'warm-house-9', ['new'], []);
+  const { session, login, opening, navigator, started } = begin();
+  await started;
+  const signInAs = async (email: string, password: string) => {
+    await signIn({ login } as App, { email, password });
+    login.finish();
+  };
+  session.signInAgain();
+  await opening.fromPush({ object_id: 57 }, 'opened');
+  await signInAs('ann@home.test', 'warm-house-1');
+  await expect.poll(() => navigator.go.mock.calls).toEqual([['/object/57']]);
+  session.signInAgain();
+  await opening.fromPush({ object_id: 58 }, 'opened');
+  await signInAs('bea@home.test', 'warm-house-9');
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  session.signInAgain();
+  hear('https://my.home.localhost/device/12');
+  await signInAs('ann@home.test', 'warm-house-1');
+  await expect.poll(() => navigator.go.mock.calls).toEqual([['/object/57'], ['/device/12']]);
+});
