@@ -25,7 +25,7 @@ export default {
       control: 'action',
       caption: text('menu.removeAccount', 'Удалить аккаунт', 'Delete account'),
       style: 'danger',
-      when: ['!demo'],
+      when: ['!demo', '!admin'],
     },
   ],
 };
