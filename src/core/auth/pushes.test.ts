@@ -120,8 +120,9 @@ test('an account that leaves before its home has settled takes its pushes along'
   await settings.change({ pushPlayerId: 'oneSignal-1' });
   await pushes.forget();
   await expect.poll(() => done).toEqual(['firebase closed', 'oneSignal closed']);
-  receive({ title: 'Late', data: {} });
   pushes.begin();
+  // The services of the account before may still be closing.
+  receive({ title: 'Late', data: {} });
   await expect.poll(() => pushes.id).toBe('firebase-1');
   expect([tapped.mock.calls, await pushHistory.read()]).toEqual([[], []]);
 });

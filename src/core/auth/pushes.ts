@@ -82,10 +82,12 @@ export class Pushes {
     const { cabinet } = access;
     const ends: (() => void)[] = [];
     let isOver = false;
-    this.isHearing = true;
 
     const open = async () => {
-      const phone = isOver ? undefined : await this.connect();
+      if (isOver) return;
+      // Until now the services of the account before may have been open.
+      this.isHearing = true;
+      const phone = await this.connect();
       if (!phone || isOver) return;
       const service = cabinet === 'new' ? phone.firebase : phone.oneSignal;
       if (!(await service.open(account.email))) return logLine('This phone has no push service');
@@ -128,8 +130,8 @@ export class Pushes {
   }
 
   /** The next account finds none of this one's pushes. It may have registered the phone in an earlier run. */
-  forget(): Promise<void> {
-    const { settings } = this.services;
+  async forget(): Promise<void> {
+    const { settings, pushHistory } = this.services;
     this.isHearing = false;
     const close = async () => {
       const phone = await this.connect();
@@ -138,7 +140,7 @@ export class Pushes {
       await Promise.all([phone?.firebase.close(), settings.current.pushPlayerId && phone?.oneSignal.close()]);
     };
     void this.steps.run(() => attempt('Push services not closed: ', close));
-    return this.clear();
+    await Promise.all([this.clear(), pushHistory.clearOld()]);
   }
 
   private load(): Promise<PhonePushes | undefined> {
