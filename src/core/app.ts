@@ -31,6 +31,10 @@ import { OldData } from './settings/oldData';
 import { Prompts } from './settings/prompts';
 import { PushHistory } from './settings/pushHistory';
 import { SavedAccount } from './settings/savedAccount';
+import { attempt } from './settings/storing';
+
+/** Its code may still have to come: nobody waits for it. */
+const inBackground = (clear: () => Promise<unknown>) => ({ clear: async () => void attempt('not cleared: ', clear) });
 
 /** The services that live as long as the app. */
 export class App {
@@ -79,7 +83,7 @@ export class App {
     this.savedAccount = new SavedAccount(preferences, secureStore);
     this.lastBoard = new LastBoard(preferences);
     this.oldData = new OldData(preferences, secureStore, platform.oldDatabase);
-    this.listFilters = new ListFilters(preferences);
+    this.listFilters = new ListFilters(preferences, () => this.session.isOwn);
     this.chartChoices = new ChartChoices(preferences);
     this.prompts = new Prompts(this.settings, preferences);
     this.pushHistory = new PushHistory(files);
@@ -112,8 +116,16 @@ export class App {
       settings,
       savedAccount,
       lastBoard,
-      pushes: { forget: () => this.pushes.forget() },
-      widget: { clear: async () => (await platform.homeWidget())?.clear() },
+      belongings: [
+        lastBoard,
+        this.listFilters,
+        { clear: () => this.pushes.forget() },
+        inBackground(async () => (await platform.homeWidget())?.clear()),
+        inBackground(async () => {
+          const { SavedCameras } = await import('./settings/cameras');
+          await new SavedCameras(preferences, secureStore).clearGuests();
+        }),
+      ],
       newCabinet,
       oldCabinet,
       lock,

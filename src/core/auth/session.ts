@@ -25,10 +25,8 @@ export interface SessionServices {
   settings: Settings;
   savedAccount: SavedAccount;
   lastBoard: Pick<LastBoard, 'clear'>;
-  /** What has been pushed to the account. */
-  pushes: { forget(): Promise<void> };
-  /** What the phone's home screen shows of it. */
-  widget: { clear(): Promise<void> };
+  /** All that keeps something of the account on this phone, save the account itself and its access code. */
+  belongings: readonly { clear(): Promise<unknown> }[];
   newCabinet: NewCabinetClient;
   oldCabinet: OldCabinetClient;
   lock: AppLock;
@@ -127,8 +125,9 @@ export class Session {
       const { services } = this;
       if (!isVisit) await this.endAdmin();
       await services.lastBoard.clear();
-      // Whoever only had to sign in again finds it as it was.
-      if (email !== this.account?.email) await this.clearPhone();
+      // Whoever only had to sign in again finds it as it was. Beside a guest the stored account stays, and so its code.
+      if (isDemo) await this.clearBelongings();
+      else if (email !== this.account?.email) await this.clearAccount();
       await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
       if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
       runInAction(() => {
@@ -304,7 +303,7 @@ export class Session {
 
   /** Leaves nothing of the account behind. Gives what was in force; whoever calls connects anew. */
   private async forget(changes: Partial<AppSettings> = {}): Promise<Connection> {
-    const { access, settings, savedAccount, lock } = this.services;
+    const { access, settings } = this.services;
     const { cabinet, address, token } = access;
     runInAction(() => {
       // The home still stands: in another cabinet it would begin to ask.
@@ -312,11 +311,7 @@ export class Session {
       this.needsSignIn = false;
       this.refusal = undefined;
     });
-    // The account goes first and the code last: an app that is killed in between never starts without its lock.
-    const ownToken = await savedAccount.clear();
-    await this.services.lastBoard.clear();
-    await this.clearPhone();
-    await lock.clear();
+    const ownToken = await this.clearAccount();
     await settings.change({ ...changes, localSystemUrl: undefined });
     runInAction(() => {
       this.account = undefined;
@@ -326,11 +321,18 @@ export class Session {
     return { cabinet, address, token: ownToken ?? token };
   }
 
-  /** Nothing of the account stays on the phone's screen. */
-  private async clearPhone(): Promise<void> {
-    const { widget, pushes } = this.services;
-    void attempt('widget not cleared: ', () => widget.clear());
-    await pushes.forget();
+  /** The account goes first and the code last: an app that is killed in between never starts without its lock. */
+  private async clearAccount(): Promise<string | undefined> {
+    const { savedAccount, lock } = this.services;
+    const token = await savedAccount.clear();
+    await this.clearBelongings();
+    await lock.clear();
+    return token;
+  }
+
+  private async clearBelongings(): Promise<void> {
+    const { belongings } = this.services;
+    await Promise.all(belongings.map((one) => attempt('not cleared: ', () => one.clear())));
   }
 
   /** In the background and with what was in force before: the answer changes nothing. */

@@ -56,6 +56,11 @@ export class SavedCameras {
     });
   }
 
+  /** A guest's cameras go with him. */
+  async clearGuests(): Promise<void> {
+    for (const { uid } of await this.load('')) if (uid !== undefined) await this.remove('', uid);
+  }
+
   /** The account has another e-mail address. */
   rename(owner: string, email: string): Promise<void> {
     return this.queue.run(async () => {

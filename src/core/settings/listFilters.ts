@@ -13,18 +13,30 @@ export interface StoredFilter {
 
 export const filterKey = (list: string) => `qelvo_filter_${list}`;
 
-/** The filters of the old cabinet's two lists. Nothing here ever fails. */
+const lists = ['Devices', 'Programms'] as const;
+
+/** The filters of the old cabinet's two lists. They name the user's controllers, and go with the account. Nothing here ever fails. */
 export class ListFilters {
-  constructor(private readonly preferences: Preferences) {}
+  /** @param isOwn whether the phone's own user is signed in: guests and visitors leave no filter, and find none */
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly isOwn = () => true,
+  ) {}
 
   /** Empty when nothing readable is stored. */
-  async read(list: 'Devices' | 'Programms'): Promise<StoredFilter[]> {
+  async read(list: (typeof lists)[number]): Promise<StoredFilter[]> {
+    if (!this.isOwn()) return [];
     const text = await attempt('filter load failed: ', () => this.preferences.readText(filterKey(list)));
     const stored = parseStored(text ?? '[]');
     return Array.isArray(stored) && stored.every(isJsonMap) ? stored.map(readFilter) : [];
   }
 
-  async write(list: 'Devices' | 'Programms', filters: StoredFilter[]): Promise<void> {
+  async clear(): Promise<void> {
+    for (const list of lists) await attempt('filter removal failed: ', () => this.preferences.remove(filterKey(list)));
+  }
+
+  async write(list: (typeof lists)[number], filters: StoredFilter[]): Promise<void> {
+    if (!this.isOwn()) return;
     const stored = filters.map(({ type, name, cases, isEnabled }) => ({
       type,
       name,

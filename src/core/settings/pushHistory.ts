@@ -24,6 +24,7 @@ export function receiptTime(date: Date, language: string): string {
 }
 
 const fileName = 'fcmPushList.jsonl';
+const oldFileName = 'pushList.txt';
 const maxEntries = 399;
 const keptEntries = 200;
 
@@ -58,7 +59,12 @@ export class PushHistory {
 
   /** The list that an older version wrote. */
   readOld(): Promise<PushEntry[]> {
-    return this.readEntries('pushList.txt');
+    return this.readEntries(oldFileName);
+  }
+
+  /** That list goes with the account too. */
+  clearOld(): Promise<void> {
+    return this.queue.run(() => attempt('Old push list not removed: ', () => this.files.remove(oldFileName)));
   }
 
   clear(): Promise<void> {

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { makeDevice } from '../../../tests/device';
+import { preferencesIn } from '../../platform/preferences';
+import type { App } from '../app';
+import { SavedCameras } from '../settings/cameras';
+
+const bea = { email: 'bea@home.test', password: 'warm-house-9' };
+
+/** A phone whose stores the test can look into. Ann has just signed in there; Bea has an account too. */
+async function annsPhone() {
+  const [texts, secrets] = [new Map<string, string>(), new Map<string, string>()];
+  const storeIn = (map: Map<string, string>) => ({
+    read: async (key: string) => map.get(key),
+    write: async (key: string, text: string) => void map.set(key, text),
+    remove: async (key: string) => void map.delete(key),
+  });
+  const device = makeDevice({ preferences: preferencesIn(storeIn(texts)), secureStore: storeIn(secrets) });
+  device.cloud.addAccount(bea.email, bea.password, ['new'], []);
+  const app = await device.start();
+  await device.signIn(app);
+  app.login.finish();
+  return { ...device, app, keys: () => [...texts.keys(), ...secrets.keys()].sort() };
+}
+
+/** Whatever the phone keeps of an account. What isn't for the account's eyes alone is no matter here. */
+async function useAll({ lock, listFilters, lastBoard, pushHistory, platform }: App) {
+  await lock.setCode('1234');
+  for (const list of ['Devices', 'Programms'] as const) await listFilters.write(list, []);
+  await lastBoard.keep({});
+  await pushHistory.add({ timeStamp: 'today', title: 'Leak', body: '', data: {} });
+  await platform.files.append('pushList.txt', '{"timeStamp":"long ago","title":"Leak"}\n');
+  await new SavedCameras(platform.preferences, platform.secureStore).put('', { uid: 'A', name: 'Porch', type: 1 });
+}
+
+test.each([
+  ['has signed out', ({ session }: App) => session.signOut('user')],
+  ['had to sign in again', async ({ session }: App) => session.signInAgain()],
+])('the next account finds nothing of one that %s', async (_, leave) => {
+  const { app, signIn, keys } = await annsPhone();
+  await useAll(app);
+  await leave(app);
+  await signIn(app, bea);
+  await expect.poll(keys).toEqual(['qelvo_cameras_v1', 'qelvo_setup_v1', 'qelvo_user_v1', 'user_token']);
+  expect(await new SavedCameras(app.platform.preferences, app.platform.secureStore).load('')).toEqual([]);
+  expect([await app.pushHistory.read(), await app.pushHistory.readOld()]).toEqual([[], []]);
+});
+
+test('what an account has begun does not go on in the name of the next one', async () => {
+  const { app, cloud, signIn } = await annsPhone();
+  const { newCabinet, session } = app;
+  const set = (timezone: number) => newCabinet.v3Call('users/settings', 'PATCH', { appearance: { timezone } });
+  cloud.fail('PATCH users/settings', { late: 300 });
+  // Like a queue, which goes on after a failure
+  const both = set(5)
+    .catch(() => set(6))
+    .catch(() => undefined);
+  await session.signOut('user');
+  await signIn(app, bea);
+  await both;
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  const appearance = async () => (await newCabinet.v3Call('users/settings', 'GET')).appearance;
+  expect(await appearance()).not.toMatchObject({ timezone: 6 });
+  // What was already on its way has arrived.
+  await session.signOut('user');
+  await signIn(app);
+  expect(await appearance()).toMatchObject({ timezone: 5 });
+});
+
+test('a visit leaves no filter that names the visited user’s controllers', async () => {
+  const { start, signIn } = makeDevice();
+  const { login, admin, listFilters, ...app } = await start();
+  await signIn({ login, ...app } as App, { email: 'ada@home.test', password: 'warm-house-3' });
+  login.finish();
+  const filterOf = (name: string) => [{ type: '', name, cases: [], isEnabled: true }];
+  await listFilters.write('Devices', filterOf('Own house'));
+  await admin.useUserToken(101, 'Otto');
+  await listFilters.write('Devices', filterOf('Otto’s house'));
+  expect(await listFilters.read('Devices')).toEqual([]);
+  admin.useOwnToken();
+  expect(await listFilters.read('Devices')).toEqual(filterOf('Own house'));
+});
