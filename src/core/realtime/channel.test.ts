@@ -211,6 +211,21 @@ test('a list follows its changes, and is asked for anew when one does not fit', 
   expect(asked('objects/sse/ids')).toHaveLength(2);
 });
 
+test('a whole list that can not be read is asked for again after a pause', async () => {
+  const { cloud, session, asked } = await start();
+  cloud.newCabinet('POST', 'objects/sse/ids', (exchange) => {
+    const { name = null } = exchange.params;
+    if (asked('objects/sse/ids').length < 50)
+      cloud.streams.subscriptionOf(exchange).send('list', { name, version: 1, ids: ['33'] });
+    return {};
+  });
+  session.openChannel().openList('rows', { domain: 'devices', filter: {} });
+  await settle(2_900);
+  expect(asked('objects/sse/ids')).toHaveLength(1);
+  await settle(200);
+  expect(asked('objects/sse/ids')).toHaveLength(2);
+});
+
 test('the account keeps what its events say, and brings the systems of its filters', async () => {
   const { cloud, home, access, session, documents } = await start();
   const { account } = session;

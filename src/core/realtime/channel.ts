@@ -223,6 +223,8 @@ export class Channel implements Watcher {
       const list = this.orders.get(name)?.list;
       if (!list || list.apply(type, body)) return list !== undefined;
       list.loseBase();
+      // A whole list that can't be read would come back the same, again and again.
+      if (!type.endsWith('_diff')) this.pause();
       this.askAgain(name);
       return false;
     }
@@ -331,12 +333,15 @@ export class Channel implements Watcher {
       this.failures.emit(failure);
     }
     const isFinal = status >= 400 && status < 500;
-    if (!isFinal)
-      this.retryTimer ??= setTimeout(() => {
-        this.retryTimer = undefined;
-        this.schedule();
-      }, retryPause);
+    if (!isFinal) this.pause();
     return { failure, isFinal };
+  }
+
+  private pause() {
+    this.retryTimer ??= setTimeout(() => {
+      this.retryTimer = undefined;
+      this.schedule();
+    }, retryPause);
   }
 
   private refuse(ids: ReadonlySet<number>, failure: unknown) {
