@@ -60,6 +60,12 @@ test.each<[string, string, (app: App, start: () => Promise<App>) => Promise<App>
   expect((await start()).session.state).toBe('signedOut');
 });
 
+test('a user without an id does not keep the others away', async () => {
+  const { app, cloud } = await inConsole();
+  cloud.fail('users/list', { body: '{"users":[null,{"email":"ann@home.test"},{"id":"7"}]}' });
+  expect((await app.admin.findUsers('', 1)).users.map(({ id }) => id)).toEqual([7]);
+});
+
 test.each<[string, (app: App) => unknown, Trouble | undefined, boolean]>([
   ['holds without a network', () => {}, 'drop', true],
   ['is over when the service refuses its token', () => {}, { error: 3009 }, false],

@@ -6,7 +6,7 @@ import { AnswerFailure, failureDetails, FormatFailure, RightsFailure, SessionFai
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { adminAddressFor, originOf } from '../api/servers';
-import { isJsonMap, type JsonMap } from '../json/json';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { attempt, parseStored } from '../settings/storing';
 import { readDateText } from '../texts/dateText';
@@ -149,7 +149,10 @@ export class AdminSession {
     this.checkSignedIn();
     const answer = await this.request('users/list', { params: { page: String(page), per_page: pageSize, text } });
     const pages = readJsonPath(['pagination', 'pages', 'quantity'], answer, 'number') ?? page;
-    return { users: (readJsonPath(['users'], answer, 'list') ?? []).map(readAdminUser), hasMore: page < pages };
+    return {
+      users: (readJsonPath(['users'], answer, 'list') ?? []).flatMap((json) => readAdminUser(json) ?? []),
+      hasMore: page < pages,
+    };
   }
 
   async confirmEmail(userId: number): Promise<void> {
@@ -288,11 +291,13 @@ function tokenIn({ token }: JsonMap): string {
   return token;
 }
 
-function readAdminUser(json: unknown): AdminUser {
-  if (!isJsonMap(json) || typeof json.id !== 'number') throw new FormatFailure('A user without an id');
+/** Undefined without an id: nothing could be done with such a user. */
+function readAdminUser(json: Json): AdminUser | undefined {
+  const id = readJsonPath(['id'], json, 'integer');
+  if (!isJsonMap(json) || id === undefined) return undefined;
   const text = (key: string) => readJsonPath([key], json, 'text') ?? '';
   return {
-    id: Math.trunc(json.id),
+    id,
     email: text('email'),
     name: text('name'),
     systemCount: readJsonPath(['systems_count'], json, 'integer') ?? 0,
