@@ -49,7 +49,7 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
       <PickList
         list={list}
         onRetry={() => list.retry()}
-        isOffered={(json) => json.is_hidden !== true}
+        isOffered={(json) => !new SystemRecord(json).isHidden}
         textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
         emptyText={translate('No suitable object')}
         first={<ConnectionLegend />}

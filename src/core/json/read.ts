@@ -4,6 +4,8 @@ interface JsonTypes {
   integer: number;
   number: number;
   boolean: boolean;
+  /** A switch that comes as 1 or 0, whatever the cloud has made of the number. */
+  flag: boolean;
   text: string;
   texts: string[];
   integers: number[];
@@ -35,6 +37,8 @@ export function readJsonPath(keys: readonly string[], root: ReadonlyJson | undef
       return typeof value === 'number' ? value : undefined;
     case 'boolean':
       return toBoolean(value);
+    case 'flag':
+      return toBoolean(toInteger(value, Math.trunc) ?? value);
     case 'text':
       return typeof value === 'string' ? value : undefined;
     case 'texts':

@@ -43,8 +43,7 @@ export function bindDevice<T extends keyof Types>(holder: ObjectHolder, setting:
   };
   return {
     get value(): Types[T][0] | undefined {
-      const value = readJsonPath(keys, holder.record.json, type === 'flag' ? 'boolean' : type);
-      return (value as Types[T][0] | undefined) ?? missing;
+      return (readJsonPath(keys, holder.record.json, type) as Types[T][0] | undefined) ?? missing;
     },
     isBusy: false,
     isEnabled,

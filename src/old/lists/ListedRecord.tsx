@@ -6,6 +6,7 @@ import { ControllerRow } from '../../controls/old/ControllerRow';
 import { RecordRow } from '../../controls/old/RecordRow';
 import { showAccess } from '../../controls/showAccess';
 import { visitRecord } from '../../controls/visit';
+import { readJsonPath } from '../../core/json/read';
 import { rowKey } from '../../core/lists/old/oldObjectList';
 import { logLine } from '../../core/log/logLine';
 import { DeviceRecord } from '../../core/model/records/devices';
@@ -34,7 +35,7 @@ export const ListedRecord = observer(function ListedRecord({ holder, siblings }:
   const id = `object.${rowKey(record)}`;
   const programme = useReferenced(holder);
   const own = holder.id < 0 ? programme : holder;
-  const isFavorite = programme?.valueAt('lk.favorite') === 1;
+  const isFavorite = readJsonPath(['lk', 'favorite'], programme?.record.json, 'flag') ?? false;
   const actions: SwipeAction[] = [];
   if (programme)
     actions.push({

@@ -28,7 +28,7 @@ export default observer(function MailPage({ systems }: { systems: readonly Syste
     return { holders, first, open: () => void first.load(), close: () => first.close() };
   });
   const mails = bind(
-    () => holders.every(({ record }) => readJsonPath(['alert_to_mail'], record.json, 'boolean') === true),
+    () => holders.every(({ record }) => readJsonPath(['alert_to_mail'], record.json, 'flag')),
     (isOn) => void changeAlerts(app.oldCabinet, holders, 'alert_to_mail', () => isOn),
   );
   let content;

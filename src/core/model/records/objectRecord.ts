@@ -5,7 +5,7 @@ type Reader<T> = (json: JsonMap) => T;
 type Values<F> = { readonly [K in keyof F]: F[K] extends Reader<infer T> ? T : never };
 
 const reader =
-  <T extends 'integer' | 'number' | 'boolean' | 'text'>(type: T) =>
+  <T extends 'integer' | 'number' | 'boolean' | 'flag' | 'text'>(type: T) =>
   (path: string) => {
     const keys = path.split('.');
     return (json: JsonMap) => readJsonPath(keys, json, type);
@@ -14,6 +14,7 @@ const reader =
 export const integer = reader('integer');
 export const number = reader('number');
 export const boolean = reader('boolean');
+export const flag = reader('flag');
 export const text = reader('text');
 
 /** A value that some number stands for the lack of. */

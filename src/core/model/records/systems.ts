@@ -1,7 +1,7 @@
 import { isJsonMap, type JsonMap } from '../../json/json';
 import { entriesInOrder } from '../../json/order';
 import { readJsonPath } from '../../json/read';
-import { either, integer, ObjectRecord, text, withFields } from './objectRecord';
+import { either, flag, integer, ObjectRecord, text, withFields } from './objectRecord';
 
 /** A module or link by which a controller reaches the cloud. */
 export class LinkRecord extends ObjectRecord {}
@@ -59,6 +59,8 @@ export class SystemRecord extends withFields(ObjectRecord, {
   /** 1 when the input for a current sensor serves an alarm button. */
   alarmButton: integer('config.cfg_button'),
   connectionDelta: text('system_connection_delta'),
+  /** The user has taken it out of the lists. */
+  isHidden: flag('is_hidden'),
   alertToMail: integer('alert_to_mail'),
   alertType: integer('alert_type'),
 }) {

@@ -29,7 +29,7 @@ export default observer(function AlertsPage({ holder }: HolderProps) {
               <SwitchRow
                 title={translate('Уведомления')}
                 bound={bind(
-                  () => readJsonPath([key], holder.record.json, 'boolean') === true,
+                  () => readJsonPath([key], holder.record.json, 'flag') ?? false,
                   (isOn) => void changeAlerts(oldCabinet, [holder], key, () => isOn),
                 )}
                 id={`alerts.${medium}`}

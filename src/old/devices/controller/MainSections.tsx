@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bind, type Bound } from '../../../core/bound';
+import { readJsonPath } from '../../../core/json/read';
 import { cloudModes } from '../../../core/model/choices';
 import { isKind } from '../../../core/model/kinds';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -128,7 +129,7 @@ export const HiddenSection = observer(function HiddenSection({ holder }: HolderP
   const { app } = useServices();
   const { systemId, id } = holder.record;
   const hidden = bind(
-    () => holder.valueAt('is_hidden') === true,
+    () => readJsonPath(['is_hidden'], holder.record.json, 'flag') ?? false,
     (isOn) => void holder.changeBy({ is_hidden: isOn }, () => app.oldCabinet.setSystemsHidden([systemId ?? id], isOn)),
   );
   return (

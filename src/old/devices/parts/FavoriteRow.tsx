@@ -10,7 +10,7 @@ import { SwitchRow } from '../../../ui/rows/SwitchRow';
 export const FavoriteRow = observer(function FavoriteRow({ holder }: HolderProps) {
   const { marks } = useHub();
   const mark = bind(
-    () => readJsonPath(['lk', 'favorite'], holder.record.json, 'boolean'),
+    () => readJsonPath(['lk', 'favorite'], holder.record.json, 'flag'),
     (isOn) => void marks.setFavoriteMark([holder], isOn),
   );
   return <SwitchRow title={translate('In widgets')} bound={mark} id="device.favorite" />;
