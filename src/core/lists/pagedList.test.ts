@@ -134,17 +134,19 @@ test('the return to the app refreshes an opened list, at most every 300 seconds'
 test.each([
   [100, true, 100],
   [99, false, undefined],
-])('a page of %i systems: more is %s', async (count, hasMore, nextStart) => {
+])('a page of %i with what is no system: more is %s', async (count, hasMore, nextStart) => {
   const { cloud, oldCabinet } = makeClients('old');
   const starts: unknown[] = [];
   cloud.oldCabinet('user/info_about_systems', () => ({ count: 7, count_offline: 2 }));
   cloud.oldCabinet('objects/list_systems', ({ params }) => {
     starts.push(params.list_raraz);
-    return { list: params.list_raraz ? [] : Array.from({ length: count }, (_, id) => ({ id })) };
+    const others = [{ id: 1, cloud_type: 32704 }, null];
+    const systems = Array.from({ length: count - others.length }, (_, id) => ({ id, cloud_type: 14727 }));
+    return { list: params.list_raraz ? [] : [...others, ...systems] };
   });
   const pager = new SystemsPager(oldCabinet);
   await pager.refresh();
-  expect(pager).toMatchObject({ hasMore, summary: { count: 7, offline: 2 } });
+  expect(pager).toMatchObject({ hasMore, summary: { count: 7, offline: 2 }, items: { length: count - 2 } });
   await pager.loadMore();
   expect(starts[1]).toBe(nextStart);
 });

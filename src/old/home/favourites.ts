@@ -5,7 +5,7 @@ import type { Hub } from '../../core/hub';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { OldObjectList } from '../../core/lists/old/oldObjectList';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { parseObjectRecord } from '../../core/model/records/parse';
+import type { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 
@@ -84,8 +84,8 @@ export class Favourites {
   }
 
   /** With hidden ones. Undefined until all are known. */
-  private get systems(): readonly ObjectRecord[] | undefined {
-    return this.pager.all?.map((json) => parseObjectRecord(json));
+  private get systems(): readonly SystemRecord[] | undefined {
+    return this.pager.all;
   }
 
   get items(): readonly ObjectHolder[] {
@@ -99,7 +99,7 @@ export class Favourites {
     const hasForeign = this.itemsOn('foreign').length > 0;
     if (!systems || (systems.length < 2 && !hasForeign)) return [{ ...all, hasTab: false }];
     const pages = systems
-      .filter(({ json }) => json.is_hidden !== true)
+      .filter(({ isHidden }) => !isHidden)
       .map((system): BoardPage => {
         const key = systemOf(system);
         return { key, title: system.name, hasTab: !this.items.length || this.itemsOn(key).length > 0 };

@@ -13,7 +13,7 @@ import {
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { OldObjectList } from '../../core/lists/old/oldObjectList';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { SystemRecord } from '../../core/model/records/systems';
+import type { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import type { StoredFilter } from '../../core/settings/listFilters';
 import { translate } from '../../core/texts/translate';
@@ -96,7 +96,7 @@ export class ListView implements Filters {
 
   /** The controllers that the user sees. */
   get systems(): readonly SystemRecord[] {
-    return this.known.filter(({ json }) => json.is_hidden !== true);
+    return this.known.filter(({ isHidden }) => !isHidden);
   }
 
   get items(): readonly ObjectHolder[] {
@@ -225,7 +225,7 @@ export class ListView implements Filters {
   }
 
   private get known(): readonly SystemRecord[] {
-    return (this.pager.all ?? []).map((json) => new SystemRecord(json));
+    return this.pager.all ?? [];
   }
 
   private isForeign({ systemId }: ObjectRecord): boolean {

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { Segments } from '../../ui/choices/Segments';
@@ -37,7 +36,7 @@ export default observer(function NotificationsPage() {
   };
   const openSettings = () => {
     const [only] = systems.items;
-    if (only && systems.summary.count === 1) void navigator.push(TypesPage, { systems: [new SystemRecord(only)] });
+    if (only && systems.summary.count === 1) void navigator.push(TypesPage, { systems: [only] });
     else void navigator.push(SystemsPage, {});
   };
   const refresh = () =>

@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { ConnectionLegend } from '../../controls/old/ConnectionLegend';
 import { PickList } from '../../controls/picker/PickList';
-import type { JsonMap } from '../../core/json/json';
 import { SystemsPager } from '../../core/lists/old/oldLists';
-import { SystemRecord } from '../../core/model/records/systems';
+import type { SystemRecord } from '../../core/model/records/systems';
 import { isOwnTarget } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
 import { StatusDot } from '../../ui/basics/StatusDot';
@@ -25,14 +24,14 @@ import styles from './notifications.module.css';
 const TypesPage = lazy(() => import('./TypesPage'));
 
 /** Only the owner decides what a controller tells. */
-const isOwn = (json: JsonMap) => json.is_hidden !== true && isOwnTarget(new SystemRecord(json));
+const isOwn = (system: SystemRecord) => !system.isHidden && isOwnTarget(system);
 
 /** Which controllers the settings of notifications are for: one, or after a long press several. */
 export default observer(function SystemsPage({ close }: { close: () => void }) {
   const { app, navigator } = useServices();
   const { list, selection } = useHolder(() => {
     const list = new SystemsPager(app.oldCabinet);
-    const selection = new Selection<SystemRecord>(() => list.items.filter(isOwn).map((json) => new SystemRecord(json)));
+    const selection = new Selection<SystemRecord>(() => list.items.filter(isOwn));
     return {
       list,
       selection,
@@ -91,7 +90,7 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
           list={list}
           onRetry={() => list.retry()}
           isOffered={isOwn}
-          textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
+          textOf={({ name, ident = '' }) => `${name}\n${ident}`}
           emptyText={translate('No suitable object')}
           first={
             <>
@@ -102,11 +101,9 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
         >
           {(found) => (
             <Section look="card">
-              {found
-                .map((json) => new SystemRecord(json))
-                .map((system) => (
-                  <div key={system.id}>{row(system)}</div>
-                ))}
+              {found.map((system) => (
+                <div key={system.id}>{row(system)}</div>
+              ))}
             </Section>
           )}
         </PickList>

@@ -6,7 +6,7 @@ import { FilterPanel, notificationFilters } from '../../core/lists/old/filterPan
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { InvitationList, NewsList, notifiedObject, SentHistory } from '../../core/lists/old/oldNotifications';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { SystemRecord } from '../../core/model/records/systems';
+import type { SystemRecord } from '../../core/model/records/systems';
 import type { FilterGroup, Filters } from '../../ui/choices/filters';
 
 const lastDay: HistoryTime = { scale: 4 };
@@ -92,6 +92,6 @@ export class NotificationLists implements Filters {
   }
 
   private get known(): readonly SystemRecord[] {
-    return this.systems.items.map((json) => new SystemRecord(json));
+    return this.systems.items;
   }
 }

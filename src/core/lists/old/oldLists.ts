@@ -4,6 +4,8 @@ import type { OldCabinetClient } from '../../api/oldCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
 import { logLine } from '../../log/logLine';
+import { parseObjectRecord } from '../../model/records/parse';
+import { SystemRecord } from '../../model/records/systems';
 import { PagedList } from '../pagedList';
 import { QueriedList } from '../queriedList';
 import type { NamedRecord } from '../tables';
@@ -14,22 +16,24 @@ const eventsPerPage = 1000;
 const objectsPerPage = 20;
 
 /** The account's controllers in the old cabinet, with their count. Whoever shows them tells a failure. */
-export class SystemsPager extends PagedList<JsonMap> {
+export class SystemsPager extends PagedList<SystemRecord> {
   /** With hidden ones. Undefined until all are known; a later load replaces them once it is complete. */
-  all: readonly JsonMap[] | undefined = undefined;
+  all: readonly SystemRecord[] | undefined = undefined;
   private readonly counted;
 
   constructor(oldCabinet: OldCabinetClient) {
     const counted = observable.box<{ count?: number; offline?: number }>({}, { deep: false });
-    super(async ({ count: start }) => {
+    super(async ({ page: number }) => {
       const page = oldCabinet.legacyListItems('objects/list_systems', {
-        start,
+        start: (number - 1) * systemsPerPage,
         amount: systemsPerPage,
         isRepeated: true,
       });
-      const [items, summary] = await Promise.all([page, oldCabinet.systemsSummary()]);
+      const [found, summary] = await Promise.all([page, oldCabinet.systemsSummary()]);
       counted.set(summary);
-      return { items, hasMore: items.length >= systemsPerPage };
+      // The cloud can list other things among them.
+      const items = found.map((json) => parseObjectRecord(json)).filter((record) => record instanceof SystemRecord);
+      return { items, hasMore: found.length >= systemsPerPage };
     });
     this.counted = counted;
     makeObservable(this, { all: observableRef });
