@@ -41,16 +41,13 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
       }
     });
   const create = () =>
-    run(async () => {
-      await calls.create();
-      void answer.load();
-    }, translate('Отправлена команда выгрузки РК.'));
+    // It may be under way even if no answer has said so.
+    run(() => calls.create().finally(() => void answer.load()), translate('Отправлена команда выгрузки РК.'));
   const upload = () =>
     run(async () => {
       const file = await platform.pickFile('*/*');
       if (!file) return false;
-      await calls.upload(file);
-      void answer.load();
+      await calls.upload(file).finally(() => void answer.load());
       return true;
     }, translate('Файл резервной копии выгружен.'));
 

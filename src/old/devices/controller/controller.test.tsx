@@ -126,6 +126,8 @@ test('the ticked backups are deleted, whatever has come on top of them', async (
   await press('backups.1');
   await press('backups.2');
   backups.unshift({ backup_id: 3 });
+  // A gateway keeps the answer away.
+  cloud.fail('POST v1/system_backups/backup', { status: 504 });
   await press('backups.create');
   await expect.poll(() => texts('[data-testid="backups.3"]')).toHaveLength(1);
   sent();
