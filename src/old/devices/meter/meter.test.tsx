@@ -64,10 +64,10 @@ test("a phase's limits leave each other room", async () => {
   expect(document.querySelector('[data-testid="meter.phase_a.min"][data-dimmed]')).not.toBeNull();
 });
 
-test('tariffs are saved whole, and a refusal means that they leave a gap', async () => {
+test('tariffs are saved whole with what others have changed, and a refusal means that they leave a gap', async () => {
   const zone = { price: 4.567, raraz: 0, end: 1439 };
   const window = await openMeter(6, { lk_settings: { amount_tariffs: 2, tariff_1: zone, tariff_2: { price: 2 } } });
-  const { cloud, told, holder } = window;
+  const { cloud, home, told, holder } = window;
   const canSave = () => !document.querySelector<HTMLButtonElement>('[data-testid="editor.save"]')!.disabled;
   await press('meter.tariffs');
   expect([canSave(), texts('h2').filter((title) => title === 'Price of 1 kWh')]).toMatchObject([false, { length: 2 }]);
@@ -79,6 +79,8 @@ test('tariffs are saved whole, and a refusal means that they leave a gap', async
   }
   await number('meter.tariff.2.price', '3');
   expect(canSave()).toBe(true);
+  home.set(meter, 'lk_settings.tariff_1.price', 5);
+  await step(() => holder.reload());
 
   window.sent();
   cloud.fail('v1/task/set_counter', { error: 5000010013 });
@@ -94,7 +96,7 @@ test('tariffs are saved whole, and a refusal means that they leave a gap', async
   const { raraz, end } = holder.valueAt('lk_settings.tariff_2') as JsonMap;
   const saved = {
     tariffs: [
-      { number: 1, ...zone },
+      { number: 1, ...zone, price: 5 },
       { number: 2, price: 3, raraz, end },
     ],
   };

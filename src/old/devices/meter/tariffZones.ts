@@ -17,22 +17,24 @@ export const mostZones = 3;
 /** The tariff zones of a meter while they are edited. Their number is a setting of its own. */
 export class TariffZones {
   isSaving = false;
-  private zones: readonly TariffZone[];
+  /** Only what the user has changed: other phones may change the rest meanwhile. */
+  private changes: readonly TariffZone[] = Array.from({ length: mostZones }, () => ({}));
 
   constructor(
     private readonly meter: ObjectHolder,
     private readonly commands: Pick<Commands, 'sendCommand'>,
   ) {
-    this.zones = Array.from({ length: mostZones }, (_, at) => readZone(meter.record.json, at + 1));
-    makeAutoObservable<TariffZones, 'zones' | 'meter' | 'commands'>(this, {
-      zones: observableRef,
+    makeAutoObservable<TariffZones, 'changes' | 'meter' | 'commands'>(this, {
+      changes: observableRef,
       meter: false,
       commands: false,
     });
   }
 
   get shown(): readonly TariffZone[] {
-    return this.zones.slice(0, readJsonPath(['lk_settings', 'amount_tariffs'], this.meter.record.json, 'integer') ?? 0);
+    const { json } = this.meter.record;
+    const count = readJsonPath(['lk_settings', 'amount_tariffs'], json, 'integer') ?? 0;
+    return this.changes.slice(0, count).map((changes, at) => ({ ...readZone(json, at + 1), ...changes }));
   }
 
   get canSave(): boolean {
@@ -41,7 +43,7 @@ export class TariffZones {
   }
 
   change(at: number, changes: TariffZone): void {
-    this.zones = this.zones.with(at, { ...this.zones[at], ...changes });
+    this.changes = this.changes.with(at, { ...this.changes[at], ...changes });
   }
 
   async save(): Promise<void> {
