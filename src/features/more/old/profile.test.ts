@@ -1,0 +1,14 @@
+import { expect, test, vi } from 'vitest';
+import type { OldCabinetClient } from '../../../core/api/oldCabinet';
+import { Profile } from './profile';
+
+test('a new name leaves an address alone that was changed elsewhere', async () => {
+  const kept = { email: 'otto@home.test', name: 'Otto', phone: '+79001234567' };
+  const legacyRequest = vi.fn<OldCabinetClient['legacyRequest']>(async () => ({ ...kept }));
+  const profile = new Profile({ legacyRequest });
+  await profile.answer.load();
+  profile.change({ name: 'Otto B.' });
+  kept.email = 'new@home.test';
+  await profile.save();
+  expect(legacyRequest.mock.lastCall).toMatchObject(['user/change_settings', { params: { ...kept, name: 'Otto B.' } }]);
+});
