@@ -17,7 +17,7 @@ function start(json?: JsonMap) {
   const board = project && { id: 3, project, change, reload: () => Promise.resolve() };
   const foreground = new Foreground(observable({ isActive: true }));
   const draft = new ProjectDraft(projects as unknown as Projects, foreground, board as unknown as ProjectBoard);
-  return { projects, change, draft };
+  return { projects, project, change, draft };
 }
 
 test('a picture that the cloud refuses is sent again with the next attempt', async () => {
@@ -33,6 +33,16 @@ test('a picture that the cloud refuses is sent again with the next attempt', asy
     { name: 'Cottage', type: 1, settings: { grid: 5, names: true, color: '#e8eaee' } },
   ]);
   expect(projects.uploadProjectImage.mock.lastCall![1].type).toBe('image/png');
+});
+
+test('a new colour does not undo what others have changed since', async () => {
+  const { project, change, draft } = start({ settings: { color: '' } });
+  draft.change({ hasColour: true, colour: '#ffffff' });
+  Object.assign(project!, { name: 'Cottage', json: { settings: { grid: 5 } } });
+  await draft.save();
+  expect(change.mock.lastCall).toEqual([
+    { name: 'Cottage', type: 1, settings: { grid: 5, names: true, color: '#ffffff' } },
+  ]);
 });
 
 test('a map keeps its picture, and its centre is sent only when the user has set it', async () => {

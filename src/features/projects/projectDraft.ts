@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import type { Foreground } from '../../core/api/foreground';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
@@ -15,20 +15,13 @@ type Changes = Pick<ProjectDraft, 'name' | 'type' | 'showsNames' | 'hasColour' |
 
 /** What the user is writing about a project. Nothing of it counts before the cloud has taken all. */
 export class ProjectDraft {
-  name: string;
-  type: number;
-  showsNames: boolean;
-  hasColour: boolean;
-  colour: string;
   /** Takes the place of the picture that the project has. */
   newPicture: File | undefined = undefined;
   dropsPicture = false;
-  /** From 1, the usual look of the map. */
-  contrast: number;
-  /** Where the map is to open from now on. */
-  newCentre: Position | undefined = undefined;
   isBusy = false;
   error: string | undefined = undefined;
+  /** What the user has changed. The rest follows the project, which others may change meanwhile. */
+  private news: Partial<Changes> = {};
   /** Made by an earlier attempt. */
   private createdId: number | undefined;
 
@@ -38,14 +31,8 @@ export class ProjectDraft {
     /** None for a new project. */
     private readonly board?: ProjectBoard,
   ) {
-    const colour = readJsonPath(['color'], this.settings, 'text') ?? '';
-    this.name = board?.project?.name ?? '';
-    this.type = board?.project?.type ?? kinds.picture;
-    this.contrast = readJsonPath(['contrast'], this.settings, 'integer') ?? 1;
-    this.showsNames = readJsonPath(['names'], this.settings, 'boolean') ?? true;
-    this.hasColour = colour !== '';
-    this.colour = colour || '#E8EAEE';
-    makeAutoObservable<ProjectDraft, 'projects' | 'foreground' | 'board' | 'createdId'>(this, {
+    makeAutoObservable<ProjectDraft, 'news' | 'projects' | 'foreground' | 'board' | 'createdId'>(this, {
+      news: observableRef,
       projects: false,
       foreground: false,
       board: false,
@@ -55,6 +42,36 @@ export class ProjectDraft {
 
   get isNew(): boolean {
     return !this.board;
+  }
+
+  get name(): string {
+    return this.news.name ?? this.board?.project?.name ?? '';
+  }
+
+  get type(): number {
+    return this.news.type ?? this.board?.project?.type ?? kinds.picture;
+  }
+
+  get showsNames(): boolean {
+    return this.news.showsNames ?? readJsonPath(['names'], this.settings, 'boolean') ?? true;
+  }
+
+  get hasColour(): boolean {
+    return this.news.hasColour ?? this.storedColour !== '';
+  }
+
+  get colour(): string {
+    return this.news.colour ?? (this.storedColour || '#E8EAEE');
+  }
+
+  /** From 1, the usual look of the map. */
+  get contrast(): number {
+    return this.news.contrast ?? readJsonPath(['contrast'], this.settings, 'integer') ?? 1;
+  }
+
+  /** Where the map is to open from now on. */
+  get newCentre(): Position | undefined {
+    return this.news.newCentre;
   }
 
   get hasPlan(): boolean {
@@ -74,7 +91,7 @@ export class ProjectDraft {
   }
 
   change(news: Partial<Changes>): void {
-    Object.assign(this, news);
+    this.news = { ...this.news, ...news };
     this.error = undefined;
   }
 
@@ -105,6 +122,10 @@ export class ProjectDraft {
 
   private get settings(): JsonMap {
     return readJsonPath(['settings'], this.board?.project?.json, 'map') ?? {};
+  }
+
+  private get storedColour(): string {
+    return readJsonPath(['color'], this.settings, 'text') ?? '';
   }
 
   private async create(): Promise<number> {
