@@ -17,9 +17,9 @@ import { MeterSearch } from './meterSearch';
 
 /** Tells how to connect a new electricity meter, and has the controller look for it. */
 export default observer(function MeterSearchPage({ system }: { system: SystemRecord }) {
-  const { oldCabinet, notices } = useApp();
+  const { oldCabinet, foreground, notices } = useApp();
   const navigator = useNavigator();
-  const search = useHolder(() => new MeterSearch(oldCabinet, system.id));
+  const search = useHolder(() => new MeterSearch(oldCabinet, foreground, system.id));
   const begin = async () => {
     try {
       await search.begin();

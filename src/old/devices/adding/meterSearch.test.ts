@@ -14,7 +14,8 @@ function search(answers: (JsonMap | Error | Promise<JsonMap>)[]) {
     if (answer instanceof Error) throw answer;
     return answer;
   };
-  return { asked, search: new MeterSearch({ legacyRequest }, 3012) };
+  const foreground = { isActive: true };
+  return { asked, foreground, search: new MeterSearch({ legacyRequest }, foreground, 3012) };
 }
 
 test('the controller is asked until it names a port', async () => {
@@ -24,6 +25,16 @@ test('the controller is asked until it names a port', async () => {
   expect([one.state, one.remaining]).toEqual(['searching', 117]);
   await vi.advanceTimersByTimeAsync(5000);
   expect([one.state, one.port, asked.length]).toEqual(['found', '2', 5]);
+});
+
+test('a meter that is found while the app is away is told when it is back', async () => {
+  const { search: one, foreground } = search([{}, { state: 2, port: 2 }]);
+  await one.begin();
+  foreground.isActive = false;
+  await vi.advanceTimersByTimeAsync(300_000);
+  foreground.isActive = true;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(one.state).toBe('found');
 });
 
 test('a search ends with its time or its page, and one that is refused never begins', async () => {

@@ -1,4 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { logLine } from '../../../core/log/logLine';
 import { type Turn, Turns } from '../../../core/turns';
@@ -18,12 +19,14 @@ export class MeterSearch {
 
   constructor(
     private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
+    private readonly foreground: Pick<Foreground, 'isActive'>,
     private readonly systemId: number,
   ) {
-    makeAutoObservable<MeterSearch, 'timer' | 'turns' | 'oldCabinet' | 'systemId'>(this, {
+    makeAutoObservable<MeterSearch, 'timer' | 'turns' | 'oldCabinet' | 'foreground' | 'systemId'>(this, {
       timer: false,
       turns: false,
       oldCabinet: false,
+      foreground: false,
       systemId: false,
     });
   }
@@ -39,7 +42,8 @@ export class MeterSearch {
       this.remaining = longest;
     });
     clearInterval(this.timer);
-    this.timer = setInterval(() => this.tick(turn), 1000);
+    // Both rest while the app is away: it can't ask then.
+    this.timer = setInterval(() => this.foreground.isActive && this.tick(turn), 1000);
   }
 
   stop(): void {
