@@ -1,4 +1,4 @@
-import { FormatFailure } from '../api/errors';
+import { ConnectionFailure, FormatFailure, GatewayFailure, TimeoutFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
@@ -17,10 +17,13 @@ export interface ObjectSubscription {
 }
 
 const controllerType = 0x1001001;
+const retryPause = 3_000;
 
 /** One event stream for one object. The settings come by the same stream, but only when asked for. */
 export class StreamSubscription implements ObjectSubscription {
   private stream!: EventStream;
+  /** By which the present connection is known. */
+  private hash = '';
 
   constructor(
     private readonly object: CloudObject,
@@ -36,6 +39,7 @@ export class StreamSubscription implements ObjectSubscription {
   }
 
   stop(): void {
+    this.hash = '';
     this.stream.stop();
   }
 
@@ -67,10 +71,14 @@ export class StreamSubscription implements ObjectSubscription {
   }
 
   private async askForSettings(hash: string) {
+    this.hash = hash;
     try {
       await this.newCabinet.v3Call(`${this.path}settings`, 'POST', { subscription_hash: hash });
     } catch (failure) {
-      logLine(`--sse-- settings were refused: ${failure}`);
+      logLine(`--sse-- settings were not sent: ${failure}`);
+      if (![ConnectionFailure, TimeoutFailure, GatewayFailure].some((kind) => failure instanceof kind)) return;
+      // The stream itself may live on, and would never bring them.
+      setTimeout(() => hash === this.hash && void this.askForSettings(hash), retryPause);
     }
   }
 }

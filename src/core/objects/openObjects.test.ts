@@ -242,3 +242,14 @@ test('a controller whose state changes is described anew by a new v3 stream, oth
   expect(followed).toEqual(['7001', '7002', '7001']);
   expect(cloud.streams.open.size).toBe(2);
 });
+
+test('settings that the network has kept away are asked for again while the stream lives on', async () => {
+  const { cloud, store, listed } = makeStore('v3', [thermostat]);
+  cloud.fail('devices/7001/settings', 'drop');
+  const object = listed(7001);
+  store.openObject(object);
+  await settle(2_900);
+  expect(object.valueAt(setpoint)).toBeUndefined();
+  await settle(200);
+  expect(object.valueAt(setpoint)).toBe(20);
+});
