@@ -51,6 +51,17 @@ test.each([
   expect(connection.isLost).toBe(isLost);
 });
 
+test('a request that a loss has swallowed fails soon after the return', async () => {
+  const { connection, server } = start({ isThere: false });
+  let hasFailed = false;
+  connection.http({ url: `${home}/api/lamp`, method: 'POST' }).catch(() => (hasFailed = true));
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([connection.isLost, hasFailed]).toEqual([true, false]);
+  server.isThere = true;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([connection.isLost, hasFailed]).toEqual([false, true]);
+});
+
 test('a lost server is found again by itself', async () => {
   const { connection, server, call } = start({ isThere: false });
   call();

@@ -8,6 +8,8 @@ import { originOf } from './servers';
 const patience = 2_500;
 const afterBreak = 1_000;
 const pause = 5_000;
+/** An answer that outlived the loss comes soon after it. */
+const afterReturn = 5_000;
 
 /**
  * Whether the account's server can be reached, by all that comes from it. A slow or broken request is only a doubt: then
@@ -20,6 +22,8 @@ export class CloudConnection {
   private offAt = 0;
   private question: AbortController | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** Ends the requests whose answers are late. */
+  private readonly late = new Set<() => void>();
 
   constructor(
     private readonly device: Pick<Platform, 'http' | 'lifecycle' | 'network'>,
@@ -48,9 +52,14 @@ export class CloudConnection {
   /** For requests to the account's server, whichever of its names they use. */
   readonly send: Http = async (request) => {
     const sentAt = Date.now();
-    const late = setTimeout(() => this.doubt(sentAt), patience);
+    let giveUp = () => {};
+    const lost = new Promise<never>((_, reject) => (giveUp = () => reject(new Error('Lost with the connection'))));
+    const late = setTimeout(() => {
+      this.late.add(giveUp);
+      this.doubt(sentAt);
+    }, patience);
     try {
-      const answer = await this.device.http(request);
+      const answer = await Promise.race([this.device.http(request), lost]);
       this.hear(sentAt);
       return answer;
     } catch (error) {
@@ -59,6 +68,7 @@ export class CloudConnection {
       throw error;
     } finally {
       clearTimeout(late);
+      this.late.delete(giveUp);
     }
   };
 
@@ -67,7 +77,10 @@ export class CloudConnection {
     // What was still on its way when the network went is no sign of life.
     if (this.isLost && openedAt < this.offAt) return;
     this.lastHeard = Date.now();
-    if (this.isLost) runInAction(() => (this.isLost = false));
+    if (!this.isLost) return;
+    const swallowed = [...this.late];
+    setTimeout(() => swallowed.forEach((giveUp) => this.late.has(giveUp) && giveUp()), afterReturn);
+    runInAction(() => (this.isLost = false));
   }
 
   /** The server may have gone, unless something has come since. */
