@@ -77,10 +77,10 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
   const refresh = async () => void (await holder.reload().catch(() => undefined));
 
   let content;
-  if (first.state === 'idle' || (first.state === 'loading' && !first.value)) content = <Waiting />;
-  else if (kindOf(record).is.length) content = createElement(Content ?? viewOf(record), { holder });
+  if (kindOf(record).is.length) content = createElement(Content ?? viewOf(record), { holder });
   else if (first.state === 'failed')
     content = <EmptyState icon="alert" title={access.failureText(first.error)} onRetry={() => void first.load()} />;
+  else if (!first.value) content = <Waiting />;
   else content = <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
   return (
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>

@@ -1,5 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
+import { showRecord } from '../../controls/showRecord';
 import type { JsonMap } from '../../core/json/json';
+import { parseObjectRecord } from '../../core/model/records/parse';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
@@ -65,6 +67,15 @@ test('a name that was refused while the app was hidden goes out again with the p
   await step(() => (lifecycle.isActive = true));
   await press('nav.back');
   await expect.poll(() => home.get(hall)?.config).toMatchObject({ name: 'Hall upstairs' });
+});
+
+test('an object shows what its list knows before the cloud has answered', async () => {
+  const { cloud, home, navigator } = await openHall();
+  await press('nav.back');
+  await expect.poll(() => navigator.entries).toEqual([]);
+  cloud.fail('objects/get_object', 'hang');
+  await step(() => void showRecord(navigator, parseObjectRecord(home.get(hall)!)));
+  await expect.poll(() => texts('h2')).toContain('General settings');
 });
 
 test('a refused removal says why and leaves the device; a granted one closes its window', async () => {
