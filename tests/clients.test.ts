@@ -1,3 +1,5 @@
+import { subscribe, unsubscribe } from 'node:diagnostics_channel';
+import type { IncomingMessage } from 'node:http';
 import { afterAll, expect, test } from 'vitest';
 import type { Connect } from './clients/main';
 import { openRoad } from './road';
@@ -49,4 +51,24 @@ test('calls of every form go through while a dozen streams stay open', async () 
     download: [3, 'report-7.pdf'],
   });
   expect(cloud.missed).toEqual([]);
+});
+
+test('the browser asks once whether a call may be made, not before each', async () => {
+  const { cloud, address } = road;
+  cloud.newCabinet('POST', 'lamps', () => ({}));
+  const page = await road.newPhone();
+  let questions = 0;
+  const count = (message: unknown) =>
+    void (questions += Number((message as { request: IncomingMessage }).request.method === 'OPTIONS'));
+  subscribe('http.server.request.start', count);
+  const server = `http://box.home.localhost:${new URL(address).port}`;
+  await page.evaluate(
+    async (to) => {
+      const { newCabinet } = connect(to);
+      for (const isOn of [true, false, true]) await newCabinet.v3Call('lamps', 'POST', { isOn });
+    },
+    { cabinet: 'new', address: server, token: cloud.signIn('ann@home.test', 'new') } as const,
+  );
+  unsubscribe('http.server.request.start', count);
+  expect(questions).toBe(1);
 });

@@ -24,7 +24,8 @@ export type Http = (request: HttpRequest) => Promise<HttpResponse>;
 function browserRequest({ url, headers, ...others }: HttpRequest): Request {
   const sent = new Headers(headers);
   sent.delete('User-agent');
-  return new Request(url, { ...others, headers: sent, cache: 'no-store' });
+  // Only answers to GET are ever stored. Elsewhere it would have the browser ask before each call whether it may be made.
+  return new Request(url, { ...others, headers: sent, cache: others.method === 'GET' ? 'no-store' : 'default' });
 }
 
 function answerOf({ status, headers, body }: Response): HttpResponse {
