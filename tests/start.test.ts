@@ -82,3 +82,15 @@ test('the next start shows the board by name at once, and its readings once the 
   expect([await places(), await page.getByTestId('dashboard.actions').isDisabled()]).toEqual([before, false]);
   expect(road.cloud.missed).toEqual([]);
 });
+
+test('the code of the next pages comes by itself, so that a first tap finds it there', async () => {
+  const page = await road.newPhone();
+  const last = page.waitForResponse(/\/ObjectPage-.*\.js/);
+  await road.signIn(page);
+  await (await last).finished();
+  const late: string[] = [];
+  page.on('request', (request) => request.resourceType() === 'script' && late.push(request.url()));
+  await page.getByTestId('tabs.devices').click();
+  await page.getByTestId('lists.search.field').waitFor();
+  expect(late).toEqual([]);
+});

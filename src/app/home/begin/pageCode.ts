@@ -1,0 +1,30 @@
+import { prepareObjectPage } from '../../../controls/showObject';
+import { preload } from '../../../ui/navigation/lazy';
+import type { Services } from '../../../ui/services';
+import { fixedScreens, screens } from '../screens';
+
+/** Between two of them a tap is answered at once. */
+const pause = 300;
+
+/** Fetches the code of the tabs' pages, one after the other, so that the first tap on each doesn't wait for it. */
+export default function fetchPageCode({ app }: Services): () => void {
+  const isOld = app.access.cabinet === 'old';
+  const pages = isOld
+    ? [fixedScreens.devices, fixedScreens.programms, fixedScreens.more]
+    : [screens.devices, screens.programs, screens.settings];
+  let isOver = false;
+  const fetchAll = async () => {
+    for (const page of pages) {
+      if (isOver) return;
+      if (page) await preload(page);
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
+    if (isOver) return;
+    if (isOld) await import('../../../old/devices/ObjectWindow');
+    else prepareObjectPage();
+  };
+  void fetchAll();
+  return () => {
+    isOver = true;
+  };
+}
