@@ -42,3 +42,16 @@ test('what the cloud does not tell is asked for again and again, and at once whe
   expect(countAfter(() => (lifecycle.isActive = false))).toBe(6);
   expect(countAfter(() => (lifecycle.isActive = true), 60_000)).toBe(6);
 });
+
+test('no wait is over while the app is away, not even for what goes out as it leaves', () => {
+  const lifecycle = observable({ isActive: true });
+  const foreground = new Foreground(lifecycle);
+  const late = vi.fn();
+  foreground.beforePause(() => void foreground.limit(10_000, late));
+  const lateAfter = (isActive: boolean, ms: number) => {
+    runInAction(() => (lifecycle.isActive = isActive));
+    vi.advanceTimersByTime(ms);
+    return late.mock.calls.length;
+  };
+  expect([lateAfter(false, 60_000), lateAfter(true, 9_999), lateAfter(true, 1)]).toEqual([0, 0, 1]);
+});

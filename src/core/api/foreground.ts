@@ -1,4 +1,4 @@
-import { makeAutoObservable, reaction, when } from 'mobx';
+import { makeAutoObservable, observe, reaction, when } from 'mobx';
 import type { Lifecycle } from '../../platform/lifecycle';
 
 /** After a prompt the phone needs a moment to bring the app back to the front. */
@@ -86,7 +86,8 @@ export class Foreground {
           late();
         }, time);
     };
-    const stopWatching = reaction(() => this.isActive, begin);
+    // Not a reaction: that would miss the pause which has the app send what waits.
+    const stopWatching = observe(this, 'isActive', ({ newValue }) => begin(newValue));
     begin(this.isActive);
     return end;
   }
