@@ -66,6 +66,13 @@ test('a finger that scrolls past a slider, or stops there, moves no limit', asyn
   expect(await limit()).toBe(was);
   await strokeOver(page, track.last(), -40);
   expect(Number(await limit())).toBeLessThan(Number(was));
+
+  // At the upper end only the lower limit has a way to go, so it must not lie below the other one.
+  const lower = page.getByRole('slider').nth(-2);
+  for (const one of [thumb, lower]) await one.press('End');
+  expect([await lower.inputValue(), await limit()]).toEqual([was, was]);
+  await strokeOver(page, track.last(), -40);
+  expect(Number(await lower.inputValue())).toBeLessThan(Number(was));
 });
 
 test('a link to a tab far to the right shows it in the strip, with a bit of the next one', async () => {

@@ -82,7 +82,14 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
       >
         <SliderTrack className={styles.track!} style={{ '--track': `linear-gradient(90deg, ${track})` }}>
           {thumbs.map((thumb, at) => (
-            <SliderThumb key={at} index={at} aria-label={thumb.label} className={styles.thumb!} />
+            <SliderThumb
+              key={at}
+              index={at}
+              aria-label={thumb.label}
+              className={styles.thumb!}
+              // Of two in one place, the one with more room to go lies above.
+              style={{ zIndex: !at && places[0]! - min > max - places[0]! ? 1 : undefined }}
+            />
           ))}
         </SliderTrack>
       </Slider>
