@@ -7,7 +7,6 @@ import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { renameRecord } from '../../core/objects/renameRecord';
 import { translate } from '../../core/texts/translate';
 import { limitText } from '../../ui/fields/inputFilters';
-import { isTyping } from '../../ui/fields/isTyping';
 import { localBound } from '../../ui/fields/localBound';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
@@ -26,7 +25,7 @@ interface EditPageProps extends HolderProps {
 
 const nameLimit = limitText({ characters: 32 });
 
-/** Names an object of the old cabinet anew, or removes it. A typed name goes out when the page or the app is left. */
+/** Names an object of the old cabinet anew, or removes it. A name goes out when the page or the app is left. */
 export const EditPage = observer(function EditPage({ holder, close }: EditPageProps) {
   const services = useServices();
   const { names, leave } = useHolder(() => {
@@ -53,7 +52,8 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
     return {
       names,
       open: () => {
-        stopListening = services.app.foreground.beforePause(() => isTyping() || save());
+        // Half a name does no harm until the rest follows; a whole one would be lost if the phone ended the app.
+        stopListening = services.app.foreground.beforePause(save);
       },
       leave: () => {
         isRemoved = true;

@@ -41,19 +41,11 @@ test('a new name goes out when its page or the app is left, and shows wherever t
   expect(sent()).toEqual([]);
 
   await press('object.change');
-  const field = document.querySelector<HTMLInputElement>('input[data-testid="object.name"]')!;
-  const names = () => sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []));
-  const leaveApp = async () => {
-    for (const isActive of [false, true]) await step(() => (lifecycle.isActive = isActive));
-  };
-  await step(() => field.focus());
-  await type(field, 'Hal');
-  await leaveApp();
-  expect(names()).toEqual([]);
-  await type(field, 'Hall');
-  await step(() => field.blur());
-  await leaveApp();
+  await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall');
+  await step(() => (lifecycle.isActive = false));
+  await step(() => (lifecycle.isActive = true));
   await press('nav.back');
+  const names = () => sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []));
   await expect.poll(names).toEqual(['Hall']);
 });
 
