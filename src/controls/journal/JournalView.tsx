@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { accountJournal, Journal } from '../../core/lists/journal';
 import type { PageRequest } from '../../core/lists/queriedList';
 import { translate } from '../../core/texts/translate';
@@ -34,6 +35,7 @@ export function useJournal({ objectIds = [], friendId, request }: Omit<JournalVi
     const journal = new Journal(request ?? accountJournal(newCabinet), query);
     return { journal, open: () => void journal.refresh(), close: () => journal.close() };
   });
+  useEffect(() => journal.renew(), [journal]);
   return journal;
 }
 

@@ -61,6 +61,11 @@ export class PagedList<T> {
     return this.read(firstPage);
   }
 
+  /** For a list that is on show again. Whoever has read beyond the first page keeps his place. */
+  renew(): void {
+    if (this.isLoaded && !this.isLoading && !this.isLoadingMore && this.asked?.page === 1) void this.refresh();
+  }
+
   /** After a failure it asks for nothing, however often the user scrolls: that takes a `retry` or a `refresh`. */
   async loadMore(): Promise<void> {
     if (this.isLoading || this.isLoadingMore || !this.hasMore || this.failure) return;

@@ -17,13 +17,16 @@ test('an object that was opened without a connection comes once that is back', a
 });
 
 test('what has happened and what was measured stay as they were left while another tab is on show', async () => {
-  const { navigator } = await openHome();
+  const { app, navigator } = await openHome();
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'journal' }));
   await expect.poll(() => texts('[data-testid="object.feed.telemetry"]')).toHaveLength(1);
   await press('object.feed.telemetry');
   await press('telemetry.order');
   await press('object.tab.settings');
   expect(texts('[data-testid="telemetry.order"]')).toEqual([]);
+  const ask = vi.spyOn(app.newCabinet, 'v3Call');
   await press('object.tab.telemetry');
   expect(texts('[data-testid="telemetry.order"]')).toEqual(['Oldest first']);
+  // What has come meanwhile is there too.
+  expect(ask.mock.calls.map(([path]) => path)).toContain('telemetry');
 });

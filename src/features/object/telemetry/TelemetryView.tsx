@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { periodText } from '../../../controls/journal/eventTime';
 import { Telemetry, type TelemetryRow } from '../../../core/lists/telemetry';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -27,6 +28,7 @@ export const TelemetryView = observer(function TelemetryView({ object }: { objec
     const telemetry = new Telemetry(object.id, (params) => newCabinet.v3Call('telemetry', 'GET', params));
     return { telemetry, open: () => void telemetry.refresh(), close: () => telemetry.close() };
   });
+  useEffect(() => telemetry.renew(), [telemetry]);
   return (
     <PullToRefresh onRefresh={() => telemetry.refresh()}>
       <Filters object={object} telemetry={telemetry} />
