@@ -51,15 +51,39 @@ test.each([
   expect(connection.isLost).toBe(isLost);
 });
 
-test('a request that a loss has swallowed fails soon after the return', async () => {
-  const { connection, server } = start({ isThere: false });
-  let hasFailed = false;
-  connection.http({ url: `${home}/api/lamp`, method: 'POST' }).catch(() => (hasFailed = true));
+test('a request that a loss has swallowed fails soon after the return, but no file that is still on its way', async () => {
+  const { connection, server } = start({ isThere: false, answersIn: 50_000 });
+  const ended: string[] = [];
+  const send = (name: string, body?: Blob) =>
+    void connection.http({ url: `${home}/api/${name}`, method: 'POST', body }).then(
+      () => ended.push(`${name} sent`),
+      () => ended.push(`${name} failed`),
+    );
+  send('lamp');
+  send('photo', new Blob(['photo']));
   await vi.advanceTimersByTimeAsync(30_000);
-  expect([connection.isLost, hasFailed]).toEqual([true, false]);
+  expect([connection.isLost, ended]).toEqual([true, []]);
   server.isThere = true;
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect([connection.isLost, ended]).toEqual([false, []]);
+  connection.hear(Date.now());
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(ended).toEqual(['lamp failed']);
   await vi.advanceTimersByTimeAsync(10_000);
-  expect([connection.isLost, hasFailed]).toEqual([false, true]);
+  expect(ended).toEqual(['lamp failed', 'photo sent']);
+});
+
+test('a slow answer that was asked for well before a short loss still counts', async () => {
+  const { connection, server } = start({ answersIn: 25_000 });
+  const answer = connection.http({ url: `${home}/api/lamp`, method: 'POST' });
+  await vi.advanceTimersByTimeAsync(5_000);
+  server.isThere = false;
+  connection.doubt();
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(connection.isLost).toBe(true);
+  server.isThere = true;
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await answer).toMatchObject({ status: 502 });
 });
 
 test('a lost server is found again by itself', async () => {

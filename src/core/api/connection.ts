@@ -22,7 +22,7 @@ export class CloudConnection {
   private offAt = 0;
   private question: AbortController | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  /** Ends the requests whose answers are late. */
+  /** Ends the requests whose answers are late, if nothing has come since either. */
   private readonly late = new Set<() => void>();
 
   constructor(
@@ -54,8 +54,10 @@ export class CloudConnection {
     const sentAt = Date.now();
     let giveUp = () => {};
     const lost = new Promise<never>((_, reject) => (giveUp = () => reject(new Error('Lost with the connection'))));
+    // A file may be long on its way, and itself be what keeps a plain question from getting through.
+    const isFile = typeof request.body === 'object';
     const late = setTimeout(() => {
-      this.late.add(giveUp);
+      if (!isFile) this.late.add(giveUp);
       this.doubt(sentAt);
     }, patience);
     try {
@@ -77,9 +79,10 @@ export class CloudConnection {
     // What was still on its way when the network went is no sign of life.
     if (this.isLost && openedAt < this.offAt) return;
     this.lastHeard = Date.now();
-    if (!this.isLost) return;
+    // What was asked before has arrived, however long its answer takes.
+    if (!this.isLost) return this.late.clear();
     const swallowed = [...this.late];
-    setTimeout(() => swallowed.forEach((giveUp) => this.late.has(giveUp) && giveUp()), afterReturn);
+    setTimeout(() => swallowed.forEach((giveUp) => giveUp()), afterReturn);
     runInAction(() => (this.isLost = false));
   }
 
