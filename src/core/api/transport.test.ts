@@ -2,8 +2,11 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { expect, onTestFinished, test } from 'vitest';
 import { ann, makeDevice } from '../../../tests/device';
-import { browserHttp } from '../../platform/http';
+import { browserHttp, type HttpRequest } from '../../platform/http';
+import { OperationLog } from '../log/operationLog';
+import { Access } from './access';
 import { ConnectionFailure } from './errors';
+import { Transport } from './transport';
 
 test('no answer leads a password or a token on to another address', async () => {
   const paths: (string | undefined)[] = [];
@@ -26,4 +29,16 @@ test('no answer leads a password or a token on to another address', async () => 
   );
   expect(paths).toEqual(expect.arrayContaining(['/api/user/login', '/api/v1/telegram/link']));
   expect(paths).not.toContain('/elsewhere');
+});
+
+test('a request that was given up holds no connection any longer', async () => {
+  let signal: AbortSignal | undefined;
+  const http = async (request: HttpRequest) => {
+    signal = request.signal;
+    throw new Error('Given up');
+  };
+  const transport = new Transport(http, new Access(), new OperationLog());
+  const call = { url: 'https://box.home/api/v3/lamp', method: 'POST', path: 'lamp', isOfAccount: false };
+  await expect(transport.exchange(call, () => ({}))).rejects.toThrow(ConnectionFailure);
+  expect(signal?.aborted).toBe(true);
 });

@@ -65,6 +65,8 @@ export class Transport {
     } finally {
       clearTimeout(timer);
       signal?.removeEventListener('abort', giveUp);
+      // One that was given up would hold its connection on.
+      stop.abort();
     }
   }
 
