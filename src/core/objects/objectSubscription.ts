@@ -22,7 +22,7 @@ const retryPause = 3_000;
 /** One event stream for one object. The settings come by the same stream, but only when asked for. */
 export class StreamSubscription implements ObjectSubscription {
   private stream!: EventStream;
-  /** By which the present connection is known. */
+  /** By which the present connection is known; empty once there is none. */
   private hash = '';
 
   constructor(
@@ -50,7 +50,7 @@ export class StreamSubscription implements ObjectSubscription {
 
   private start() {
     this.stream = this.streams.open(`sse/${this.path}`);
-    this.stream.follow({ event: (event) => this.take(event) });
+    this.stream.follow({ event: (event) => this.take(event), failure: () => (this.hash = '') });
   }
 
   private take({ type, data }: StreamEvent) {

@@ -253,3 +253,19 @@ test('settings that the network has kept away are asked for again while the stre
   await settle(200);
   expect(object.valueAt(setpoint)).toBe(20);
 });
+
+test('nobody asks for settings by a stream that has gone', async () => {
+  const { cloud, store, listed } = makeStore('v3', [thermostat]);
+  const drop = (route: string) => {
+    for (let call = 0; call < 20; call++) cloud.fail(route, 'drop');
+  };
+  drop('devices/7001/settings');
+  store.openObject(listed(7001));
+  await settle(100);
+  drop('sse/devices/7001');
+  for (const stream of cloud.streams.open) stream.close();
+  await settle(10_000);
+  cloud.calls.length = 0;
+  await settle(30_000);
+  expect(cloud.calls.filter(({ path }) => path.endsWith('/settings'))).toEqual([]);
+});
