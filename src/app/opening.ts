@@ -82,7 +82,7 @@ export class Opening {
   private show() {
     const { name, open, account } = this.waiting!;
     this.waiting = undefined;
-    if (account !== undefined && account !== this.app.session.account?.email)
+    if (account !== undefined && !this.app.session.isAccount(account))
       return logLine(`EXT_OPEN для другого пользователя: ${name}`);
     if (this.app.access.cabinet === 'old')
       return logLine(`EXT_OPEN приложение в v1, внешний переход пропущен: ${name}`);

@@ -45,6 +45,16 @@ test.each([
   expect([await app.pushHistory.read(), await app.pushHistory.readOld()]).toEqual([[], []]);
 });
 
+test('whoever signs in again keeps the access code, however the address is written', async () => {
+  const { app, cloud, signIn } = await annsPhone();
+  const written = { email: 'Ann@Home.test', password: 'warm-house-1' };
+  cloud.addAccount(written.email, written.password);
+  await app.lock.setCode('1234');
+  app.session.signInAgain();
+  await signIn(app, written);
+  expect([app.session.account?.email, app.lock.hasCode]).toEqual([written.email, true]);
+});
+
 test('what an account has begun does not go on in the name of the next one', async () => {
   const { app, cloud, signIn } = await annsPhone();
   const { newCabinet, session } = app;

@@ -9,7 +9,7 @@ import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
 import type { JsonMap } from '../json/json';
 import { BackgroundFailure } from '../loading';
 import type { Notices } from '../notices';
-import type { AppSettings, Settings } from '../settings/appSettings';
+import { type AppSettings, normaliseLogin, type Settings } from '../settings/appSettings';
 import type { LastBoard } from '../settings/lastBoard';
 import type { SavedAccount, StoredAccount } from '../settings/savedAccount';
 import { attempt, Queue } from '../settings/storing';
@@ -127,7 +127,7 @@ export class Session {
       await services.lastBoard.clear();
       // Whoever only had to sign in again finds it as it was. Beside a guest the stored account stays, and so its code.
       if (isDemo) await this.clearBelongings();
-      else if (email !== this.account?.email) await this.clearAccount();
+      else if (!this.isAccount(email)) await this.clearAccount();
       await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
       if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
       runInAction(() => {
@@ -137,6 +137,11 @@ export class Session {
         services.access.switchTo(connection);
       });
     });
+  }
+
+  /** Whether the account that is known here has this address, however it is written. */
+  isAccount(email: string): boolean {
+    return normaliseLogin(email) === (this.account && normaliseLogin(this.account.email));
   }
 
   /** What the app shows is the phone's own user's: no guest's, and of nobody whom an administrator visits. */
