@@ -11,6 +11,9 @@ export interface HolderProps {
 
 const ObjectWindow = lazy(() => import('../old/devices/ObjectWindow'));
 
+/** Fetches the code of that window, which the user is about to open. */
+export const prepareRecordWindow = () => void ObjectWindow.load()?.catch(() => undefined);
+
 /** Opens the window of an object of the old cabinet; ends when it is left. */
 export async function showRecord(
   navigator: AppNavigator,

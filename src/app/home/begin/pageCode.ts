@@ -1,4 +1,5 @@
 import { prepareObjectPage } from '../../../controls/showObject';
+import { prepareRecordWindow } from '../../../controls/showRecord';
 import { preload } from '../../../ui/navigation/lazy';
 import type { Services } from '../../../ui/services';
 import { fixedScreens, screens } from '../screens';
@@ -20,7 +21,7 @@ export default function fetchPageCode({ app }: Services): () => void {
       await new Promise((resolve) => setTimeout(resolve, pause));
     }
     if (isOver) return;
-    if (isOld) await import('../../../old/devices/ObjectWindow');
+    if (isOld) prepareRecordWindow();
     else prepareObjectPage();
   };
   void fetchAll();
