@@ -34,9 +34,10 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
   const limits = { low: low.value ?? min, high: high.value ?? max };
   const edit = () =>
     editLimits(navigator, { ...range, ...limits, gap, title: heading }, (changed) => {
-      // Each is a command of its own.
-      if (changed.low !== undefined) low.set(changed.low);
-      if (changed.high !== undefined) high.set(changed.high);
+      // Each is a command of its own. One that the user has left alone goes out as it is now, or stays unset.
+      const chosen = { low: low.value, high: high.value, ...changed };
+      if (chosen.low !== undefined) low.set(chosen.low);
+      if (chosen.high !== undefined) high.set(chosen.high);
     });
   return (
     <RangeRow

@@ -35,14 +35,19 @@ async function open({ opened = air, next = 2, alone = {} as JsonMap } = {}) {
 const sensors = () => texts('h2').filter((title) => title?.endsWith('sensor'));
 
 test('what is set for the floor goes to the channel that measures it', async () => {
-  const { params } = await open();
+  const { home, holder, params } = await open();
   expect(sensors()).toEqual(['Air sensor', 'Floor sensor']);
   const limits = [...document.querySelectorAll<HTMLElement>('[data-testid="device.limits"]')];
   await step(() => limits[1]!.click());
   await type(document.querySelector('input[inputmode]')!, '18');
+  // Meanwhile another phone sets the other one.
+  home.set(floor, 'config.pm_max', 28);
+  await step(() => holder.reload());
   await press('nav.back');
-  // The other limit may have been changed on another phone.
-  expect(params()).toEqual([[floor, { pm_min: 18 }]]);
+  expect(params()).toEqual([
+    [floor, { pm_min: 18 }],
+    [floor, { pm_max: 28 }],
+  ]);
 });
 
 test('whichever channel is opened, the page is that of the whole thermostat', async () => {

@@ -99,8 +99,10 @@ export const CoolantSection = observer(function CoolantSection({ holder }: Holde
   const title = translate('Coolant body limits');
   const editBoth = () =>
     editLimits(navigator, { ...coolant, low, high, gap: 1, title }, (changed) => {
-      if (changed.low !== undefined) changeProgramme(holder, { 'agent_limit.min': Math.trunc(changed.low) });
-      if (changed.high !== undefined) changeProgramme(holder, { 'agent_limit.max': Math.trunc(changed.high) });
+      const read = (end: 'min' | 'max') => settingOf(holder.record, `agent_limit.${end}`);
+      const { low = read('min'), high = read('max') } = changed;
+      if (low !== undefined) changeProgramme(holder, { 'agent_limit.min': Math.trunc(low) });
+      if (high !== undefined) changeProgramme(holder, { 'agent_limit.max': Math.trunc(high) });
     });
   return (
     <Section title={translate('Coolant body')} look="card">
