@@ -96,8 +96,10 @@ const Question = observer(function Question({ paragraphs, path, id, step }: Ques
       await oldCabinet.legacyRequest(`v1/task/${path}`, { params: { object_id: id }, version: 1, quiet: true });
       step.answer({ isSent: true, text: translate('Firmware update command sended') });
     } catch (failure) {
-      if (isShown()) step.answer({ isSent: false, text: failureText(failure) });
-      else tellFailure(notices, failure, translate('Update firmware'));
+      if (isShown()) return step.answer({ isSent: false, text: failureText(failure) });
+      tellFailure(notices, failure, translate('Update firmware'));
+      // The sheet may only be covered.
+      setBusy(false);
     }
   };
   return (
