@@ -61,9 +61,11 @@ test('a value of the wrong type costs only itself', async () => {
 test('a broken store leaves the defaults, and settings work for this run', async () => {
   const { notices, preferences, settings } = await start();
   vi.spyOn(preferences, 'readText').mockRejectedValue(new Error('No store'));
-  vi.spyOn(preferences, 'write').mockRejectedValue(new Error('No store'));
+  const write = vi.spyOn(preferences, 'write').mockRejectedValue(new Error('No store'));
   await settings.load();
   await settings.change({ theme: 'dark' });
+  // What can't be read is replaced, if possible.
+  expect(write).toHaveBeenCalledOnce();
   expect(settings.current).toMatchObject({ theme: 'dark', textScale: 1 });
   expect(notices.current?.title).toContain('No store');
 });

@@ -287,8 +287,8 @@ export class Settings {
     this.isSaveWaiting = false;
     const settings = writeSettings(this.current);
     await attempt('prefs save failed: ', async () => {
-      const stored = parseStored((await this.preferences.readText(settingsKey)) ?? '');
-      // Another window of the browser may have changed others.
+      // Another window of the browser may have changed others. What can't be read is replaced.
+      const stored = parseStored((await this.preferences.readText(settingsKey).catch(() => undefined)) ?? '');
       const merged = isJsonMap(stored) ? mergeChanges(this.known, settings, stored) : settings;
       await this.preferences.write(settingsKey, JSON.stringify(merged));
       this.known = settings;
