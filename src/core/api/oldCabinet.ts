@@ -34,7 +34,7 @@ export interface LegacyOptions {
   file?: Blob;
   /** No notice; the caller tells the user. */
   quiet?: boolean;
-  /** Asked again and again: of all failures only the end of the session is told. */
+  /** Asked again and again, or told of by its page: of all failures only the end of the session is told. */
   isRepeated?: boolean;
   /** A notice at the first failure already, since the user has just asked for it. */
   alwaysNotify?: boolean;

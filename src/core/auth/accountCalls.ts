@@ -14,7 +14,7 @@ export class AccountCalls {
 
   async changeOldPassword(old: string, wanted: string, repeated: string): Promise<void> {
     const params = { old_password: old, password: wanted, password_confirmation: repeated };
-    await this.oldCabinet.legacyRequest('user/change_password', { params, secret: true, quiet: true });
+    await this.oldCabinet.legacyRequest('user/change_password', { params, secret: true, isRepeated: true });
   }
 
   async deleteAccount(password: string): Promise<void> {
@@ -22,6 +22,6 @@ export class AccountCalls {
   }
 
   async deleteOldAccount(): Promise<void> {
-    await this.oldCabinet.legacyRequest('v1/users/account', { method: 'DELETE', version: 1, quiet: true });
+    await this.oldCabinet.legacyRequest('v1/users/account', { method: 'DELETE', version: 1, isRepeated: true });
   }
 }

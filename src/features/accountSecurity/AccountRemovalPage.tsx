@@ -101,10 +101,10 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
       await new AccountCalls(newCabinet, oldCabinet).deleteOldAccount();
     } catch (failure) {
       setBusy(false);
-      tellRefusal(notices, failure);
       // The question stays, unless the session is over.
-      if (!(failure instanceof SessionFailure || failure instanceof StaleAnswer)) await remove();
-      return;
+      if (failure instanceof SessionFailure || failure instanceof StaleAnswer) return;
+      tellRefusal(notices, failure);
+      return remove();
     }
     await showAlert(navigator, {
       title: translate('Account removal'),

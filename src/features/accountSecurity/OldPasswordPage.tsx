@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { SessionFailure } from '../../core/api/errors';
 import { tellRefusal } from '../../core/api/tellRefusal';
 import { AccountCalls } from '../../core/auth/accountCalls';
 import { translate } from '../../core/texts/translate';
@@ -32,7 +33,7 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
       close();
       notices.show({ title: translate('Пароль изменен.'), tone: 'success' });
     } catch (failure) {
-      tellRefusal(notices, failure);
+      if (!(failure instanceof SessionFailure)) tellRefusal(notices, failure);
       setBusy(false);
     }
   };

@@ -78,7 +78,7 @@ test('a new password that is refused once its form is left is told of', async ()
   await expect.poll(() => app.notices.current?.title).toBe('Change password: Wrong password');
 });
 
-test('the old cabinet’s page tells of a server that is down', async () => {
+test('the old cabinet’s page tells of a server that is down, and leaves an ended session to the app', async () => {
   const { app, cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
   await step(() => void changePassword(navigator, app));
   await expect.poll(() => document.querySelector('input')).not.toBeNull();
@@ -87,6 +87,11 @@ test('the old cabinet’s page tells of a server that is down', async () => {
   cloud.fail('user/change_password', { status: 502 });
   await press('Save');
   await expect.poll(() => app.notices.current?.title).toBe('Unable to connect to the server. Try again.');
+  app.notices.hide();
+  cloud.signOut(app.access.token);
+  await press('Save');
+  await expect.poll(() => app.session.needsSignIn).toBe(true);
+  expect(app.notices.current).toBeUndefined();
 });
 
 test('the form for a new password goes with a session that the cloud ends', async () => {

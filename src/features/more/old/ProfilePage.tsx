@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { CopyButton } from '../../../controls/RowGroups';
+import { SessionFailure } from '../../../core/api/errors';
 import { tellRefusal } from '../../../core/api/tellRefusal';
 import { translate } from '../../../core/texts/translate';
 import { phoneNumber } from '../../../ui/fields/inputFilters';
@@ -24,7 +25,7 @@ export default observer(function ProfilePage() {
     try {
       await profile.save();
     } catch (failure) {
-      tellRefusal(app.notices, failure);
+      if (!(failure instanceof SessionFailure)) tellRefusal(app.notices, failure);
       throw failure;
     }
   };

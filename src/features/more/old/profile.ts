@@ -28,7 +28,7 @@ export class Profile {
     const { email, name, phone } = this;
     // The cloud takes all three, and others may have been changed elsewhere.
     const params = mergeChanges(this.known, { email, name, phone }, valuesIn(await this.ask()));
-    await this.oldCabinet.legacyRequest('user/change_settings', { params, quiet: true });
+    await this.oldCabinet.legacyRequest('user/change_settings', { params, isRepeated: true });
   }
 
   close(): void {
