@@ -56,7 +56,7 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFull }: Tab
     isDisabled: tables.isLoadingMore,
     staysOpen: true,
     onPress: run(async () => {
-      await tables.loadMore();
+      await (tables.failure ? tables.retry() : tables.loadMore());
       if (tables.failure) throw tables.failure;
     }),
   };
