@@ -58,12 +58,16 @@ export class CommandProgress {
   private readonly endings: (() => void)[] = [];
 
   constructor(private readonly course: CommandCourse) {
-    makeAutoObservable<CommandProgress, 'course' | 'command' | 'wasRunning' | 'isLeft' | 'early' | 'endings'>(this, {
+    makeAutoObservable<
+      CommandProgress,
+      'course' | 'command' | 'wasRunning' | 'isLeft' | 'isFollowed' | 'early' | 'endings'
+    >(this, {
       outcome: observableRef,
       course: false,
       command: false,
       wasRunning: false,
       isLeft: false,
+      isFollowed: false,
       early: false,
       endings: false,
     });
@@ -84,15 +88,20 @@ export class CommandProgress {
     void this.send();
   }
 
-  /** Why it has failed. */
+  /** Why it has failed, unless the object tells that. */
   get failure(): string | undefined {
-    return this.outcome?.isDone === false ? this.outcome.text : undefined;
+    return this.outcome?.isDone === false && !this.isFollowed ? this.outcome.text : undefined;
   }
 
   /** It goes on: that the cloud refuses is still to be told. */
   close(): void {
     this.isLeft = true;
-    if (this.command && this.course.limit === undefined) this.end(unseen);
+    if (this.isFollowed) this.end(unseen);
+  }
+
+  /** The object waits for the result by itself, and tells of a refusal. */
+  private get isFollowed(): boolean {
+    return this.command !== undefined && this.course.limit === undefined;
   }
 
   private async send(): Promise<void> {
@@ -102,7 +111,7 @@ export class CommandProgress {
       if (this.outcome) return;
       if (!('id' in sent)) return this.end(sent);
       this.command = sent;
-      if (this.isLeft && limit === undefined) return this.end(unseen);
+      if (this.isLeft && this.isFollowed) return this.end(unseen);
     } catch (error) {
       return this.end({ isDone: false, text: commandFailureText(error) });
     }

@@ -12,6 +12,8 @@ import Backup from './backup';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
+const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
+
 async function openBackups() {
   const { object, sent, finish, notices } = openTestObject({}, { type: 0x1001006, name: 'House' });
   setCatalogTexts(parseCatalog(catalogFile).texts);
@@ -24,7 +26,7 @@ async function openBackups() {
   const platform = { pickFile: async () => file.current };
   const navigator = await drawNavigator({ newCabinet, platform, notices }, undefined, {});
   await step(() => void navigator.push(Backup, { object, tab: { id: 'backup', title: '' } }));
-  return { object, sent, finish, notices, kept, newCabinet, file };
+  return { object, sent, finish, notices, kept, newCabinet, file, navigator };
 }
 
 const isOff = (id: string) => document.querySelector<HTMLButtonElement>(`[data-testid="${id}"]`)!.disabled;
@@ -56,6 +58,17 @@ test('a chosen backup goes back to the controller', async () => {
   expect(sent).toMatchObject([{ command: 33, data: { id: 42 } }]);
   await step(() => finish(1));
   expect(texts('[role=status] > p')).toEqual(['The settings were restored']);
+});
+
+test('under an event the user hears why a controller refuses a backup, as the object tells it', async () => {
+  const { finish, notices, navigator } = await openBackups();
+  await press('service.create');
+  await press('backup.confirm');
+  await step(() => void navigator.push(Event, {}));
+  await step(() => finish(1, { code: 0x30001 }));
+  expect(notices.current?.title).toBe('The system is busy, try again later');
+  await press('Seen');
+  expect(texts('[role=status] > p')).toEqual(['Could not create the backup']);
 });
 
 test.each([true, false])('a deleted backup leaves the list, whether the answer comes (%s) or not', async (isHeard) => {
