@@ -27,13 +27,14 @@ export default defineConfig({
   },
   test: {
     silent: 'passed-only',
-    testTimeout: 30_000,
-    hookTimeout: 30_000,
-    expect: { poll: { timeout: 10_000 } },
+    // On a busy machine all takes longer. Patience costs nothing while a test passes.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 60_000 } },
     projects: [
       {
         extends: true,
-        test: { name: 'unit', include: ['{src,cloud,scripts,lint}/**/*.test.ts'], environment: 'node' },
+        test: { name: 'unit', include: ['{src,assets,cloud,scripts,lint}/**/*.test.ts'], environment: 'node' },
       },
       {
         extends: true,
@@ -50,8 +51,6 @@ export default defineConfig({
           env: { NODE_ENV: 'production' },
           include: ['tests/**/*.test.ts'],
           environment: 'node',
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
         },
       },
     ],

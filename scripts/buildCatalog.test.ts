@@ -39,6 +39,10 @@ test.each<[string, FamilySource]>([
   ['other.ts: Type 0x0100300A stands in leak.ts too', { ...leak, types: [{ model: '00A' }] }],
   ['other.ts: unknown glyph "puddle"', { ...leak, icon: 'puddle' }],
   ['other.ts: unknown kind of tile "multiCirkuit"', { ...leak, config: { widget: { kind: 'multiCirkuit' } } }],
+  [
+    'other.ts: unknown kind of setting "togle"',
+    { ...leak, config: { settings: [{ id: 'general', groups: [[{ kind: 'togle' }]] }] } },
+  ],
   ['other.ts: text "leak" lacks its English', { ...leak, config: { name: text('leak', 'Протечка', '') } }],
   ['other.ts: text "leak" differs from that in leak.ts', { ...leak, config: { name: text('leak', 'Вода', 'Leak') } }],
 ])('refuses wrong sources: %s', (message, other) => {

@@ -1,12 +1,13 @@
 // Writes the catalog that the app ships: its sources joined, and checked as the app would check a download.
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
 import { compileFunction } from 'node:vm';
 import { build, type Rolldown } from 'vite';
 import type * as CheckedCatalog from '../assets/schema/checkedCatalog';
 
-const root = new URL('..', import.meta.url).pathname;
+const root = fileURLToPath(new URL('..', import.meta.url));
 const target = `${root}assets/schema/catalog.json`;
 
 export async function buildCatalog(): Promise<void> {
@@ -64,8 +65,23 @@ function checkKeysInCode(keys: ReadonlySet<string>): void {
   if (missing.length) throw new Error(`Texts are missing in assets/schema/source/texts:\n${missing.join('\n')}`);
 }
 
+/** What the catalog was made from. Without git's history the newest source tells its date. */
 function lastCommit() {
-  const answer = execFileSync('git', ['log', '-1', '--format=%H %cI'], { cwd: root, encoding: 'utf8' });
-  const [commit = '', builtAt = ''] = answer.trim().split(' ');
+  const [commit = '', builtAt = newestSource()] = history().trim().split(' ');
   return { channel: 'stable', ref: 'app', commit, builtAt };
+}
+
+function history(): string {
+  try {
+    const options = { cwd: root, encoding: 'utf8', stdio: 'pipe' } as const;
+    return execFileSync('git', ['log', '-1', '--format=%H %cI'], options);
+  } catch {
+    return '';
+  }
+}
+
+function newestSource(): string {
+  const folder = `${root}assets/schema/source`;
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' });
+  return new Date(Math.max(...files.map((file) => statSync(`${folder}/${file}`).mtimeMs))).toISOString();
 }

@@ -16,6 +16,8 @@ const roots = {
   ],
 };
 
+const icons = 'src/ui/icons/shapes.ts';
+
 /**
  * Left alone, the build cuts the app into hundreds of small files, and a phone on a slow line waits for each. So what
  * every page needs is one file, what the first home page needs besides is another, and a third one holds what comes once
@@ -54,7 +56,7 @@ export function startChunks(): Plugin {
     },
     buildEnd(failure) {
       if (failure) return;
-      requireModules(this, Object.values(roots).flat());
+      requireModules(this, [...Object.values(roots).flat(), icons]);
       const needed = (names: string[]) => reach(this, names);
       const signIn = needed(roots.signIn);
       for (const id of needed(roots.home)) (signIn.has(id) ? start : home).add(id);
@@ -94,7 +96,7 @@ function reach(build: Rolldown.PluginContext, names: string[]): Set<string> {
 
 /** What the home of someone who is signed in needs besides the start's own files. */
 function earlyFiles(files: (Rolldown.OutputChunk | Rolldown.OutputAsset)[]): string[] {
-  const ends = [...roots.home, 'src/ui/icons/shapes.ts'];
+  const ends = [...roots.home, icons];
   const chunks = files.filter((file) => file.type === 'chunk');
   const wanted = chunks.filter(
     ({ name, facadeModuleId }) => name === 'home' || ends.some((end) => facadeModuleId?.endsWith(`/${end}`)),

@@ -1,5 +1,6 @@
 // Joins the sources of the built-in object catalog into one document.
-import { mapIn, textForm } from '../../src/core/catalog/members';
+import { parseControl } from '../../src/core/catalog/controls';
+import { mapIn, mapsIn, textForm } from '../../src/core/catalog/members';
 import { widgetKindIn } from '../../src/core/catalog/widgets';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import attention from './source/attention';
@@ -66,6 +67,8 @@ export function joinFamilies(book: SourceBook, files: readonly (readonly [string
 
 const codeOf = (family: FamilySource, model: string) => `0x0${family.code.toString(16).toUpperCase()}${model}`;
 
+const entriesIn = ({ groups }: JsonMap) => (groups as JsonMap[][]).flat();
+
 function joinType(book: SourceBook, file: string, family: FamilySource, type: TypeSource): JsonMap {
   const icon = type.icon ?? family.icon;
   book.useIcon(file, icon);
@@ -73,6 +76,10 @@ function joinType(book: SourceBook, file: string, family: FamilySource, type: Ty
   const config = book.take(file, { ...names, ...family.config, ...type.config }) as JsonMap;
   const widget = mapIn(config, 'widget');
   if (widget && !widgetKindIn(widget)) throw new Error(`${file}: unknown kind of tile "${textForm(widget.kind)}"`);
+  for (const entry of mapsIn(config, 'settings').flatMap(entriesIn)) {
+    const control = parseControl(entry, (key) => key);
+    if (control.kind === 'unknown') throw new Error(`${file}: unknown kind of setting "${control.name}"`);
+  }
   return book.take(file, {
     code: codeOf(family, type.model),
     config,

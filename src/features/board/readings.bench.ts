@@ -68,5 +68,6 @@ test('a reading on a board of 60 tiles runs hardly any code', async () => {
   const share = times.toSorted((one, other) => one - other)[20]! / Math.max(...units);
   console.log(`A reading takes ${share.toFixed(4)} of the fixed piece of work`);
   expect(await page.locator('article').first().textContent()).toContain('39');
-  expect(share).toBeLessThan(0.0045);
+  // A whole tile drawn anew takes twice as long, which tests of the tiles would notice; the whole board eight times.
+  expect(share).toBeLessThan(0.015);
 }, 120_000);

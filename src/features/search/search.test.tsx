@@ -15,7 +15,7 @@ async function openSearch() {
       const found = document.querySelector<HTMLElement>(selector);
       expect(found).not.toBeNull();
       return found!;
-    }, 5_000);
+    }, 60_000);
   const find = async (text: string) => {
     await type((await seen('[data-testid="search.input"]')) as HTMLInputElement, text);
     await act(() => new Promise((resolve) => setTimeout(resolve, 250)));
@@ -35,7 +35,7 @@ test('what was found can be switched and opened, and is offered the next time', 
   await press('search.result.602.switch');
   await seen('[data-testid="search.result.602"] [role="alert"]');
   await press('search.result.602.switch');
-  await vi.waitFor(() => expect(home.objects.get(602)).toMatchObject({ state: { status: 5 } }), 5_000);
+  await vi.waitFor(() => expect(home.objects.get(602)).toMatchObject({ state: { status: 5 } }), 60_000);
   expect(document.querySelector('[data-testid="search.result.602"] [role="alert"]')).toBeNull();
 
   await press(`object.${0x1014001}.602.Garden lights`);

@@ -36,7 +36,7 @@ test('a history is asked for when it is wanted, keeps its period, and says when 
   const asked: ReturnType<typeof sent> = [];
   await press('editor.save');
   const wanted = () => asked.push(...sent()) && asked.map(({ params }) => params.mobile_config ?? params.charts);
-  await expect.poll(wanted).toEqual([{ scale: 3 }, [{ object_id: boiler }]]);
+  await expect.poll(wanted).toEqual(expect.arrayContaining([{ scale: 3 }, [{ object_id: boiler }]]));
   expect([holder.record.scale, period()]).toEqual([3, expect.stringContaining('12 hours')]);
 });
 

@@ -1,11 +1,14 @@
 import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { onTestFinished, vi } from 'vitest';
+import { afterAll, onTestFinished, vi } from 'vitest';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { AppContext, HubContext } from '../appContext';
 import { AppNavigator, type Surroundings } from './navigator';
 import { NavigatorView } from './NavigatorView';
+
+// What is still on its way would find a page that is gone.
+afterAll(() => vi.dynamicImportSettled());
 
 /** What any view may use, beside what a test brings. */
 const servicesWith = (app: object = {}): App => {

@@ -1,10 +1,29 @@
 import type { WidgetKind } from '../../../core/catalog/widgets';
+import { face as boiler } from './faces/boiler';
+import { face as buderus } from './faces/buderus';
+import { face as circuit } from './faces/circuit';
+import { face as energy } from './faces/energy';
+import { face as mixer } from './faces/mixer';
+import { face as multiCircuit } from './faces/multiCircuit';
+import { face as sensor } from './faces/sensor';
+import { face as system } from './faces/system';
 import type { Face } from './tile';
 
-const faces = import.meta.glob<Face>('./faces/*.tsx', { eager: true, import: 'face' });
+const faces: Record<WidgetKind, Face> = {
+  analog: sensor,
+  boiler,
+  buderus,
+  circuit,
+  discrete: sensor,
+  energy,
+  mixer,
+  multiCircuit,
+  pressure: sensor,
+  program: sensor,
+  relay: sensor,
+  system,
+};
 
-/** How a kind of tile is drawn. Kinds without a face of their own get the sensor's, and so do small mixers. */
-export function faceOf(kind: WidgetKind, preset?: number): Face {
-  const isSensor = kind === 'mixer' && (preset === 1 || preset === 2);
-  return (isSensor ? undefined : faces[`./faces/${kind}.tsx`]) ?? faces['./faces/sensor.tsx']!;
-}
+/** How a kind of tile is drawn. Small mixers look like sensors. */
+export const faceOf = (kind: WidgetKind, preset?: number): Face =>
+  kind === 'mixer' && (preset === 1 || preset === 2) ? sensor : faces[kind];

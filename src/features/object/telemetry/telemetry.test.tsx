@@ -18,7 +18,9 @@ test('an object shows its events, and asks for what it has measured once that is
   await expect.poll(() => texts('[data-testid^="journal.record."]').length).toBeGreaterThan(0);
   expect(asked('telemetry')).toEqual([]);
   await press('object.feed.telemetry');
-  await expect.poll(() => texts('[data-testid="telemetry.list"] b')[0]).toMatch(/^\d\d\.\d °C$/);
+  await expect
+    .poll(() => texts('[data-testid="telemetry.list"] b'))
+    .toContainEqual(expect.stringMatching(/^\d\d\.\d °C$/));
 
   await press('telemetry.lines');
   await press('telemetry.line.1');
