@@ -37,28 +37,31 @@ test.each([
   expect(tariffsProblem([readTyped({ ...tariff, ...changes })])).toBe(problem);
 });
 
-const day = { name: 'Day', price: 6.5, raraz: 0, end: 0 };
+const day = { name: 'Day', price: 6.5, raraz: 25_200, end: 82_800 };
+const night = { name: 'Night', price: 3.12345, raraz: 82_800, end: 25_200 };
 
+/** `kept` is what the cloud has. */
 async function open(fails = false) {
-  const sent: [string, JsonMap | undefined][] = [];
+  const kept: { name: string; tariffs: (JsonMap | null)[] } = { name: 'Two', tariffs: [day, null, night] };
+  const sent: [string, JsonMap][] = [];
   const draft = new TariffsDraft(615, async (path, _method, params): Promise<JsonMap> => {
+    if (!params) return { ...kept };
     sent.push([path, params]);
-    if (fails && params) throw new Error('refused');
-    return path.endsWith('meter_tariffs') ? { name: 'One', tariffs: [day, null] } : { cost: 1 };
+    if (fails) throw new Error('refused');
+    return { cost: 1 };
   });
   await draft.load();
-  sent.length = 0;
-  return { draft, sent };
+  return { draft, kept, sent };
 }
 
 test('saves the whole list under its name, and counts with it', async () => {
   const { draft, sent } = await open();
   draft.change(draft.rows[0]!.key, { price: '7,25' });
   await draft.save();
-  const tariffs = [{ ...day, price: 7.25 }];
-  expect(sent).toEqual([['devices/tariffs', { object_id: 615, name: 'One', tariffs }]]);
+  const tariffs = [{ ...day, price: 7.25 }, night];
+  expect(sent).toEqual([['devices/tariffs', { object_id: 615, name: 'Two', tariffs }]]);
   expect([draft.isChanged, draft.message]).toEqual([false, 'Tariffs saved']);
-  draft.add('Night');
+  draft.add('Evening');
   await draft.calculate();
   expect(sent[1]![1]).toMatchObject({ object_id: 615, tariffs });
   expect(Number(sent[1]![1]!.end) - Number(sent[1]![1]!.raraz)).toBe(14 * 86_400);
@@ -66,6 +69,32 @@ test('saves the whole list under its name, and counts with it', async () => {
   draft.setPeriod('to', draft.from);
   await draft.calculate();
   expect([draft.message, sent.length]).toEqual(['Tariffs period invalid', 2]);
+});
+
+test.each([
+  [
+    'a price stays',
+    [day, { ...night, price: 4 }],
+    [
+      { ...day, price: 7 },
+      { ...night, price: 4 },
+    ],
+  ],
+  [
+    'other hours give way',
+    [{ ...day, raraz: 0, end: 0 }],
+    [
+      { ...day, price: 7 },
+      { ...night, price: 3.1235 },
+    ],
+  ],
+])('of what was changed elsewhere %s', async (_, now, expected) => {
+  const { draft, kept, sent } = await open();
+  draft.change(draft.rows[0]!.key, { price: '7' });
+  kept.tariffs = now;
+  await draft.save();
+  expect(sent[0]![1].tariffs).toEqual(expected);
+  expect(draft.rows.map(({ price }) => Number(price))).toEqual(expected.map(({ price }) => price));
 });
 
 test('a refused save keeps the edits', async () => {

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import type { Json, JsonMap } from '../../core/json/json';
+import type { JsonMap } from '../../core/json/json';
 import { Loading } from '../../core/loading';
 import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
 import type { CloudRequest } from '../kinds/kind';
@@ -22,24 +22,25 @@ export class TariffsDraft {
   from: Date;
   to: Date;
   private saved: readonly Tariff[] = [];
-  private name: Json = null;
+  /** As `saved` was shown before the user changed anything. */
+  private shown: readonly TypedTariff[] = [];
   private count = 0;
 
   constructor(
     private readonly meter: number,
     private readonly request: CloudRequest,
   ) {
-    this.answer = new Loading(() => request(`devices/${meter}/meter_tariffs`, 'GET'));
+    this.answer = new Loading(() => request(this.path, 'GET'));
     this.to = fromDisplayTime({ ...toDisplayTime(new Date()), hour: 0, minute: 0, second: 0 });
     this.from = new Date(this.to.getTime() - twoWeeks);
-    makeAutoObservable<TariffsDraft, 'meter' | 'request' | 'saved' | 'name' | 'count'>(this, {
+    makeAutoObservable<TariffsDraft, 'meter' | 'request' | 'saved' | 'shown' | 'count'>(this, {
       rows: observableRef,
       from: observableRef,
       to: observableRef,
       meter: false,
       request: false,
       saved: false,
-      name: false,
+      shown: false,
       count: false,
     });
   }
@@ -61,14 +62,13 @@ export class TariffsDraft {
       if (state === 'failed') this.message = 'Tariffs load failed';
       if (state !== 'loaded' || !value) return;
       this.saved = readTariffs(value.tariffs);
-      this.name = value.name ?? null;
       this.reset();
     });
   }
 
   /** Back to what is saved. */
   reset(): void {
-    this.rows = this.saved.map((tariff) => typed(tariff, this.count++));
+    this.rows = this.shown = this.saved.map((tariff) => typed(tariff, this.count++));
     this.isChanged = false;
     this.message = this.cost = undefined;
   }
@@ -90,12 +90,19 @@ export class TariffsDraft {
   }
 
   async save(): Promise<void> {
-    const tariffs = this.rows.map(readTyped);
-    this.message = tariffsProblem(tariffs);
+    this.message = tariffsProblem(this.rows.map(readTyped));
     if (this.message) return;
-    const params = { object_id: this.meter, name: this.name, tariffs: writeTariffs(tariffs) };
-    await this.send('devices/tariffs', params, 'Tariffs save failed', () => {
+    const save = async () => {
+      // The cloud takes only all of them, and others may have changed some since.
+      const now = await this.request(this.path, 'GET');
+      const tariffs = this.merge(readTariffs(now.tariffs));
+      const params = { object_id: this.meter, name: now.name ?? null, tariffs: writeTariffs(tariffs) };
+      await this.request('devices/tariffs', 'POST', params);
+      return tariffs;
+    };
+    await this.run(save, 'Tariffs save failed', (tariffs) => {
       this.saved = tariffs;
+      this.rows = this.shown = tariffs.map((tariff, at) => typed(tariff, this.rows[at]!.key));
       this.isChanged = false;
       this.message = 'Tariffs saved';
     });
@@ -109,9 +116,14 @@ export class TariffsDraft {
     this.cost = undefined;
     const period = { raraz: seconds(this.from), end: seconds(this.to) };
     const params = { object_id: this.meter, tariffs: writeTariffs(tariffs), ...period };
-    await this.send('devices/tariffs_calculator', params, 'Tariffs calculation failed', (answer) => {
+    const ask = () => this.request('devices/tariffs_calculator', 'POST', params);
+    await this.run(ask, 'Tariffs calculation failed', (answer) => {
       this.cost = JSON.stringify(answer, undefined, 2);
     });
+  }
+
+  private get path(): string {
+    return `devices/${this.meter}/meter_tariffs`;
   }
 
   private edit(rows: readonly TypedTariff[]): void {
@@ -120,12 +132,26 @@ export class TariffsDraft {
     this.cost = undefined;
   }
 
-  private async send(path: string, params: JsonMap, failed: string, take: (answer: JsonMap) => void): Promise<void> {
+  /** What stands here, with the newest of what the user has left alone, unless others have moved the hours. */
+  private merge(now: readonly Tariff[]): Tariff[] {
+    const hoursOf = (tariffs: readonly Tariff[]) => tariffs.map(({ start, end }) => [start, end]).join();
+    const areHoursKept = hoursOf(now) === hoursOf(this.saved);
+    return this.rows.map((row) => {
+      const tariff = readTyped(row);
+      const at = this.shown.findIndex(({ key }) => key === row.key);
+      if (!areHoursKept || at < 0) return tariff;
+      const [before, newest] = [this.shown[at]!, now[at]!];
+      const pick = <K extends keyof Tariff>(name: K) => (row[name] === before[name] ? newest : tariff)[name];
+      return { name: pick('name'), price: pick('price'), start: pick('start'), end: pick('end') };
+    });
+  }
+
+  private async run<T>(work: () => Promise<T>, failed: string, take: (result: T) => void): Promise<void> {
     this.isBusy = true;
-    const answer = await this.request(path, 'POST', params).catch(() => undefined);
+    const result = await work().catch(() => undefined);
     runInAction(() => {
       this.isBusy = false;
-      if (answer) take(answer);
+      if (result) take(result);
       else this.message = failed;
     });
   }
