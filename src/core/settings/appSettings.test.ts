@@ -94,4 +94,8 @@ test('a window of the browser leaves alone what another one has changed since', 
   await other.change({ theme: 'dark', language: 'en', accent: undefined });
   await settings.change({ deviceListExpanded: [5] });
   expect(await saved()).toMatchObject({ theme: 2, language: 0, accent: null, device_list_expanded: [5] });
+  // A sign-in names its cabinet, which this window has never left.
+  await other.change({ cabinet: 'new' });
+  await settings.change({ cabinet: 'old' });
+  expect(await saved()).toMatchObject({ theme: 2, app_version: 1 });
 });

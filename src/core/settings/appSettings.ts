@@ -117,6 +117,7 @@ const date: Form<Date> = { read: (stored) => readDateText(text.read(stored)!), w
 
 interface Row {
   key: string;
+  field: keyof AppSettings;
   read(stored: Json, into: AppSettings): void;
   write(from: AppSettings): Json;
 }
@@ -124,6 +125,7 @@ interface Row {
 function row<F extends keyof AppSettings>(key: string, field: F, form: Form<NonNullable<AppSettings[F]>>): Row {
   return {
     key,
+    field,
     read: (stored, into) => {
       into[field] = form.read(stored) as AppSettings[F];
     },
@@ -234,6 +236,8 @@ export class Settings {
   private changes: Partial<AppSettings> = {};
   /** As they were last read or written here. */
   private known = writeSettings(this.current);
+  /** What the next write sets even if nothing has changed here: it may have elsewhere. */
+  private readonly named = new Set<string>();
 
   constructor(
     private readonly preferences: Preferences,
@@ -252,6 +256,7 @@ export class Settings {
   async change(values: Partial<AppSettings>): Promise<void> {
     this.changes = { ...this.changes, ...values };
     runInAction(() => (this.current = { ...this.current, ...values }));
+    for (const { key, field } of table) if (field in values) this.named.add(key);
     await this.load();
     await this.save();
   }
@@ -286,10 +291,14 @@ export class Settings {
   private async write(): Promise<void> {
     this.isSaveWaiting = false;
     const settings = writeSettings(this.current);
+    // Maps are merged: of those only the changed members count.
+    const isToldAnew = (key: string) => this.named.has(key) && !isJsonMap(this.known[key]);
+    const before = Object.fromEntries(Object.entries(this.known).filter(([key]) => !isToldAnew(key)));
+    this.named.clear();
     await attempt('prefs save failed: ', async () => {
       // Another window of the browser may have changed others. What can't be read is replaced.
       const stored = parseStored((await this.preferences.readText(settingsKey).catch(() => undefined)) ?? '');
-      const merged = isJsonMap(stored) ? mergeChanges(this.known, settings, stored) : settings;
+      const merged = isJsonMap(stored) ? mergeChanges(before, settings, stored) : settings;
       await this.preferences.write(settingsKey, JSON.stringify(merged));
       this.known = settings;
     });
