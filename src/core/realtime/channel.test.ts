@@ -211,7 +211,7 @@ test('a list follows its changes, and is asked for anew when one does not fit', 
   expect(asked('objects/sse/ids')).toHaveLength(2);
 });
 
-test('a whole list that can not be read is asked for again after a pause', async () => {
+test('a whole list that can not be read is asked for again after a pause, which holds up nothing else', async () => {
   const { cloud, session, asked } = await start();
   cloud.newCabinet('POST', 'objects/sse/ids', (exchange) => {
     const { name = null } = exchange.params;
@@ -219,8 +219,11 @@ test('a whole list that can not be read is asked for again after a pause', async
       cloud.streams.subscriptionOf(exchange).send('list', { name, version: 1, ids: ['33'] });
     return {};
   });
-  session.openChannel().openList('rows', { domain: 'devices', filter: {} });
-  await settle(2_900);
+  const channel = session.openChannel();
+  channel.openList('rows', { domain: 'devices', filter: {} });
+  await settle();
+  await Promise.all([channel.watch([33], ['name']), settle()]);
+  await settle(2_800);
   expect(asked('objects/sse/ids')).toHaveLength(1);
   await settle(200);
   expect(asked('objects/sse/ids')).toHaveLength(2);

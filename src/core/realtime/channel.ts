@@ -220,11 +220,12 @@ export class Channel implements Watcher {
       this.renew(ids);
     } else if (/^(list|tree)(_diff)?$/.test(type)) {
       const name = String(body.name);
-      const list = this.orders.get(name)?.list;
-      if (!list || list.apply(type, body)) return list !== undefined;
-      list.loseBase();
+      const order = this.orders.get(name);
+      if (!order?.list) return false;
+      if (order.list.apply(type, body)) return true;
+      order.list.loseBase();
       // A whole list that can't be read would come back the same, again and again.
-      if (!type.endsWith('_diff')) this.pause();
+      if (!type.endsWith('_diff')) this.postpone(order);
       this.askAgain(name);
       return false;
     }
@@ -300,6 +301,17 @@ export class Channel implements Watcher {
     this.schedule();
   }
 
+  /** Everything else still goes out at once. */
+  private postpone(order: Order) {
+    const pause = {};
+    order.request = pause;
+    setTimeout(() => {
+      if (order.request !== pause) return;
+      order.request = undefined;
+      this.schedule();
+    }, retryPause);
+  }
+
   private async giveBack(ids: number[]) {
     for (const id of ids) this.leaving.add(id);
     if (!(await this.send('POST', 'objects/sse/remove', { ids }))) return;
@@ -333,15 +345,12 @@ export class Channel implements Watcher {
       this.failures.emit(failure);
     }
     const isFinal = status >= 400 && status < 500;
-    if (!isFinal) this.pause();
+    if (!isFinal)
+      this.retryTimer ??= setTimeout(() => {
+        this.retryTimer = undefined;
+        this.schedule();
+      }, retryPause);
     return { failure, isFinal };
-  }
-
-  private pause() {
-    this.retryTimer ??= setTimeout(() => {
-      this.retryTimer = undefined;
-      this.schedule();
-    }, retryPause);
   }
 
   private refuse(ids: ReadonlySet<number>, failure: unknown) {
