@@ -87,7 +87,7 @@ export function hasFirmwareSince(device: ObjectRecord, date: Date): boolean {
  */
 export function isHeldByProgramme(device: ObjectRecord, since?: Date): boolean {
   const { json } = device;
-  if (!readJsonPath(['lk', 'control_locked'], json, 'boolean')) return false;
+  if (!readJsonPath(['lk', 'control_locked'], json, 'flag')) return false;
   if (readJsonPath(['state', 'block_local_id'], json, 'integer') === undefined) return false;
   return !since || hasFirmwareSince(device, since);
 }

@@ -20,7 +20,7 @@ export function hasNoticeFlags(device: ObjectRecord): boolean {
 
 /** Undefined when the device has no such switch. */
 export function deviceFlag(device: ObjectRecord, flag: DeviceFlag): boolean | undefined {
-  const read = (...keys: string[]) => readJsonPath(['config', ...keys], device.json, 'boolean');
+  const read = (...keys: string[]) => readJsonPath(['config', ...keys], device.json, 'flag');
   if (flag === 'journal') return read('flags', 'journal') ?? read('log') ?? false;
   if (flag.startsWith('notif') && !hasNoticeFlags(device)) return undefined;
   return read('flags', flag);

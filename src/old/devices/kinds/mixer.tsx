@@ -102,7 +102,7 @@ const ControlSection = observer(function ControlSection({ holder }: HolderProps)
 
 /** Whether a programme controls the mixer. */
 const isDriven = ({ json }: ObjectRecord) =>
-  readJsonPath(['lk', 'control_locked'], json, 'boolean') === true &&
+  readJsonPath(['lk', 'control_locked'], json, 'flag') === true &&
   readJsonPath(['lk', 'under_control', 'id'], json, 'integer') !== undefined;
 
 function degrees({ json }: ObjectRecord, ...place: string[]): string {

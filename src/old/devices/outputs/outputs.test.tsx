@@ -63,7 +63,7 @@ test('a refused switch goes back, and one that can do nothing says why', async (
   await expect.poll(() => told).toEqual([expect.stringContaining('5000010034')]);
   expect([isOn('output.state'), holder.valueAt('state.state.val')]).toEqual([false, 3]);
 
-  home.set(lamp, 'lk.control_locked', 1);
+  home.set(lamp, 'lk.control_locked', '1');
   home.set(lamp, 'state.block_local_id', 201);
   await step(() => holder.reload());
   sent();

@@ -26,7 +26,7 @@ export const ObjectHead = observer(function ObjectHead({ holder, onPress }: Obje
   const { record, programme } = holder;
   const state = record.stateName.trim();
   const isRadio = record instanceof DeviceRecord && record.interfaceGroup === radio;
-  const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'boolean');
+  const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'flag');
   return (
     <Section look="card" footer={isLocked && translate('Some settings used in programm')}>
       <Row
