@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { JsonMap } from '../../core/json/json';
 import { ObjectPages } from '../../core/lists/old/oldLists';
+import { parseObjectRecord } from '../../core/model/records/parse';
 import { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -34,6 +35,12 @@ interface SystemPickerProps {
 /** Which objects are controllers that the user sees. */
 export const systemsQuery: JsonMap = { local_id_object_type: [0], local_id_object_group: [0], is_hidden: false };
 
+/** The cloud can list other things among them. */
+function isSystem(json: JsonMap): boolean {
+  const record = parseObjectRecord(json);
+  return record instanceof SystemRecord && !record.isHidden;
+}
+
 const SystemPicker = observer(function SystemPicker({ next, close }: SystemPickerProps) {
   const { oldCabinet } = useApp();
   const { list } = useHolder(() => {
@@ -49,7 +56,7 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
       <PickList
         list={list}
         onRetry={() => list.retry()}
-        isOffered={(json) => !new SystemRecord(json).isHidden}
+        isOffered={isSystem}
         textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
         emptyText={translate('No suitable object')}
         first={<ConnectionLegend />}

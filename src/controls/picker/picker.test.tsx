@@ -70,7 +70,10 @@ test('a long list of the old cabinet comes whole, below what stands first', asyn
 });
 
 test('a controller is chosen again when what follows gives nothing', async () => {
-  const { navigator, ask } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  const { cloud, navigator, ask } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  const { oldHome } = cloud.account('otto@home.test', 'old')!;
+  oldHome.put(3014, 14727, 'No controller', 3014);
+  oldHome.set(3014, 'cloud_type', 14724);
   const next = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValueOnce('done');
   const answer = await ask(() => pickSystem(navigator, next));
   await expect.poll(rows).toBe(2);

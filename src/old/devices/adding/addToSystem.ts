@@ -1,4 +1,5 @@
 import { pickSystem, systemsQuery } from '../../../controls/old/pickSystem';
+import { parseObjectRecord } from '../../../core/model/records/parse';
 import { SystemRecord } from '../../../core/model/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
@@ -14,7 +15,8 @@ import SensorInputsPage from './SensorInputsPage';
 export async function addToSystem({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
   const found = await app.oldCabinet.legacyListItems('objects/list', { start: 0, amount: 2, filter: systemsQuery });
   const add = (system: SystemRecord) => addTo(navigator, system);
-  if (found.length === 1) await add(new SystemRecord(found[0]!));
+  const only = found.length === 1 ? parseObjectRecord(found[0]!) : undefined;
+  if (only instanceof SystemRecord) await add(only);
   else await pickSystem(navigator, add);
 }
 
