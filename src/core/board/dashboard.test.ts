@@ -16,6 +16,7 @@ async function start() {
   const { lists, store, newCabinet } = startLists('v3');
   const calls: [method: string, path: string, params?: JsonMap][] = [];
   const cabinet = {
+    version: 'v3' as const,
     isRefusing: false,
     async v3Call(path: string, method: string, params?: JsonMap) {
       calls.push([method, path, params]);
@@ -110,6 +111,7 @@ test('the list keeps a layout of its own in the settings of the account', async 
   const [wide, small] = dashboard.tiles;
   calls.length = 0;
   dashboard.edit();
+  await settle();
   dashboard.place(moveTile(dashboard.layout, small!.id, 0, 0));
   const saved = dashboard.save();
   await settle(1000);
@@ -127,15 +129,15 @@ test('the list keeps a layout of its own in the settings of the account', async 
   ]);
 });
 
-test('while the settings are unknown the list stands as the last time, and edit mode asks for them again', async () => {
+test('while the settings are unknown the list stands as the last time, and edit mode asks for them anew', async () => {
   const { lists, store, newCabinet } = startLists('v3');
   class LateSettings extends SettingsDocument {
     isAway = false;
+    cell = [1, 4];
     protected override async fetch(): Promise<JsonMap> {
       if (this.isAway) throw new Error('No connection');
-      return {
-        appearance: { frontend: { mobile: { dashboard: { compact: { 1: { columns: 2, cells: { 1: [1, 4] } } } } } } },
-      };
+      const compact = { 1: { columns: 2, cells: { 1: this.cell } } };
+      return { appearance: { frontend: { mobile: { dashboard: { compact } } } } };
     }
   }
   const open = async (isAway: boolean, outline?: JsonMap) => {
@@ -154,6 +156,27 @@ test('while the settings are unknown the list stands as the last time, and edit 
   dashboard.edit();
   await settle();
   expect(dashboard.canPlace).toBe(true);
+
+  // Another phone moves the tile.
+  dashboard.stopEditing();
+  settings.cell = [0, 7];
+  dashboard.edit();
+  await settle();
+  expect(dashboard.layout.get(1)).toMatchObject({ column: 0, row: 7 });
+
+  // Without a network tiles can be moved all the same. Saving asks once more.
+  dashboard.stopEditing();
+  settings.isAway = true;
+  dashboard.edit();
+  await settle();
+  const [tile] = dashboard.tiles;
+  dashboard.place(moveTile(dashboard.layout, tile!.id, 0, 20));
+  await expect(dashboard.save()).rejects.toThrow('Mobile layout settings are not loaded');
+  settings.isAway = false;
+  const saved = dashboard.save();
+  await settle(1000);
+  await saved;
+  expect(dashboard.isEditing).toBe(false);
 });
 
 test('what was moved goes with its workspace', async () => {
@@ -161,6 +184,7 @@ test('what was moved goes with its workspace', async () => {
   await add(1);
   const [wide, small] = dashboard.tiles;
   dashboard.edit();
+  await settle();
   dashboard.place(moveTile(dashboard.layout, small!.id, 0, 0));
   // Another window deletes it.
   runInAction(() => dashboard.board.apply('remove', { workspaces: [3], widgets: [wide!.id, small!.id] }));

@@ -47,7 +47,7 @@ export class Dashboard {
 
   constructor(
     readonly board: DashboardBoard,
-    private readonly cabinet: Pick<NewCabinetClient, 'v3Call'>,
+    private readonly cabinet: Pick<NewCabinetClient, 'v3Call' | 'version'>,
     private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isBusy' | 'isEmpty' | 'load'>,
   ) {
     makeAutoObservable<Dashboard, 'edited' | 'promised' | 'cabinet' | 'settings'>(this, {
@@ -143,16 +143,16 @@ export class Dashboard {
   /** Whether tiles can be moved at this moment. */
   get canPlace(): boolean {
     const { settings } = this;
-    const isReady = !this.isList || (settings.state === 'loaded' && !settings.isBusy(this.listKey));
+    const isReady = !this.isList || (settings.state !== 'loading' && !settings.isBusy(this.listKey));
     return this.isEditing && !this.isSaving && isReady;
   }
 
   edit(): void {
-    const { workspace, tiles, settings } = this;
+    const { workspace, tiles, settings, cabinet } = this;
     if (!workspace || !this.board.isLoaded || this.isEditing) return;
     this.edited = { workspace: workspace.id, tiles };
-    // The list's layout is saved there, and the cloud may have been away when the home began.
-    if (settings.state === 'failed') void settings.load();
+    // The list's whole layout is saved there. Another phone may have changed it, which v3 doesn't tell by itself.
+    if (this.isList && (cabinet.version === 'v3' || settings.state === 'failed')) void settings.load();
   }
 
   /** Keeps a layout until it is saved. */
@@ -280,8 +280,10 @@ export class Dashboard {
   }
 
   private async saveList(layout: GridLayout): Promise<void> {
-    if (this.settings.state !== 'loaded') throw new StateFailure('Mobile layout settings are not loaded');
-    await this.settings.set(this.listKey, listLayoutValue(layout));
+    const { settings, listKey } = this;
+    if (settings.state !== 'loaded') await settings.load();
+    if (settings.state !== 'loaded') throw new StateFailure('Mobile layout settings are not loaded');
+    await settings.set(listKey, listLayoutValue(layout));
   }
 
   private async saveBoard(workspace: number, layout: GridLayout): Promise<void> {

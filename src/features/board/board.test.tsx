@@ -37,7 +37,8 @@ function makeDashboard(workspaces: Workspace[], tiles: TileRecord[] = []) {
   const v3Call = vi.fn(async () => ({}));
   const state = { state: 'loaded' as const, isEmpty: false, isBusy: () => false };
   const settings = { ...state, get: () => undefined, set: async () => undefined, load: async () => undefined };
-  return { board, dashboard: new Dashboard(board as unknown as DashboardBoard, { v3Call }, settings) };
+  const cabinet = { version: 'v4' as const, v3Call };
+  return { board, dashboard: new Dashboard(board as unknown as DashboardBoard, cabinet, settings) };
 }
 
 function Stage({ dashboard, children }: { dashboard: Dashboard; children: ReactNode }) {
