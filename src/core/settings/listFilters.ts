@@ -59,12 +59,28 @@ function readFilter(stored: Json): StoredFilter {
   };
 }
 
-/** The list's own filters with the stored choices, found by name; what isn't stored stays as it is. */
+/**
+ * The list's own filters with the stored choices, found by name; what isn't stored stays as it is. A filter that shows
+ * only what is gone would hide everything, so it shows all again.
+ */
 export function withStoredChoices(filters: StoredFilter[], stored: StoredFilter[]): StoredFilter[] {
   return filters.map((filter) => {
     const found = stored.find(({ name }) => name === filter.name);
     if (!found) return filter;
-    const cases = filter.cases.map((one) => found.cases.find(({ name }) => name === one.name) ?? one);
+    // Of two cases with the same name each takes its own.
+    const gone = [...found.cases];
+    const cases = filter.cases.map((one) => {
+      const at = gone.findIndex(({ name }) => name === one.name);
+      return at < 0 ? one : gone.splice(at, 1)[0]!;
+    });
+    const isChosen = ({ value }: { value: number | null }) => value === 1;
+    if (gone.some(isChosen) && !cases.some(isChosen)) return showingAll(filter);
     return { ...filter, cases, isEnabled: found.isEnabled };
   });
 }
+
+export const showingAll = (filter: StoredFilter): StoredFilter => ({
+  ...filter,
+  isEnabled: false,
+  cases: filter.cases.map((one) => ({ ...one, value: 1 })),
+});

@@ -66,8 +66,27 @@ test('a controller that is added elsewhere can be chosen, one that is removed no
   }
   // The page says by itself what it can't load.
   expect(told.notices).toEqual([]);
+  view.showSystem(3013);
   await view.reload();
   expect(view.systemChoices).toEqual(['all', 3012, 3014]);
+  expect([view.system, names(view)]).toEqual(['all', expect.arrayContaining(['Cottage', 'Barn'])]);
+});
+
+test('controllers of the same name are chosen each by itself', async () => {
+  const { home, start } = onePhone();
+  home.set(3013, 'config.name', 'Cottage');
+  const view = await start();
+  const systems = view.groups.at(-1)!;
+  const onlySecond = systems.cases.map((one, at) => ({ ...one, isOn: at === 1 }));
+  view.filter(view.groups.with(-1, { ...systems, isEnabled: true, cases: onlySecond }));
+  const next = await start();
+  expect(next.items.map(({ id }) => id)).toEqual([3013]);
+
+  // Another one takes its place.
+  home.remove(3013);
+  home.put(3014, 14727, 'Cottage', 3014);
+  await next.reload();
+  expect(next.items.map(({ id }) => id)).toEqual([3014]);
 });
 
 test('the list changes when rows come or go, not with every copy', async () => {

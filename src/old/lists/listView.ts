@@ -70,9 +70,9 @@ export class ListView implements Filters {
     this.endings = [
       this.hub.removal.onDeleted((id) => list.drop([id])),
       reaction(
-        () => this.recordGroups,
-        (groups) => panel.setGroups(groups),
-        { equals: (one, other) => compareStructural(titlesIn(one), titlesIn(other)) },
+        () => [titlesIn(this.recordGroups), this.places],
+        () => panel.setGroups(this.recordGroups),
+        { equals: compareStructural },
       ),
     ];
     void list.refresh();

@@ -4,7 +4,7 @@ import { isKind, type KindName, kindCodeOf } from '../../model/kinds';
 import { DeviceRecord, MeasuringBlockRecord } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
 import type { AppSettings } from '../../settings/appSettings';
-import { type StoredFilter, withStoredChoices } from '../../settings/listFilters';
+import { showingAll, type StoredFilter, withStoredChoices } from '../../settings/listFilters';
 import { translate } from '../../texts/translate';
 
 /**
@@ -75,11 +75,7 @@ export class FilterPanel<T> {
   /** No group is enabled, and all cases are chosen again. */
   reset(): void {
     this.stored = [];
-    this.choices = this.choices.map((choice) => ({
-      ...choice,
-      isEnabled: false,
-      cases: choice.cases.map((one) => ({ ...one, value: 1 })),
-    }));
+    this.choices = this.choices.map(showingAll);
   }
 
   accepts(row: T): boolean {
