@@ -13,12 +13,12 @@ export default defineConfig({
   root,
   base: '/',
   resolve: {
-    alias: { '#buildSettings': resolve(process.env.BUILD_SETTINGS ?? `${root}/build.settings.json`) },
+    alias: { '#buildSettings': resolve(process.env.BUILD_SETTINGS || `${root}/build.settings.json`) },
   },
   plugins: [react(), oneWayTexts(), standIn(), startChunks()],
   server: { port: 4180, allowedHosts: ['.localhost'] },
   build: {
-    outDir: process.env.OUT_DIR ?? 'dist',
+    outDir: process.env.OUT_DIR || 'dist',
     emptyOutDir: true,
     manifest: true,
     target: ['safari16.4', 'chrome111'],

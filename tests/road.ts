@@ -24,7 +24,7 @@ export async function openRoad(name?: string, furniture: readonly string[] = [])
   const cloud = createCloud(furniture);
   // The app is built once for a whole test run.
   const ready = name ? undefined : process.env.APP_FOLDER;
-  const folder = ready ?? mkdtempSync(`${tmpdir()}/qelvo-page-`);
+  const folder = ready || mkdtempSync(`${tmpdir()}/qelvo-page-`);
   if (!ready) {
     const root = name && `tests/${name}`;
     await build({ configFile: 'vite.config.ts', root, logLevel: 'error', build: { outDir: folder } });
