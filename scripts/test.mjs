@@ -36,15 +36,16 @@ const chromium = findChromium();
 mkdirSync(`${root}.output`, { recursive: true });
 const out = mkdtempSync(`${root}.output/test-`);
 const app = `${out}/app`;
+const build = run('build', 'npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn'], { OUT_DIR: app });
 const good = await Promise.all([
+  build,
   run('types', 'npx', ['tsc']),
   run('rules', 'npx', ['oxlint', '--deny-warnings']),
   run('format', 'npx', ['oxfmt', '--check']),
-  run('build', 'npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn'], { OUT_DIR: app }),
   run('types of older phones', 'npx', ['tsc', '--project', 'tsconfig.phone.json']),
 ]);
 good.push(await tests('unit tests', ['unit', 'views']));
-if (good[3]) {
+if (await build) {
   good.push(await run('budget', process.execPath, ['scripts/budget.mjs', app]));
   good.push(
     await tests('roads in the browser', ['roads'], { APP_FOLDER: app, CHROMIUM: chromium }, ['--maxWorkers=4']),

@@ -114,7 +114,7 @@ test('of more objects than a setting can name the first are taken, and the user 
   const { notices, sent } = await show(withSettings(sensors), { settings: { sensors: [7] } }, { pickObject });
   await drawn('a', 'button');
   await step(() => row('a')!.querySelector('button')!.click());
-  await vi.waitFor(() => expect(sent.map(({ data }) => data)).toEqual([{ settings: { sensors: [7, 8] } }]));
+  await expect.poll(() => sent.map(({ data }) => data)).toEqual([{ settings: { sensors: [7, 8] } }]);
   expect(notices.current?.title).toBe('No more than 2 can be chosen');
 });
 

@@ -10,7 +10,7 @@ test.each([
 ])('where the phone %s a page of its settings, the general ones open', async (_, answer) => {
   open.mockReset().mockImplementationOnce(answer).mockResolvedValue({ status: true });
   phoneWifi('192.168.4.1').openSettings('wifi');
-  await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(2));
+  await expect.poll(() => open).toHaveBeenCalledTimes(2);
   expect(open.mock.calls).toEqual([
     [{ optionAndroid: 'wifi', optionIOS: 'wifi' }],
     [{ optionAndroid: 'settings', optionIOS: 'app' }],

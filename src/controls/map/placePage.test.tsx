@@ -13,7 +13,7 @@ test('where no map can be shown and the phone keeps its place private, a place i
   const navigator = await drawNavigator({ platform, theme: { isDark: false } });
   let chosen: unknown;
   await step(() => void pickPlace(navigator, { title: 'Location' }).then((place) => (chosen = place)));
-  await expect.poll(() => texts('main').join(), { timeout: 5000 }).toContain("The map can't be shown");
+  await expect.poll(() => texts('main').join()).toContain("The map can't be shown");
   await press('place.locate');
   await expect.poll(() => texts('[role=alert]')).toEqual(['Allow location access in your device settings.']);
   const field = document.querySelector('input')!;

@@ -71,7 +71,7 @@ test('a value of the phone goes to the cloud too, and the old hour comes back wh
   stored.save.mockRejectedValueOnce(new Error('refused'));
   const choose = async () => {
     await press('zone');
-    await expect.poll(() => texts('[role=option]').length, { timeout: 10_000 }).toBe(2);
+    await expect.poll(() => texts('[role=option]').length).toBe(2);
     await step(() => document.querySelector<HTMLElement>('[data-testid="settings.option.5"]')!.click());
   };
   await choose();

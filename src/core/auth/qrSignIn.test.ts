@@ -18,7 +18,7 @@ test('a device that shows a code is let in by one that is signed in', async () =
   const { newCabinet, openTokenStream } = await makeDevice({ http: platform.http }).start();
   const wait = new QrSignInWait(server, newCabinet, openTokenStream);
   await wait.open();
-  await vi.waitFor(() => expect(cloud.streams.open.size).toBe(1));
+  await expect.poll(() => cloud.streams.open.size).toBe(1);
   await expect(approveSignIn(phone.newCabinet, 'no such key')).rejects.toThrow('Confirmation key is invalid');
   await approveSignIn(phone.newCabinet, wait.key);
   await when(() => wait.phase === 'received');

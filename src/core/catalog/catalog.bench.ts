@@ -5,7 +5,7 @@ import { parseCatalog } from './parseCatalog';
 import { smallDocument, smallType } from './smallDocument';
 
 /** How much longer one thing takes than another: the best run of each, in turn, so that a busy machine slows both. */
-function compare(one: () => unknown, other: () => unknown, runs = 20): number {
+function compare(one: () => unknown, other: () => unknown, runs = 60): number {
   const best = [one, other].map((work) => ({ work, time: Infinity }));
   for (let run = 0; run < runs; run++)
     for (const entry of best) {

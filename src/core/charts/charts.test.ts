@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { memoryPreferences } from '../../platform/preferences';
 import { objectGraph } from '../catalog/binding/graph';
 import { openTestObject } from '../catalog/binding/testObject';
@@ -60,7 +60,7 @@ test('all charts of an object hide the same lines, also after a restart', async 
   expect(history.legendAt()).toMatchObject([{ line: 4, text: '2', unit: 'bar', isHidden: true }]);
   expect(liveChart(charts, object).hidden).toEqual(new Set([2, 4]));
   const later = periodChart(makeCharts(), object);
-  await vi.waitFor(() => expect(later.hidden).toEqual(new Set([2, 4])));
+  await expect.poll(() => later.hidden).toEqual(new Set([2, 4]));
 });
 
 test('the main line has the colour of the state, each stretch that of its time', async () => {

@@ -74,7 +74,7 @@ test.each([
   const report = Array.from({ length: 1200 }, (_, at) => setting(String(at), 'x'));
   const { migration, hidden } = begin(() => [{ system_id: 1, status: 'done', report }], refused);
   migration.start();
-  await vi.waitFor(() => expect(migration.count).toBe(1200));
+  await expect.poll(() => migration.count).toBe(1200);
   expect(await migration.hide()).toBe(isDone);
   expect([hidden, migration.count, migration.hasHidingFailed]).toEqual([parts, left, !isDone]);
 });

@@ -6,7 +6,7 @@ import { CloudObject } from './cloudObject';
 import { applyObjectEvent } from './objectEvents';
 
 /** The shortest of several runs, in milliseconds. */
-function timeOf(work: () => unknown, runs = 15): number {
+function timeOf(work: () => unknown, runs = 60): number {
   const times = Array.from({ length: runs }, () => {
     const began = performance.now();
     work();

@@ -97,15 +97,19 @@ test('a friend who was accepted just before the page was left is no longer among
 });
 
 test('who has left a friend’s page is told that the cloud has refused', async () => {
-  const { app, cloud } = await openPeople();
+  const { app, cloud, hub } = await openPeople();
   await press('access.friends.status.incoming');
   await expect.poll(rows).toBe(1);
   await press('access.friend.3');
   await expect.poll(() => texts('button')).toContain('Accept');
-  cloud.delay = 100;
   cloud.fail('PATCH access/friends/3/status', { error: 5022 });
+  let release = () => {};
+  const hasLeft = new Promise<void>((resolve) => (release = resolve));
+  const answer = hub.sharing.answer.bind(hub.sharing);
+  vi.spyOn(hub.sharing, 'answer').mockImplementation((...all) => hasLeft.then(() => answer(...all)));
   await press('access.member.accept');
   await press('nav.back');
+  release();
   await expect.poll(() => app.notices.current?.title).toMatch(/.: The system is offline$/);
 });
 

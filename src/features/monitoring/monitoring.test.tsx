@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { openHome } from '../../../tests/home';
 import { TableList } from '../../core/lists/tables';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
@@ -21,7 +21,7 @@ const tap = (id: string) => step(() => document.querySelector<HTMLElement>(`[dat
 /** The menu's code comes when it is first opened. */
 async function choose(entry: string) {
   await press('monitoring.menuButton');
-  await vi.waitFor(() => expect(texts(`[data-testid="${entry}"]`)).toHaveLength(1), 5000);
+  await expect.poll(() => texts(`[data-testid="${entry}"]`)).toHaveLength(1);
   await tap(entry);
 }
 
@@ -75,9 +75,9 @@ test('the first table takes the place of one that another phone has deleted', as
   expect([monitoring.table!.id, monitoring.name]).toEqual([2, 'House']);
 });
 
-test('a list that can not be loaded says so, and is asked for again', { timeout: 15_000 }, async () => {
+test('a list that can not be loaded says so, and is asked for again', async () => {
   await open('GET monitoring');
   await expect.poll(() => texts('[data-testid="monitoring.retry"]')).toHaveLength(1);
   await press('monitoring.retry');
-  await expect.poll(cells, { timeout: 10_000 }).toHaveLength(4);
+  await expect.poll(cells).toHaveLength(4);
 });

@@ -19,7 +19,7 @@ async function open(page: 'list' | 'plan') {
 }
 
 const alerts = () => texts('[role=alert]').join();
-const shown = (id: string) => expect.poll(() => texts(`[data-testid="${id}"]`).length, { timeout: 5000 }).toBe(1);
+const shown = (id: string) => expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);
 const tick = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"] input`)!.click());
 
 test('of two projects both are named before they go, and a refusal leaves the question', async () => {
@@ -70,7 +70,7 @@ test('of two devices the one that the cloud has refused is sent again', async ()
   await shown('project.element.1');
   await press('project.add');
   await press('projects.add.devices');
-  await expect.poll(() => texts('[data-testid$=".check"]').length, { timeout: 5000 }).toBeGreaterThan(2);
+  await expect.poll(() => texts('[data-testid$=".check"]').length).toBeGreaterThan(2);
   const [, ...boxes] = document.querySelectorAll<HTMLElement>('[data-testid$=".check"]');
   const ids = boxes.slice(0, 2).map(({ dataset }) => Number(dataset.testid!.split('.')[2]));
   for (const box of boxes.slice(0, 2)) await step(() => box.querySelector('input')!.click());

@@ -35,11 +35,11 @@ test('what was found can be switched and opened, and is offered the next time', 
   await press('search.result.602.switch');
   await seen('[data-testid="search.result.602"] [role="alert"]');
   await press('search.result.602.switch');
-  await vi.waitFor(() => expect(home.objects.get(602)).toMatchObject({ state: { status: 5 } }), 60_000);
+  await expect.poll(() => home.objects.get(602)).toMatchObject({ state: { status: 5 } });
   expect(document.querySelector('[data-testid="search.result.602"] [role="alert"]')).toBeNull();
 
   await press(`object.${0x1014001}.602.Garden lights`);
-  await vi.waitFor(() => expect(navigator.entries).toHaveLength(2));
+  await expect.poll(() => navigator.entries).toHaveLength(2);
   await step(() => navigator.back());
   await find('');
   expect(texts('h2')[0]).toBe('Recent · 1');
@@ -58,6 +58,6 @@ test('an event of one object that was found draws its row alone', async () => {
   });
   onTestFinished(() => spy.mockRestore());
   await step(() => home.set(33, 'state.value', 19.5));
-  await vi.waitFor(() => expect(texts('[data-testid="search.result.33"]')[0]).toContain('19.5'));
+  await expect.poll(() => texts('[data-testid="search.result.33"]')[0]).toContain('19.5');
   expect([...read].toSorted()).toEqual([33, 412]);
 });

@@ -1,6 +1,6 @@
 import { observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { drawNavigator, press, step, texts } from '../navigation/testStage';
 import { PopupMenu } from './PopupMenu';
 
@@ -12,7 +12,7 @@ it('"Back" closes the menu and leaves the page', async () => {
   const navigator = await drawNavigator();
   await step(() => navigator.push(Page, {}));
   await press('More');
-  await vi.waitFor(() => expect(texts('[role=menuitem]')).toEqual(['Rename']), 5000);
+  await expect.poll(() => texts('[role=menuitem]')).toEqual(['Rename']);
   await step(() => navigator.back());
   expect(texts('[role=menuitem]')).toEqual([]);
   expect(navigator.entries).toHaveLength(1);
@@ -27,10 +27,10 @@ it('gives the focus back to its button, which says from the first that it opens 
   expect(button().textContent).toBe('More');
   button().focus();
   await press('More');
-  await vi.waitFor(() => expect(texts('[role=menuitem]')).toEqual(['Rename']), 5000);
+  await expect.poll(() => texts('[role=menuitem]')).toEqual(['Rename']);
   const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true });
   await step(() => document.activeElement!.dispatchEvent(escape));
-  await vi.waitFor(() => expect(document.activeElement).toBe(button()));
+  await expect.poll(() => document.activeElement).toBe(button());
   // It stays closed when its page is on show again.
   await step(() => navigator.push(() => <h1>Above</h1>, {}));
   await step(() => navigator.back());
@@ -46,7 +46,7 @@ it('an entry that brings more of them leaves the menu open', async () => {
   const navigator = await drawNavigator();
   await step(() => navigator.push(Growing, { names: observable(['House']) }));
   await press('Tables');
-  await vi.waitFor(() => expect(texts('[role=menuitem]')).toEqual(['House', 'Load more']), 5000);
+  await expect.poll(() => texts('[role=menuitem]')).toEqual(['House', 'Load more']);
   const choose = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click());
   await choose('more');
   expect(texts('[role=menuitem]')).toEqual(['House', 'Cellar', 'Load more']);

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { makeClients } from '../../api/testClients';
 import type { JsonMap } from '../../json/json';
 import { parseObjectRecord } from '../../model/records/parse';
@@ -90,7 +90,7 @@ test('a deleted object doesn’t come back with rows that were asked for before'
   rows = rows.slice(1);
   list.drop([1]);
   await reloaded;
-  await vi.waitFor(() => expect(list.isLoading).toBe(false));
+  await expect.poll(() => list.isLoading).toBe(false);
   expect(ids(list)).toEqual([2]);
 });
 

@@ -73,8 +73,8 @@ test('a setting that was found is changed where it was found', async () => {
     const found = document.querySelector<HTMLElement>('[role="switch"]');
     expect(found).not.toBeNull();
     return found!;
-  }, 5_000);
+  }, 60_000);
   expect(heats()).toMatchObject({ global: { coolant: true } });
   await step(() => toggle.click());
-  await vi.waitFor(() => expect(heats()).toMatchObject({ global: { coolant: false } }), 5_000);
+  await expect.poll(() => heats()).toMatchObject({ global: { coolant: false } });
 });

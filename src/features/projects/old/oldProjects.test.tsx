@@ -44,7 +44,7 @@ async function openProjects() {
   return { cloud, home, browser, sent };
 }
 
-const shown = (id: string) => expect.poll(() => texts(`[data-testid="${id}"]`).length, { timeout: 5000 }).toBe(1);
+const shown = (id: string) => expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);
 const openSettings = async () => {
   await press('project.menu');
   await shown('project.settings');
