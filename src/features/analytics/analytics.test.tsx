@@ -70,7 +70,7 @@ test('a report covers whole days of the chosen time zone, and is saved as a file
       period_raraz: Date.UTC(2026, 2, 2, 21),
       period_end: Date.UTC(2026, 2, 10, 21) - 1,
     });
-  await expect.poll(() => texts('[data-testid^="analytics.tick."]').length, { timeout: 6000 }).toBe(2);
+  await expect.poll(() => texts('[data-testid^="analytics.tick."]').length).toBe(2);
   await press('analytics.all');
   await press('analytics.export');
   await press('docx');
@@ -93,12 +93,9 @@ test('a deletion that fails keeps no other one, and the list is loaded once more
   expect(String(list.work.failure)).toBe('Error: refused');
 });
 
-test('a report that is finished between two pages leaves each there once, the newest first', async () => {
+test('a report that is finished between two pages stands above the others, each of which is there once', async () => {
   const calls: string[] = [];
-  let pages = [
-    [3, 2],
-    [2, 1, 4],
-  ];
+  let pages = [[3, 2], [1]];
   const v3Call = async (path: string, method: string, params?: JsonMap): Promise<JsonMap> => {
     calls.push(`${method} ${path}`);
     const ids = pages[Number(params?.page) - 1] ?? [];
@@ -107,15 +104,20 @@ test('a report that is finished between two pages leaves each there once, the ne
   };
   const list = new AnalyticsList({ newCabinet: { v3Call }, notices: new Notices() }, 7);
   await list.pages.refresh();
+  pages = [
+    [4, 3],
+    [2, 1],
+  ];
   await list.pages.loadMore();
+  expect(calls).toHaveLength(3);
   expect(list.entries.map(({ id }) => id)).toEqual([4, 3, 2, 1]);
-  list.tick([2], true);
+  list.tick([3], true);
   await list.deleteTicked();
-  expect(calls.filter((call) => call.startsWith('DELETE'))).toEqual(['DELETE analytics/reports/2']);
-  expect(list.ticked).toEqual([2]);
-  pages = [[3]];
+  expect(calls.filter((call) => call.startsWith('DELETE'))).toEqual(['DELETE analytics/reports/3']);
+  expect(list.ticked).toEqual([3]);
+  pages = [[4]];
   await list.pages.refresh();
-  pages = [[3, 2]];
+  pages = [[4, 3]];
   await list.pages.refresh();
   expect([list.entries.length, list.ticked]).toEqual([2, []]);
 });

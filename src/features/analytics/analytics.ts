@@ -55,7 +55,7 @@ export class AnalyticsList {
       tellLate: (failure) => tellFailure(notices, failure, catalogText('controllers.main.analytics'), failureText),
     });
     const [path, key] = this.isOfReports ? ['reports', 'reports'] : ['analytics', 'analytics_templates'];
-    this.pages = new PagedList(async ({ page }) => {
+    const fetch = async (page: number) => {
       const query = {
         page,
         per_page: pageSize,
@@ -64,6 +64,14 @@ export class AnalyticsList {
       const answer = await newCabinet.v3Call(`analytics/${path}`, 'GET', query);
       const items = recordsIn(answer, key!).map(readEntry);
       return { items, hasMore: hasNextPage(answer, page, items.length, pageSize) };
+    };
+    this.pages = new PagedList(async ({ page }) => {
+      const next = await fetch(page);
+      const isKnown = ({ id }: ListEntry) => this.pages.items.some((entry) => entry.id === id);
+      if (page === 1 || !next.items.some(isKnown)) return next;
+      // What has moved on to this page has made room for something new on the first one.
+      const first = await fetch(1);
+      return { ...next, items: [...next.items, ...first.items] };
     }, foreground);
     makeObservable(this, { entries: computed, ticked: computed });
     // What has left the list isn't ticked when it comes back.
