@@ -1,27 +1,42 @@
 import { observable } from 'mobx';
+import type { ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { Foreground } from '../../core/api/foreground';
-import type { App } from '../../core/app';
-import { AppContext } from '../appContext';
-import { draw, step, type } from '../navigation/testStage';
+import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { CommittedField } from './CommittedField';
+import { NumberEditor } from './NumberEditor';
 
-test('typing is over when the field is left, not when the app is put away', async () => {
-  const lifecycle = observable({ isActive: true });
-  const commit = vi.fn();
-  await draw(
-    <AppContext value={{ foreground: new Foreground(lifecycle) } as App}>
-      <CommittedField label="Phone" text="" onCommit={commit} />
-    </AppContext>,
-  );
-  const field = document.querySelector('input')!;
-  await step(() => field.focus());
-  await type(field, '12');
-  for (const isActive of [false, true, false, true]) await step(() => (lifecycle.isActive = isActive));
-  // So does a browser's window that loses the focus.
-  await step(() => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true })));
-  expect(commit).not.toHaveBeenCalled();
-  await type(field, '123');
-  await step(() => field.blur());
-  expect(commit.mock.calls).toEqual([['123']]);
-});
+const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
+
+test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
+  ['a text', (commit) => <CommittedField label="Phone" text="" onCommit={commit} />],
+  [
+    'a number',
+    (set) => (
+      <NumberEditor bound={{ value: 9, isBusy: false, isEnabled: true, set }} range={{ min: 5, max: 9999, step: 1 }} />
+    ),
+  ],
+])(
+  '%s is typed when its field or page is left, not when the app is put away or an event shown',
+  async (_name, draw) => {
+    const lifecycle = observable({ isActive: true });
+    const navigator = await drawNavigator({ foreground: new Foreground(lifecycle) });
+    const commit = vi.fn();
+    await step(() => navigator.push(() => draw(commit), {}));
+    const field = document.querySelector('input')!;
+    await step(() => field.focus());
+    await type(field, '12');
+    for (const isActive of [false, true, false, true]) await step(() => (lifecycle.isActive = isActive));
+    // So does a browser's window that loses the focus.
+    await step(() => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true })));
+    await step(() => void navigator.push(Event, {}));
+    await press('Seen');
+    expect([commit.mock.calls, field.value, document.activeElement]).toEqual([[], '12', field]);
+    await type(field, '123');
+    await step(() => field.blur());
+    await step(() => field.focus());
+    await type(field, '1234');
+    await step(() => navigator.back());
+    expect(commit.mock.calls.map(String)).toEqual(['123', '1234']);
+  },
+);

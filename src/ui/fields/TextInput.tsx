@@ -1,5 +1,5 @@
 import { type ComponentProps, type RefObject, useEffect, useRef, useState } from 'react';
-import { usePage } from '../navigation/page';
+import { useIsCovered, usePage } from '../navigation/page';
 import type { Edit, InputFilter } from './inputFilters';
 
 export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'ref'> {
@@ -16,6 +16,7 @@ export function TextInput(props: TextInputProps) {
   const { value, onChange, onBlur, filter = keepAll, autoFocus, ref: outerRef, ...input } = props;
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = outerRef ?? ownRef;
+  const isCovered = useIsCovered();
   const before = useRef<Edit>({ text: value, start: value.length, end: value.length });
   // A word that the phone's keyboard is still putting together stays as it is; outside only the filtered text is known.
   const [composed, setComposed] = useState<string>();
@@ -49,8 +50,8 @@ export function TextInput(props: TextInputProps) {
         value={composed ?? value}
         onChange={(event) => take((event.nativeEvent as InputEvent).isComposing)}
         onCompositionEnd={() => take(false)}
-        // While another window is in front, the field keeps its place, and typing goes on later.
-        onBlur={(event) => event.target !== document.activeElement && onBlur?.(event)}
+        // While another window or page is in front, the field keeps its place, and typing goes on later.
+        onBlur={(event) => event.target !== document.activeElement && !isCovered() && onBlur?.(event)}
       />
       {autoFocus && <FocusOnceSettled input={ref} />}
     </>

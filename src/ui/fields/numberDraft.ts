@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { useEffect, useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { translate } from '../../core/texts/translate';
+import { useIsCovered } from '../navigation/page';
 import { useNews } from '../useNews';
 import { readNumber, roundTo, writeNumber } from './number';
 
@@ -229,6 +230,7 @@ export function useDraft(bound: Bound<number>, rules: NumberRules): NumberDraft 
   Object.assign(draft, { bound, rules });
   const { value, isBusy } = bound;
   useNews(() => isBusy || draft.follow(), [value, isBusy]);
-  useEffect(() => () => void draft.endTyping(), [draft]);
+  const isCovered = useIsCovered();
+  useEffect(() => () => void (isCovered() || draft.endTyping()), [draft]);
   return draft;
 }

@@ -1,4 +1,5 @@
 import { useEffect, useInsertionEffect, useRef, useState } from 'react';
+import { useIsCovered } from '../navigation/page';
 
 interface Typing {
   value: string;
@@ -9,7 +10,7 @@ interface Typing {
 
 /**
  * What a field shows whose text is taken only when typing has ended: by leaving the field or its page.
- * Whoever is called away in the middle of "22" doesn't mean 2.
+ * Whoever is called away in the middle of "22", or is shown an event, doesn't mean 2.
  * While the field has the focus, news from outside don't disturb the typing.
  */
 export function useTyping(text: string, isLocked: boolean, onEnd: (text: string) => void): Typing {
@@ -26,7 +27,8 @@ export function useTyping(text: string, isLocked: boolean, onEnd: (text: string)
   useInsertionEffect(() => {
     latestEnd.current = end;
   });
-  useEffect(() => () => latestEnd.current?.(), []);
+  const isCovered = useIsCovered();
+  useEffect(() => () => void (isCovered() || latestEnd.current?.()), []);
 
   return {
     value: edit?.text ?? text,

@@ -35,6 +35,13 @@ export function usePage(): PageState {
   return useContext(PageContext);
 }
 
+/** Tells whether something else has opened above the view's page, or in its place. Whoever goes back leaves it. */
+export function useIsCovered(): () => boolean {
+  const navigator = useContext(NavigatorContext);
+  const entry = useContext(EntryContext);
+  return () => !!entry && entry.phase !== 'leaving' && navigator?.top !== entry;
+}
+
 /** Names the page for the back button of the one above it. */
 export function usePageTitle(title: string | undefined): void {
   const entry = useContext(EntryContext);
