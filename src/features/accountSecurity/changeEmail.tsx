@@ -60,13 +60,16 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
 }
 
 /** The user signs in with the new address from now on, and finds the cameras of this phone under it. */
-async function adoptEmail({ session, platform }: App, { userSettings }: Hub): Promise<void> {
+async function adoptEmail({ session, platform, chartChoices }: App, { userSettings }: Hub): Promise<void> {
   await userSettings.load();
   if (userSettings.state === 'failed') throw userSettings.error;
   const { email } = userSettings;
   if (!email) return;
   const { preferences, secureStore } = platform;
-  if (session.account) await new SavedCameras(preferences, secureStore).rename(session.account.email, email);
+  if (session.account) {
+    await new SavedCameras(preferences, secureStore).rename(session.account.email, email);
+    await chartChoices.renameOwner(session.account.email, email);
+  }
   await session.rename(email);
 }
 

@@ -22,12 +22,13 @@ import { ObjectChips } from './ObjectChips';
 
 /** Lines of several objects on charts that the user puts together. */
 export default observer(function GraphBoardsPage() {
-  const { chartChoices } = useApp();
+  const { chartChoices, session } = useApp();
   const { userSettings, objects, charts } = useHub();
-  const boards = useHolder(() => new GraphBoards({ userSettings, objects, charts, chartChoices }));
+  const owner = session.isOwn ? session.account?.email : undefined;
+  const boards = useHolder(() => new GraphBoards({ userSettings, objects, charts, chartChoices, owner }));
   useLateFailure(
     () => boards.isSaving,
-    () => (boards.hasSaveFailed ? translate('Graph boards save failed') : undefined),
+    () => (boards.hasSaveFailed ? translate('Graph boards save failed') : noRoomText(boards)),
   );
   const title = catalogText('app.compareTab');
   usePageTitle(title);
@@ -38,6 +39,8 @@ export default observer(function GraphBoardsPage() {
     </PageFrame>
   );
 });
+
+const noRoomText = (boards: GraphBoards) => (boards.isOverfull ? translate('graphs.full') : undefined);
 
 const Content = observer(function Content({ boards }: { boards: GraphBoards }) {
   const { answer, isSaving } = boards;
@@ -75,6 +78,7 @@ const Waiting = () => (
 const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
   const { hasSaveFailed, oldBoard, missing, gone, isMeeting } = boards;
   const names = gone.map(({ name }) => name).join(', ');
+  const told = [noRoomText(boards), names && translate('graphs.gone', names)].filter(Boolean);
   const note = (text: string, label: string, onPress: () => void, id: string, isDisabled?: boolean) => (
     <div className={styles.note} role="status">
       <p>{text}</p>
@@ -90,11 +94,11 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
           () => void boards.save(),
           'graphs.boards.retrySave',
         )}
-      {names && (
-        <div className={styles.note} role="status">
-          <p>{translate('graphs.gone', names)}</p>
+      {told.map((text) => (
+        <div key={text} className={styles.note} role="status">
+          <p>{text}</p>
         </div>
-      )}
+      ))}
       {!isMeeting && missing.length > 0 && (
         <div className={styles.note} role="status">
           <p>{translate('graphs.missing')}</p>

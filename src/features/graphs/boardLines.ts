@@ -25,10 +25,11 @@ export interface BoardObject {
 /** The objects that have come from the cloud, with the settings on which their lines depend. */
 export type KnownObjects = Pick<ReadonlyMap<number, CloudObject>, 'get' | 'has'>;
 
-/** What an object offers, values first. As long as it isn't known, that is all that its type can have. */
+/** What an object offers, values first. As long as it or its settings aren't known, that is all that its type can have. */
 export function linesOf({ id, type }: BoardObject, known: KnownObjects): BoardLine[] {
   const object = known.get(id);
-  const graph = object ? objectGraph(object) : currentCatalog().view(type, pageGraph);
+  const isReady = object && (object.areSettingsLoaded || !dependsOnSettings(type));
+  const graph = isReady ? objectGraph(object) : currentCatalog().view(type, pageGraph);
   const { axes, series, order } = graph ?? stateGraph(type) ?? { axes: new Map(), series: new Map(), order: [] };
   const lines = order.flatMap((line) => {
     const own = series.get(line);

@@ -1,6 +1,7 @@
 import { when } from 'mobx';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeDevice } from '../../../tests/device';
+import type { App } from '../../core/app';
 import { pointerOf } from '../../core/catalog/pointer';
 import { Hub } from '../../core/hub';
 import type { Json, JsonMap } from '../../core/json/json';
@@ -23,8 +24,8 @@ async function visit(stored?: Json, onPhone?: Json) {
   const hub = new Hub(app);
   onTestFinished(() => hub.close());
   if (stored) await hub.userSettings.set('appearance.frontend.mobile.graphs.boards', stored);
-  const open = async () => {
-    const boards = new GraphBoards({ ...services, chartChoices: app.chartChoices });
+  const open = async (owner = 'ann@home.test') => {
+    const boards = new GraphBoards({ ...services, chartChoices: app.chartChoices, owner });
     onTestFinished(() => boards.close());
     await boards.answer.load();
     await when(() => !boards.isMeeting);
@@ -32,7 +33,8 @@ async function visit(stored?: Json, onPhone?: Json) {
   };
   const { userSettings, objects, charts } = hub;
   const services = { userSettings, objects, charts };
-  const saved = () => hub.userSettings.get('appearance.frontend.mobile.graphs.boards') as { saved: JsonMap }[];
+  const saved = () =>
+    hub.userSettings.get('appearance.frontend.mobile.graphs.boards') as { id: string; saved: JsonMap }[];
   return { app, cloud, hub, services, open, saved, boards: await open() };
 }
 
@@ -121,14 +123,42 @@ test('eight values fill a board; states still fit', async () => {
   expect([boards.lines.length, boards.shown.objects.length]).toEqual([8, 9]);
 });
 
-test('the board of an old version is offered until it has been brought over', async () => {
+test('the board of an old version is offered to one account, until that has brought it over', async () => {
   const onPhone = { objects: [room, { id: 5, type: 7 }], chosen: [[33, [2, 1]]], period: '3 days' };
-  const { boards, open, saved } = await visit(undefined, onPhone);
-  expect(boards.oldBoard!.objects).toEqual([room]);
+  const { cloud, boards, open, saved } = await visit(undefined, onPhone);
+  expect([boards.oldBoard!.objects, (await open('bea@home.test')).oldBoard]).toEqual([[room], undefined]);
+  cloud.fail('PATCH users/settings', { status: 500 });
   await boards.importOld();
+  expect((await open()).oldBoard).toBeDefined();
+  await boards.save();
   expect([boards.oldBoard, boards.boards.length, boards.lines.length]).toEqual([undefined, 1, 2]);
   expect(saved()[0]!.saved).toMatchObject({ chosen: [[33, [2]]], bands: [[33, [1]]], period: '72h' });
+  await boards.setPeriod({ name: '7 days', duration: 7 * 24 * 3_600_000 });
   expect((await open()).oldBoard).toBeUndefined();
+});
+
+test('of several periods chosen while one is being saved the last is kept', async () => {
+  const { cloud, boards, saved } = await visit();
+  await put(boards, room, [2]);
+  cloud.delay = 20;
+  const hours = (count: number) => boards.setPeriod({ name: `${count}`, duration: count * 3_600_000 });
+  await Promise.all([hours(12), hours(72), hours(168)]);
+  expect([boards.hasSaveFailed, saved()[0]!.saved.period]).toEqual([false, '7d']);
+});
+
+test('of an object whose settings do not come all chosen lines are drawn and kept', async () => {
+  const { services, open, saved } = await visit();
+  const floor = { id: 641, name: 'Warm floor', type: 33591297 };
+  const board = { extra: [floor], chosen: [[641, [2, 4]]], bands: [[641, []]], period: '24h' };
+  await services.userSettings.set('appearance.frontend.mobile.graphs.boards', [{ id: 'a', saved: board }]);
+  vi.spyOn(services.objects, 'openObject').mockReturnValue();
+  vi.useFakeTimers();
+  const opening = open();
+  await vi.advanceTimersByTimeAsync(31_000);
+  vi.useRealTimers();
+  const boards = await opening;
+  await boards.setPeriod({ name: '7 days', duration: 7 * 24 * 3_600_000 });
+  expect([boards.missing, boards.lines.length, saved()[0]!.saved]).toEqual([[], 2, { ...board, period: '7d' }]);
 });
 
 test('there are one to four boards, and another takes the place of the one removed', async () => {
@@ -145,17 +175,55 @@ test('there are one to four boards, and another takes the place of the one remov
   expect([boards.boards.length, boards.shown.saved]).toEqual([1, undefined]);
 });
 
+/** Another phone has saved these boards. */
+const saveElsewhere = (app: App, boards: JsonMap[]) =>
+  app.newCabinet.v3Call('users/settings', 'PATCH', {
+    appearance: { frontend: { _t: 1, mobile: { graphs: { boards } } } },
+  });
+
 test('what another phone does to other boards stays, and shows after the next change here', async () => {
   const saved: JsonMap = { extra: [room], chosen: [[33, [2]]], bands: [[33, []]], period: '24h' };
   const { app, boards, saved: stored } = await visit([{ id: 'a', saved }, { id: 'b' }, { id: 'c' }]);
-  const elsewhere: JsonMap[] = [{ id: 'a', saved }, { id: 'b', saved }, { id: 'new' }];
-  const patch = { appearance: { frontend: { _t: 1, mobile: { graphs: { boards: elsewhere } } } } };
-  await app.newCabinet.v3Call('users/settings', 'PATCH', patch);
-  await boards.setPeriod({ name: '7 days', duration: 7 * 24 * 3_600_000 });
-  expect(stored()).toEqual([{ id: 'a', saved: { ...saved, period: '7d' } }, ...elsewhere.slice(1)]);
+  const other = {
+    extra: [pressure, room],
+    chosen: [
+      [304, [2]],
+      [33, [2]],
+    ],
+    bands: [
+      [304, []],
+      [33, []],
+    ],
+  };
+  await saveElsewhere(app, [{ id: 'a', saved: { ...saved, ...other } }, { id: 'b', saved }, { id: 'new' }]);
+  await boards.meet(room);
+  await boards.setLines(room, [2, 1]);
+  const bands = [
+    [304, []],
+    [33, [1]],
+  ];
+  expect(stored()).toEqual([{ id: 'a', saved: { ...saved, ...other, bands } }, { id: 'b', saved }, { id: 'new' }]);
   expect(boards.boards.map(({ id, objects }) => [id, objects.length])).toEqual([
-    ['a', 1],
+    ['a', 2],
     ['b', 1],
     ['new', 0],
   ]);
+});
+
+test('a board that other phones have left no room for stays here until another one goes, and none of theirs goes', async () => {
+  const { app, boards, saved: stored, open } = await visit([{ id: 'a' }, { id: 'b' }, { id: 'c' }]);
+  const ids = () => stored().map(({ id }) => id);
+  await saveElsewhere(
+    app,
+    ['a', 'b', 'c', 'd', 'e'].map((id) => ({ id })),
+  );
+  await boards.add();
+  await boards.meet(room);
+  await boards.setLines(room, [2]);
+  expect([ids(), boards.isOverfull, boards.lines.length]).toEqual([['a', 'b', 'c', 'd', 'e'], true, 1]);
+  await boards.remove(boards.boards[0]!);
+  expect([ids(), boards.isOverfull]).toEqual([['b', 'c', 'd', 'e'], true]);
+  await boards.remove(boards.boards[0]!);
+  expect([ids(), boards.isOverfull]).toEqual([['c', 'd', 'e', boards.shownId], false]);
+  expect((await open()).boards).toHaveLength(4);
 });

@@ -3,8 +3,7 @@ import { isNotFound } from '../../core/api/errors';
 import type { ObjectStatus } from '../../core/catalog/binding/status';
 import type { Charts } from '../../core/charts/charts';
 import { periodChart, type ChartPeriod, type PeriodHistory } from '../../core/charts/periodHistory';
-import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
-import { mergeChanges } from '../../core/json/merge';
+import type { Json } from '../../core/json/json';
 import { Loading } from '../../core/loading';
 import { logLine } from '../../core/log/logLine';
 import { typeCode } from '../../core/model/typeCode';
@@ -20,6 +19,7 @@ import {
   type GraphBoard,
   isSameBoard,
   largestBoardCount,
+  mergeBoards,
   parseBoard,
   parseBoards,
   parseOldBoard,
@@ -27,17 +27,16 @@ import {
 } from './savedBoard';
 
 const boardsPath = 'appearance.frontend.mobile.graphs.boards';
-const settingsLimit = 20_000;
+const settingsLimit = 30_000;
 
 interface BoardServices {
   userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'edit'>;
   objects: Pick<ObjectStore, 'fetchObject' | 'openObject' | 'closeObject'>;
   charts: Charts;
-  chartChoices: Pick<ChartChoices, 'combinedBoard'>;
+  chartChoices: Pick<ChartChoices, 'combinedBoard' | 'removeCombinedBoard'>;
+  /** The phone's own user finds what an old version kept there. */
+  owner: string | undefined;
 }
-
-const byId = (list: Json | undefined): JsonMap =>
-  Object.fromEntries((Array.isArray(list) ? list : []).flatMap((item) => (isJsonMap(item) ? [[item.id, item]] : [])));
 
 const newId = () => (Date.now() * 1000).toString(36);
 
@@ -58,6 +57,8 @@ export class GraphBoards {
   private readonly goneIds = observable.set<number>();
   /** The boards as the account had them when they were last read or saved here. */
   private kept: Json | undefined;
+  /** The board that holds what an old version kept, until the account has it. */
+  private importedId: string | undefined;
   private readonly turns = new Turns();
 
   constructor(private readonly services: BoardServices) {
@@ -89,6 +90,11 @@ export class GraphBoards {
 
   get isFull(): boolean {
     return this.boards.length >= largestBoardCount;
+  }
+
+  /** Other phones have filled the account meanwhile: the last board is only here, and only until the page is left. */
+  get isOverfull(): boolean {
+    return this.boards.length > largestBoardCount;
   }
 
   get isBusy(): boolean {
@@ -172,18 +178,17 @@ export class GraphBoards {
     });
   }
 
-  /** Fails when the object or the settings that decide on its lines can't be had. */
+  /** Fails when the object can't be had. */
   async meet({ id, type }: Pick<BoardObject, 'id' | 'type'>): Promise<void> {
     if (this.known.has(id)) return;
     const { objects } = this.services;
     const object = await objects.fetchObject(id, typeCode(type).kind as 1 | 2);
     if (dependsOnSettings(object.type)) {
       objects.openObject(object);
-      try {
-        await when(() => object.areSettingsLoaded, { timeout: settingsLimit });
-      } finally {
-        objects.closeObject(object);
-      }
+      await when(() => object.areSettingsLoaded, { timeout: settingsLimit }).catch((late: unknown) =>
+        logLine(`graph board object ${id} came without its settings: ${late}`),
+      );
+      objects.closeObject(object);
     }
     runInAction(() => this.known.set(id, object));
   }
@@ -192,6 +197,7 @@ export class GraphBoards {
   async add(content?: GraphBoard): Promise<void> {
     if (this.isSaving || this.isFull) return;
     const id = newId();
+    if (content) this.importedId = id;
     const board = content ? { ...content, id, saved: storeBoard(content, this.known) } : emptyBoard(id);
     runInAction(() => {
       this.boards = [...this.boards, board];
@@ -219,6 +225,7 @@ export class GraphBoards {
     runInAction(() => (this.oldBoard = undefined));
     const [only] = boards;
     if (boards.length > 1 || only!.objects.length) return this.add(oldBoard);
+    this.importedId = only!.id;
     const content = { ...oldBoard, id: only!.id, saved: only!.saved };
     this.put({ ...content, saved: storeBoard(content, this.known) });
     await Promise.all([this.save(), this.meetAll()]);
@@ -238,7 +245,8 @@ export class GraphBoards {
 
   /** The chart has already taken it, also while it fills the screen and an earlier change is being saved. */
   async setPeriod(period: ChartPeriod): Promise<void> {
-    await when(() => !this.isBusy);
+    // Whoever else has waited may have begun to save.
+    while (this.isBusy) await when(() => !this.isBusy);
     const board = { ...this.shown, period };
     this.put({ ...board, saved: storeBoard(board, this.known) });
     await this.save();
@@ -250,13 +258,16 @@ export class GraphBoards {
       this.isSaving = true;
       this.hasSaveFailed = false;
     });
-    const { kept } = this;
-    const { userSettings } = this.services;
-    const list = this.boards.map(({ id, saved }): JsonMap => (saved ? { id, saved } : { id }));
+    const { kept, boards } = this;
+    let leftOut: readonly GraphBoard[] = [];
     // Another phone may have added or changed others.
-    const edit = (stored: Json | undefined) => Object.values(mergeChanges(byId(kept), byId(list), byId(stored))!);
-    const failure: unknown = await userSettings.edit(boardsPath, edit).then(
-      () => this.take(),
+    const edit = (stored: Json | undefined) => {
+      const merged = mergeBoards(kept, boards, stored);
+      leftOut = merged.leftOut;
+      return merged.list;
+    };
+    const failure: unknown = await this.services.userSettings.edit(boardsPath, edit).then(
+      () => this.take(leftOut),
       (reason: unknown) => reason,
     );
     if (failure) logLine(`graph boards save failed: ${failure}`);
@@ -266,11 +277,16 @@ export class GraphBoards {
     });
   }
 
-  /** Shows what the account has now. */
-  private take(): void {
+  /** Shows what the account has now, and behind that what found no room there. */
+  private take(leftOut: readonly GraphBoard[]): void {
     const { known, shown } = this;
-    this.kept = this.services.userSettings.get(boardsPath);
-    const boards = parseBoards(this.kept, known);
+    const { userSettings, chartChoices } = this.services;
+    this.kept = userSettings.get(boardsPath);
+    const boards = [...parseBoards(this.kept, known), ...leftOut];
+    if (this.importedId !== undefined && !leftOut.some(({ id }) => id === this.importedId)) {
+      this.importedId = undefined;
+      void chartChoices.removeCombinedBoard();
+    }
     const now = boards.find(({ id }) => id === shown.id) ?? boards[0]!;
     runInAction(() => {
       this.boards = boards;
@@ -299,16 +315,18 @@ export class GraphBoards {
   }
 
   private async read(): Promise<void> {
-    const { userSettings, chartChoices } = this.services;
-    const [oldText] = await Promise.all([chartChoices.combinedBoard(), userSettings.load()]);
+    const { userSettings, chartChoices, owner } = this.services;
+    const [oldText] = await Promise.all([owner && chartChoices.combinedBoard(owner), userSettings.load()]);
     if (userSettings.state === 'failed') throw userSettings.error;
     this.kept = userSettings.get(boardsPath);
     const boards = parseBoards(this.kept, this.known);
     const oldBoard = parseOldBoard(oldText, this.known);
+    const isThere = oldBoard && boards.some((board) => isSameBoard(board, oldBoard));
+    if (isThere) void chartChoices.removeCombinedBoard();
     runInAction(() => {
       this.boards = boards;
       this.shownId = boards[0]!.id;
-      this.oldBoard = oldBoard && boards.some((board) => isSameBoard(board, oldBoard)) ? undefined : oldBoard;
+      this.oldBoard = isThere ? undefined : oldBoard;
     });
     void this.meetAll();
   }

@@ -1,5 +1,6 @@
 import { boardPeriods, type ChartPeriod, chartPeriods } from '../../core/charts/periodHistory';
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
+import { mergeChanges } from '../../core/json/merge';
 import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
 import { type BoardObject, type KnownObjects, linesOf } from './boardLines';
@@ -100,6 +101,26 @@ export function storeBoard({ objects, chosen, period, saved }: GraphBoard, known
   };
 }
 
+/**
+ * What the account is to keep from now on: `stored`, changed as the user has changed what was `read`. Each object on a
+ * board counts for itself. A new board is left out if there is no room; those that the account has already stay.
+ */
+export function mergeBoards(read: Json | undefined, boards: readonly GraphBoard[], stored: Json | undefined) {
+  const before = recordsOf(mapsIn(read).map(({ id, saved }) => ({ id, saved })));
+  const after = recordsOf(boards.map(({ id, saved }) => ({ id, saved })));
+  const now = recordsOf(mapsIn(stored));
+  // The rest has never been shown.
+  const shown = Object.fromEntries(Object.entries(before).slice(0, largestBoardCount));
+  const merged = Object.entries(mergeChanges(shown, after, now)!);
+  const staying = merged.filter(([key]) => Object.hasOwn(now, key)).length;
+  const list = merged.slice(0, Math.max(staying, largestBoardCount));
+  const leftOut = new Set(merged.slice(list.length).map(([key]) => key));
+  return {
+    list: list.map(([, record]) => withLists(record as JsonMap, (map) => (isJsonMap(map) ? Object.values(map) : map))),
+    leftOut: boards.filter(({ id }) => leftOut.has(keyOf(id))),
+  };
+}
+
 /** Whether two boards show the same. */
 export function isSameBoard(one: GraphBoard, other: GraphBoard): boolean {
   const contentOf = ({ objects, chosen, period }: GraphBoard) =>
@@ -109,6 +130,27 @@ export function isSameBoard(one: GraphBoard, other: GraphBoard): boolean {
       period.name,
     ]);
   return contentOf(one) === contentOf(other);
+}
+
+/** Keys that look like numbers would lose their order. */
+const keyOf = (id: Json | undefined) => `_${id}`;
+
+/** Boards by their ids, with what they keep of each object by the object's id. */
+function recordsOf(boards: readonly { id?: Json; saved?: Json }[]): JsonMap {
+  const idOf = (item: Json) => (Array.isArray(item) ? item[0] : isJsonMap(item) ? item.id : undefined);
+  const byObject = (list: Json) =>
+    Array.isArray(list) ? Object.fromEntries(list.map((item) => [keyOf(idOf(item)), item])) : list;
+  return Object.fromEntries(
+    boards.flatMap((board) => (typeof board.id === 'string' ? [[keyOf(board.id), withLists(board, byObject)]] : [])),
+  );
+}
+
+function withLists({ saved, ...board }: { id?: Json; saved?: Json }, change: (list: Json) => Json): JsonMap {
+  if (!isJsonMap(saved)) return board;
+  const lists = ['extra', 'chosen', 'bands'].flatMap((key) =>
+    saved[key] === undefined ? [] : [[key, change(saved[key])]],
+  );
+  return { ...board, saved: { ...saved, ...Object.fromEntries(lists) } };
 }
 
 const mapsIn = (value: Json | undefined): JsonMap[] => (Array.isArray(value) ? value.filter(isJsonMap) : []);
