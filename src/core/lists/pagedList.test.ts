@@ -89,6 +89,27 @@ test('a list that can’t be loaded any more is lost after a minute, until a loa
   expect([await load('fail'), await load('give')]).toEqual([true, false]);
 });
 
+test('the reason of a failure stands until an answer comes, or the user tries again', async () => {
+  const { list, asked } = make();
+  const first = list.refresh();
+  asked[0]!.give(['a']);
+  await first;
+  const failed = list.refresh();
+  asked[1]!.fail();
+  await failed;
+  const again = list.refresh();
+  expect(list.failure).toEqual(new Error('broken'));
+  asked[2]!.give(['a']);
+  await again;
+  expect(list.failure).toBeUndefined();
+
+  const failedAgain = list.refresh();
+  asked[3]!.fail();
+  await failedAgain;
+  void list.retry();
+  expect(list.failure).toBeUndefined();
+});
+
 test('a page of before a refresh is dropped, and so is all after the close', async () => {
   const { list, asked } = make();
   const first = list.refresh();

@@ -81,7 +81,7 @@ export class PagedList<T> {
 
   /** Repeats the load that failed. */
   retry(): Promise<void> {
-    return this.read(this.asked ?? firstPage);
+    return this.read(this.asked ?? firstPage, true);
   }
 
   /** What is still on its way is dropped. */
@@ -90,13 +90,14 @@ export class PagedList<T> {
     this.stopFollowing();
   }
 
-  private async read(from: PageStart): Promise<void> {
+  private async read(from: PageStart, isRetry = false): Promise<void> {
     const turn = this.turns.next();
     const isFirst = from.page === 1;
     this.asked = from;
     this.isLoading = isFirst;
     this.isLoadingMore = !isFirst;
-    this.failure = undefined;
+    // Why the rows are old stands until an answer comes.
+    if (isRetry || !this.isLoaded) this.failure = undefined;
     try {
       const { items, hasMore } = await askInFront(() => this.load(from), turn);
       if (turn.isOver) return;
@@ -104,6 +105,7 @@ export class PagedList<T> {
         this.items = isFirst ? items : [...this.items, ...items];
         this.hasMore = hasMore;
         this.isLoaded = true;
+        this.failure = undefined;
         this.isLost = false;
         this.loadedAt = Date.now();
       });

@@ -44,10 +44,10 @@ class ObjectPanel {
     for (const list of this.lists) list.close();
   }
 
-  async reload(): Promise<void> {
+  async reload(isRetry = false): Promise<void> {
     await Promise.all(
       this.lists.map(async (list) => {
-        await list.reload();
+        await (isRetry ? list.retry() : list.reload());
         await list.loadRest();
       }),
     );
@@ -121,7 +121,7 @@ export default observer(function TreePanel({ close }: TreePanelProps) {
             <Branch key={system.id} panel={panel} system={system} onOpen={close} />
           ))}
           {!!failure && (
-            <EmptyState icon="alert" title={app.access.failureText(failure)} onRetry={() => void panel.reload()} />
+            <EmptyState icon="alert" title={app.access.failureText(failure)} onRetry={() => void panel.reload(true)} />
           )}
           {!failure && !isLoaded && <Skeleton kind="list" />}
           {isLoaded && !systems.length && <EmptyState icon="search" title={translate('Nothing found')} />}

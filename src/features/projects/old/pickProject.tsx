@@ -34,7 +34,7 @@ const ProjectPicker = observer(function ProjectPicker({ without = [], close }: P
     <PageFrame bar={<TitleBar title={translate('Select project')} />}>
       <PickList
         list={list}
-        onRetry={() => list.refresh()}
+        onRetry={() => list.retry()}
         isOffered={({ id }) => !without.includes(id)}
         textOf={({ name }) => name}
         emptyText={translate('No suitable project')}
