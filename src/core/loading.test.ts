@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { makeClients } from './api/testClients';
-import { OldProjectList } from './lists/old/oldLists';
+import { EventHistory, OldProjectList } from './lists/old/oldLists';
 import { Loading } from './loading';
 
 test('what an app asks for behind another comes once it is back, unless nobody waits any more', async () => {
@@ -21,4 +21,20 @@ test('what an app asks for behind another comes once it is back, unless nobody w
   await loaded;
   expect([answer!.value, answer!.error, list.failure]).toEqual([[{ id: 1 }], undefined, undefined]);
   expect([list.items.length, cloud.calls.length]).toEqual([1, 2]);
+});
+
+test('what breaks off while the app is away is asked again, without a word; else its failure stands', async () => {
+  const { cloud, lifecycle, oldCabinet, told } = makeClients('old');
+  cloud.oldCabinet('history/events_history', () => ({ events: [] }));
+  const history = new EventHistory(oldCabinet, { from: new Date(0), to: new Date() });
+  cloud.fail('history/events_history', 'drop');
+  const loaded = history.refresh();
+  runInAction(() => (lifecycle.isActive = false));
+  runInAction(() => (lifecycle.isActive = true));
+  await loaded;
+  expect([history.isLoaded, history.failure, told.notices, cloud.calls.length]).toEqual([true, undefined, [], 2]);
+
+  cloud.fail('history/events_history', 'drop');
+  await history.refresh();
+  expect([history.failure, told.notices.length, cloud.calls.length]).toEqual([expect.any(Error), 1, 3]);
 });

@@ -50,20 +50,29 @@ export class Loading<T> {
   }
 }
 
+/** Nothing has come. */
+export abstract class NoAnswer extends Error {
+  /** Waits for the app's return, if it was away meanwhile. */
+  whenActive?: () => Promise<void>;
+}
+
 /** The app isn't in front; nothing was sent, and there is nobody to tell. Whoever still wants it asks when it is back. */
-export class BackgroundFailure extends Error {
+export class BackgroundFailure extends NoAnswer {
   override readonly name = 'BackgroundFailure';
-  constructor(readonly whenActive: () => Promise<void>) {
+  constructor(override readonly whenActive: () => Promise<void>) {
     super();
   }
 }
 
-/** An app that was put away has asked nothing: it does so once it is back, as long as the answer still counts. */
+/**
+ * Only for what reads: what the app has not asked or not heard because it was put away is asked once it is back, as
+ * long as the answer still counts.
+ */
 export async function askInFront<T>(ask: () => Promise<T>, turn: Turn): Promise<T> {
   try {
     return await ask();
   } catch (failure) {
-    if (!(failure instanceof BackgroundFailure) || turn.isOver) throw failure;
+    if (!(failure instanceof NoAnswer && failure.whenActive) || turn.isOver) throw failure;
     await failure.whenActive();
     if (turn.isOver) throw failure;
     return askInFront(ask, turn);

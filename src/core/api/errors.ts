@@ -1,5 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { NoAnswer } from '../loading';
 
 const sessionEnded = 5000010001;
 export const emailUnconfirmed = 5000010011;
@@ -47,7 +48,7 @@ export class AccountMovedFailure extends AnswerFailure {
 }
 
 /** No complete answer in time; what was asked may have been done all the same. */
-export class TimeoutFailure extends Error {
+export class TimeoutFailure extends NoAnswer {
   override readonly name = 'TimeoutFailure';
   constructor(readonly limitMs: number) {
     super('No complete response');
@@ -55,7 +56,7 @@ export class TimeoutFailure extends Error {
 }
 
 /** No connection, or it broke. */
-export class ConnectionFailure extends Error {
+export class ConnectionFailure extends NoAnswer {
   override readonly name = 'ConnectionFailure';
   constructor(cause: unknown) {
     super(cause instanceof Error ? cause.message : String(cause), { cause });

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observe, reaction, when } from 'mobx';
 import type { Lifecycle } from '../../platform/lifecycle';
+import { NoAnswer } from '../loading';
 
 /** After a prompt the phone needs a moment to bring the app back to the front. */
 const returnTime = 1000;
@@ -7,6 +8,8 @@ const returnTime = 1000;
 /** Whether the app may send now: only while it is in front. */
 export class Foreground {
   isActive: boolean;
+  /** How often the app has been put away. */
+  absences = 0;
   private kept = 0;
   private readonly senders = new Set<() => void>();
 
@@ -18,6 +21,7 @@ export class Foreground {
     makeAutoObservable<Foreground, 'lifecycle' | 'kept' | 'senders' | 'connection'>(this, {
       lifecycle: false,
       kept: false,
+      absences: false,
       senders: false,
       connection: false,
     });
@@ -48,6 +52,17 @@ export class Foreground {
   /** Fails when the app hasn't come back in time. */
   async whenActive(limitMs?: number): Promise<void> {
     await when(() => this.isActive, { timeout: limitMs });
+  }
+
+  /** Has a failure say that the app was away while it waited for the answer. */
+  async wait<T>(answer: Promise<T>): Promise<T> {
+    const { absences } = this;
+    try {
+      return await answer;
+    } catch (failure) {
+      if (failure instanceof NoAnswer && absences !== this.absences) failure.whenActive = () => this.whenActive();
+      throw failure;
+    }
   }
 
   /**
@@ -94,7 +109,10 @@ export class Foreground {
 
   private follow(isActive: boolean) {
     if (isActive === this.isActive || (!isActive && this.kept)) return;
-    if (!isActive) for (const send of this.senders) send();
+    if (!isActive) {
+      for (const send of this.senders) send();
+      this.absences++;
+    }
     this.isActive = isActive;
   }
 }

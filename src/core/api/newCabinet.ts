@@ -79,7 +79,7 @@ export class NewCabinetClient {
   constructor(
     private readonly access: Access,
     private readonly transport: Transport,
-    private readonly foreground: Foreground,
+    readonly foreground: Foreground,
     private readonly reports: ClientReports,
   ) {
     this.tokenWatch = new TokenWatch(access, reports);
@@ -172,7 +172,7 @@ export class NewCabinetClient {
     const call = { method, path, params, secret };
     const limits = { timeout, signal, operationId, isOfAccount: !anonymous };
     try {
-      return await this.transport.exchange({ ...call, ...limits, url, headers, body }, read);
+      return await this.foreground.wait(this.transport.exchange({ ...call, ...limits, url, headers, body }, read));
     } catch (failure) {
       if (!options.quiet && !raw) this.tell(failure, call, options);
       throw failure;

@@ -1,6 +1,6 @@
 import type { HttpRequest } from '../../platform/http';
 import type { JsonMap } from '../json/json';
-import { BackgroundFailure } from '../loading';
+import { BackgroundFailure, NoAnswer } from '../loading';
 import { maskSecrets } from '../log/mask';
 import { writeDateText } from '../texts/dateText';
 import { translate } from '../texts/translate';
@@ -94,7 +94,8 @@ export class OldCabinetClient extends OldCalls {
     };
     try {
       const limits = { timeout, signal, isOfAccount: !anonymous };
-      return await this.transport.exchange({ ...call, ...limits, ...httpRequest(url, params, options) }, read);
+      const exchange = { ...call, ...limits, ...httpRequest(url, params, options) };
+      return await this.foreground.wait(this.transport.exchange(exchange, read));
     } catch (failure) {
       this.tell(failure, call, options, status === 200);
       throw failure;
@@ -115,7 +116,8 @@ export class OldCabinetClient extends OldCalls {
       return this.reports.notice({ title: translate('refusal.noCharts'), tone: 'success' });
     if (options.quiet) return;
     if (failure instanceof SessionFailure) return this.bringsOurToken(options) && this.tokenWatch.refused();
-    if (options.isRepeated) return;
+    // What an absence has broken off is asked again, or told by whoever asked.
+    if (options.isRepeated || (failure instanceof NoAnswer && failure.whenActive)) return;
     const isLoud = options.alwaysNotify || this.isOneOfMany();
     if (!isLoud || !mayNotify || (failure instanceof TimeoutFailure && !options.notifyOnTimeout)) return;
     this.reports.notice({ ...noticeFor(failure, about, call), tone: 'error' });
