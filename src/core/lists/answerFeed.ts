@@ -1,14 +1,15 @@
-import { runInAction } from 'mobx';
+import { makeObservable, observable, runInAction } from 'mobx';
 import { FormatFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder, putMember } from '../json/order';
-import { Turns } from '../turns';
+import { type Turn, Turns } from '../turns';
 import type { ApplyEvent, Feed } from './feeds';
 import { pagination } from './listRequest';
 
 /** From one plain request: nothing changes until the next load, and further rows are there already. */
 export class AnswerFeed implements Feed {
-  readonly isLost = false;
+  /** The last answer hasn't come. */
+  isLost = false;
   readonly hash = undefined;
   private limit = 0;
   private rows: [string, Json][] | undefined;
@@ -18,18 +19,23 @@ export class AnswerFeed implements Feed {
     private readonly ask: () => Promise<JsonMap>,
     private readonly apply: ApplyEvent,
     private readonly accepts: (object: Json) => boolean = () => true,
-  ) {}
+  ) {
+    makeObservable(this, { isLost: observable });
+  }
 
   async load(limit = Infinity): Promise<void> {
     const turn = this.turns.next();
     const isMore = limit > this.limit;
     this.limit = limit;
-    const rows = (isMore && this.rows) || (await this.fetch());
+    const rows = (isMore && this.rows) || (await this.fetch().catch((failure: unknown) => this.fail(failure, turn)));
     if (turn.isOver) return;
     this.rows = rows;
     const objects: JsonMap = {};
     for (const [id, object] of rows.slice(0, limit)) putMember(objects, id, object);
-    runInAction(() => this.apply('create', { objects, pagination: pagination(rows.length > limit) }));
+    runInAction(() => {
+      this.isLost = false;
+      this.apply('create', { objects, pagination: pagination(rows.length > limit) });
+    });
   }
 
   /** The next rows are asked for anew. */
@@ -41,6 +47,11 @@ export class AnswerFeed implements Feed {
 
   close(): void {
     this.turns.stop();
+  }
+
+  private fail(failure: unknown, { isOver }: Turn): never {
+    if (!isOver) runInAction(() => (this.isLost = true));
+    throw failure;
   }
 
   private async fetch(): Promise<[string, Json][]> {

@@ -1,5 +1,6 @@
+import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { tellFailure } from '../../controls/tellFailure';
 import { runningCatalog } from '../../core/catalog/catalog';
 import type { Lists } from '../../core/lists/lists';
@@ -17,6 +18,8 @@ import styles from './attention.module.css';
 import { AttentionRow } from './AttentionRow';
 import { attentionGroups, systemKey } from './groups';
 
+const minute = 60_000;
+
 interface AttentionListProps {
   lists: Lists;
   onPick: (object: CloudObject) => void;
@@ -24,12 +27,25 @@ interface AttentionListProps {
 
 /** What needs attention, the worst first. The user can keep objects out of it. */
 export const AttentionList = observer(function AttentionList({ lists, onPick }: AttentionListProps) {
-  const { notices, access } = useApp();
-  const { userSettings } = useHub();
+  const { notices, access, newCabinet, foreground } = useApp();
+  const { userSettings, accountFeed } = useHub();
   const { list } = useHolder(() => {
     const list = lists.attention();
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
+  useEffect(() => {
+    if (newCabinet.version === 'v4') return undefined;
+    // A v3 server tells by itself only how many there are.
+    const renew = () => {
+      if (foreground.isActive && list.isLoaded && !list.isLoading) void list.reload();
+    };
+    const stopAsking = foreground.every(minute, renew);
+    const stopWatching = reaction(() => accountFeed.attention, renew);
+    return () => {
+      stopAsking();
+      stopWatching();
+    };
+  }, [list, newCabinet, foreground, accountFeed]);
   const [isChoosing, setChoosing] = useState(false);
   const [areHiddenOpen, setHiddenOpen] = useState(false);
 

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { openHome } from '../../../tests/home';
+import { memoryPreferences } from '../../platform/preferences';
+import { step, texts } from '../../ui/navigation/testStage';
+import { openAttention } from './openAttention';
+
+test('on a v3 server, too, what goes wrong while the list is open joins it', async () => {
+  const preferences = memoryPreferences();
+  await preferences.write('qelvo_setup_v1', JSON.stringify({ cloud_server_url: 'http://box.home.localhost:4180' }));
+  const { app, hub, cloud, navigator } = await openHome(undefined, { preferences });
+  expect(app.newCabinet.version).toBe('v3');
+  await step(() => void openAttention(navigator, hub));
+  const ids = () => texts('[data-testid^="attention.object."]').length;
+  await expect.poll(ids).toBe(1);
+  cloud.account('ann@home.test', 'new')!.home.set(33, 'state.status', 8);
+  await expect.poll(ids).toBe(2);
+  cloud.fail('objects/attention', { status: 500 });
+  cloud.account('ann@home.test', 'new')!.home.set(33, 'state.status', 7);
+  await expect.poll(() => texts('[role=status]')).toEqual(['No server connection']);
+  expect(ids()).toBe(2);
+});
