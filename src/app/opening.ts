@@ -71,7 +71,8 @@ export class Opening {
 
   private whenReady(request: Request, source: string) {
     const { session } = this.app;
-    const isReady = () => session.state === 'signedIn' && this.navigator.address !== undefined;
+    // Whoever has to sign in again does that first: an address would close the page that says so.
+    const isReady = () => session.state === 'signedIn' && !session.needsSignIn && this.navigator.address !== undefined;
     logLine(`EXT_OPEN [${source}]${isReady() ? '' : ' отложено до входа:'} ${request.name}`);
     const isWaiting = this.waiting !== undefined;
     this.waiting = { ...request, account: source === 'link' ? undefined : session.account?.email };
