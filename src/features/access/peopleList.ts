@@ -12,7 +12,6 @@ import { Selection } from '../../ui/lists/selection';
 export class PeopleList {
   readonly people: People;
   readonly selection: Selection<Person>;
-  private isClosed = false;
 
   constructor(
     private readonly hub: Pick<Hub, 'lists' | 'sharing' | 'accountFeed'>,
@@ -50,19 +49,17 @@ export class PeopleList {
     await this.selection.run(async (chosen) => {
       const results = await Promise.allSettled(chosen.map(({ id }) => this.hub.sharing.answer(kind, id, answer)));
       const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason as unknown] : []));
-      if (failures.length && !(failures[0] instanceof StaleAnswer))
+      if (failures.length && !failures.some((failure) => failure instanceof StaleAnswer))
         message = `${translate('Friends batch failed', failures.length, chosen.length)} ${commandFailureText(failures[0])}`;
       await this.people.refresh();
+      runInAction(() => (this.selection.error = message));
       return chosen.filter((_person, at) => results[at]!.status === 'rejected');
     }, commandFailureText);
-    if (!message) return;
-    // Whoever was refused may have left the list with the reload, and the user the page.
-    if (this.selection.isOn && !this.isClosed) runInAction(() => (this.selection.error = message));
-    else this.notices.show({ title: message, tone: 'error' });
+    // Whoever was refused may have left the list with the reload.
+    if (message && !this.selection.isOn) this.notices.show({ title: message, tone: 'error' });
   }
 
   close(): void {
-    this.isClosed = true;
     this.selection.close();
     this.people.close();
   }
