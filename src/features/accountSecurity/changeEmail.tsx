@@ -12,6 +12,7 @@ import { decide } from '../../ui/decide/decide';
 import type { Step } from '../../ui/decide/decision';
 import { TextField } from '../../ui/fields/TextField';
 import type { AppNavigator } from '../../ui/navigation/navigator';
+import { useLateFailure } from '../../ui/useLateFailure';
 import styles from './accountSecurity.module.css';
 import { Done } from './Done';
 import { Form } from './Form';
@@ -81,6 +82,7 @@ const AddressForm = observer(function AddressForm(props: {
   const { change, step, canGoBack } = props;
   const { isBusy, error, currentEmail } = change;
   const [email, setEmail] = useState('');
+  useLateRefusal(change);
   const send = async () => {
     if ((await change.send(email)) && change.pending) step.answer(change.pending.email);
   };
@@ -124,6 +126,7 @@ const CodeForm = observer(function CodeForm(props: {
   const [text, setText] = useState('');
   const [isFinishing, setFinishing] = useState(false);
   const isBusy = change.isBusy || isFinishing;
+  useLateRefusal(change);
   const seconds = useCountdown(() => (change.pending ? secondsToResend(change.pending) : 0));
 
   const confirm = async () => {
@@ -181,6 +184,12 @@ const CodeForm = observer(function CodeForm(props: {
     </Form>
   );
 });
+
+const useLateRefusal = (change: EmailChange) =>
+  useLateFailure(
+    () => change.isBusy,
+    () => change.error && `${catalogText('app.emailTitle')}: ${change.error}`,
+  );
 
 /** The seconds left, counted anew every second. */
 function useCountdown(read: () => number): number {

@@ -9,6 +9,7 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useLateFailure } from '../../ui/useLateFailure';
 import { QrApproval } from './qrApproval';
 import styles from './qrSignIn.module.css';
 
@@ -18,6 +19,10 @@ export default observer(function QrApprovalPage({ close }: { close: () => void }
   const navigator = useNavigator();
   const approval = useHolder(() => new QrApproval(app, () => askToAllow(navigator)));
   const { isBusy, isAllowed, error } = approval;
+  useLateFailure(
+    () => approval.isBusy,
+    () => approval.error,
+  );
   useBack(() => {
     if (!approval.isBusy) close();
   });

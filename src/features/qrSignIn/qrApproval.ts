@@ -33,7 +33,7 @@ export class QrApproval {
     this.isAllowed = false;
     this.error = '';
     const outcome = await this.run(turn).catch((failure) => ({ error: failureText(failure) }));
-    if (!turn.isOver) runInAction(() => Object.assign(this, { isBusy: false, ...outcome }));
+    runInAction(() => Object.assign(this, { isBusy: false, ...outcome }));
   }
 
   private async run(turn: Turn): Promise<{ isAllowed?: boolean; error?: string }> {
