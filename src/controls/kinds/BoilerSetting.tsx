@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { Bound } from '../../core/bound';
 import type { BoilerChoice } from '../../core/model/boilerReference';
-import { commandFailureText } from '../../core/objects/commandResults';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -12,6 +11,7 @@ import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
 import styles from '../settings.module.css';
+import { tellFailure } from '../tellFailure';
 import { useRequest } from '../useRequest';
 import { BoilerChooser } from './boilerChooser';
 import type { KindProps } from './kind';
@@ -39,7 +39,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
       await chooser.save(choice);
     } catch (failure) {
       chooser.forget();
-      notices.show({ title: commandFailureText(failure), tone: 'error' });
+      tellFailure(notices, failure);
     }
   };
   const confirm = async (protocol: string) => {

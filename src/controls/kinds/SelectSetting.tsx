@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { adapted } from '../../core/bound';
 import { conditionsHold } from '../../core/catalog/binding/values';
 import { textForm } from '../../core/catalog/members';
-import { commandFailureText } from '../../core/objects/commandResults';
 import { useApp } from '../../ui/appContext';
 import { useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { confirmLinkPriority } from '../linkPriority/confirmLinkPriority';
+import { tellFailure } from '../tellFailure';
 import { useRequest } from '../useRequest';
 import { bindSetting, type KindProps } from './kind';
 
@@ -29,7 +29,7 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
       const change = { from, to, nameOf, pin: String(pin ?? '') };
       if (await confirmLinkPriority(navigator, object, change)) bound.set(to);
     } catch (failure) {
-      notices.show({ title: commandFailureText(failure), tone: 'error' });
+      tellFailure(notices, failure);
     }
   };
   const isOffered = () => shown.some(({ value }) => value === bound.value);

@@ -7,7 +7,7 @@ import { entriesInOrder } from '../../core/json/order';
 import { typeCode } from '../../core/model/typeCode';
 import type { Notices } from '../../core/notices';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import { commandFailureText } from '../../core/objects/commandResults';
+import { tellFailure } from '../tellFailure';
 
 /** The circuits that a system has taken into one of its lists, each with a flag, in the user's order. */
 export class CircuitList {
@@ -103,7 +103,7 @@ export class CircuitList {
     const lock = whyLocked(system, path);
     if (lock) return notices.show({ title: lock, tone: 'neutral' });
     sendSetting(system, control.command, path, value, { [path]: value }).catch((failure: unknown) =>
-      notices.show({ title: commandFailureText(failure), tone: 'error' }),
+      tellFailure(notices, failure),
     );
   }
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { tellFailure } from '../../controls/tellFailure';
 import type { Place, ProjectTile } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
@@ -18,7 +19,8 @@ export function useElements(
   const { notices } = useApp();
   const navigator = useNavigator();
   const { board, selected } = project;
-  const tell = (key: string) => notices.show({ title: catalogText(`controllers.project.${key}`), tone: 'error' });
+  const tellOf = (key: string) => (failure: unknown) =>
+    tellFailure(notices, failure, undefined, () => catalogText(`controllers.project.${key}`));
 
   const open = (tile: ProjectTile) => {
     if (tile.projectId !== undefined) onLeadOn?.();
@@ -35,10 +37,10 @@ export function useElements(
     });
     if (answer !== 'projects.element.delete.confirm') return;
     project.select(undefined);
-    await board.remove([tile.id]).catch(() => tell('deleteElementFail'));
+    await board.remove([tile.id]).catch(tellOf('deleteElementFail'));
   };
   return {
-    move: (id, place) => void board.move(id, place, () => tell('moveElementFail')),
+    move: (id, place) => void board.move(id, place, tellOf('moveElementFail')),
     card: selected && (
       <ElementCard tile={selected} onOpen={() => open(selected)} onDelete={() => void remove(selected)} />
     ),
