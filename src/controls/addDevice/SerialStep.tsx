@@ -29,7 +29,10 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
   const [serial, setSerial] = useState('');
   const [busy, setBusy] = useState<'adding' | 'scanning'>();
   // A controller is added by the cloud, a device by its controller.
-  const { error, run, forget } = useWork(isSystem ? failureText : commandFailureText);
+  const { error, run, forget } = useWork(
+    isSystem ? failureText : commandFailureText,
+    translate(isSystem ? 'Add system' : 'Add device'),
+  );
   const write = (text: string) => {
     setSerial(text);
     forget();

@@ -103,7 +103,7 @@ const SentStep = observer(function SentStep({ system, method, step }: SentStepPr
 });
 
 const MethodStep = observer(function MethodStep({ system, step }: { system: CloudObject; step: Step<Method> }) {
-  const { error, run } = useWork(commandFailureText);
+  const { error, run } = useWork(commandFailureText, translate('Add device'));
   const methods = methodsOf(system);
   const send = (method: Method, work: (system: CloudObject) => Promise<unknown>) =>
     run(

@@ -55,7 +55,7 @@ const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferPr
   const { kind, isOffered, isBusy } = migration;
   const [systems] = useState(migration.systems);
   const [chosen, setChosen] = useState(() => systems.map(({ id }) => id));
-  const { error, run } = useWork(failureText);
+  const { error, run } = useWork(failureText, moveText(kind, 'title'));
   const isAll = chosen.length === systems.length;
   return (
     <div className={styles.sheet}>
@@ -104,7 +104,7 @@ const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferPr
 });
 
 const Refusal = observer(function Refusal({ migration, onDone }: { migration: Migration; onDone: () => void }) {
-  const { error, run } = useWork(failureText);
+  const { error, run } = useWork(failureText, moveText(migration.kind, 'title'));
   return (
     <div className={styles.sheet}>
       <p>{translate('sharingMigration.declineText')}</p>

@@ -24,7 +24,7 @@ interface ResultRowProps {
 /** An object that was found. One that can be switched takes commands as long as it shows here. */
 export const ResultRow = observer(function ResultRow({ search, object, onOpen }: ResultRowProps) {
   const { objects } = search.sources;
-  const { error, run } = useWork(commandFailureText);
+  const { error, run } = useWork(commandFailureText, object.name);
   // Computed, so that an event of a system doesn't draw all that belongs to it.
   const place = computed(() => search.placeOf(object)).get();
   const control = powerControl(object);
