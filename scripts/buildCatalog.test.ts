@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest';
 import { checkedCatalog } from '../assets/schema/checkedCatalog';
-import { joinFamilies } from '../assets/schema/joinCatalog';
+import { checkConditions, joinFamilies } from '../assets/schema/joinCatalog';
 import { type FamilySource, text } from '../assets/schema/source/source';
 import { SourceBook } from '../assets/schema/sourceBook';
 import { pageGraph } from '../src/core/catalog/graphs';
@@ -16,6 +16,7 @@ import {
 } from '../src/core/catalog/settings';
 import { errorFlags, statusTable } from '../src/core/catalog/statuses';
 import { typeTitle } from '../src/core/catalog/typeFacts';
+import type { JsonMap } from '../src/core/json/json';
 import { setShownLanguage } from '../src/core/texts/language';
 import { hasIcon } from '../tests/hasIcon';
 
@@ -35,13 +36,21 @@ const leak: FamilySource = {
   types: [{ model: '001', lines: '002-00A 01B', generations: { Vudez: '00C' } }],
 };
 
+const withSetting = (entry: JsonMap): FamilySource => ({
+  ...leak,
+  config: { settings: [{ id: 'general', groups: [[entry]] }] },
+});
+
 test.each<[string, FamilySource]>([
   ['other.ts: Type 0x0100300A stands in leak.ts too', { ...leak, types: [{ model: '00A' }] }],
   ['other.ts: unknown glyph "puddle"', { ...leak, icon: 'puddle' }],
   ['other.ts: unknown kind of tile "multiCirkuit"', { ...leak, config: { widget: { kind: 'multiCirkuit' } } }],
+  ['other.ts: unknown kind of setting "togle"', withSetting({ kind: 'togle' })],
+  ['other.ts: unknown question "link-prioryty"', withSetting({ kind: 'select', confirm: 'link-prioryty' })],
+  ['other.ts: unknown action "conect-wifi"', withSetting({ kind: 'action', action: 'conect-wifi' })],
   [
-    'other.ts: unknown kind of setting "togle"',
-    { ...leak, config: { settings: [{ id: 'general', groups: [[{ kind: 'togle' }]] }] } },
+    'other.ts: unknown preset 9 of the tile "circuit"',
+    { ...leak, config: { widget: { kind: 'circuit' } }, presets: [{ preset: 9, size: 1 }] },
   ],
   ['other.ts: text "leak" lacks its English', { ...leak, config: { name: text('leak', 'Протечка', '') } }],
   ['other.ts: text "leak" differs from that in leak.ts', { ...leak, config: { name: text('leak', 'Вода', 'Leak') } }],
@@ -51,6 +60,11 @@ test.each<[string, FamilySource]>([
     ['other.ts', other],
   ] as const;
   expect(() => joinFamilies(new SourceBook(), files)).toThrow(message);
+});
+
+test('refuses a condition of the menu that nobody answers', () => {
+  checkConditions('menu/tabs.ts', { when: ['!demo', 'has-attention'] });
+  expect(() => checkConditions('menu/tabs.ts', { when: ['!dmo'] })).toThrow('menu/tabs.ts: nobody answers');
 });
 
 test('types of other lines share the description of their base', () => {

@@ -4,7 +4,7 @@ import { infoCards } from '../../src/core/catalog/info';
 import { parseCatalog } from '../../src/core/catalog/parseCatalog';
 import { pageMetrics } from '../../src/core/catalog/readings';
 import { settingsLayout } from '../../src/core/catalog/settings';
-import { objectWidget, type WidgetKind } from '../../src/core/catalog/widgets';
+import { objectWidget } from '../../src/core/catalog/widgets';
 import type { JsonMap } from '../../src/core/json/json';
 import { joinCatalog } from './joinCatalog';
 
@@ -17,21 +17,8 @@ export function checkedCatalog(revisionOf: (content: string) => JsonMap): { text
   return { text, keys: new Set(catalog.texts.keys()) };
 }
 
-/** Presets that the tiles of a kind know; the looks of other kinds follow from size and sparkline. */
-const presets: Partial<Record<WidgetKind, readonly number[]>> = {
-  system: [1, 2, 3, 4, 5],
-  energy: [1, 2, 3, 4, 5],
-  boiler: [1, 2, 3, 4, 10, 20, 21, 22, 23, 24, 25],
-  circuit: [1, 2, 3, 4, 5],
-  multiCircuit: [1, 2, 3],
-  mixer: [1, 2, 3, 4, 5, 6, 7],
-};
-
 /** Looks at what a download needn't prove before it is asked for. */
 function checkPage(catalog: Catalog, type: number): void {
-  for (const view of [pageMetrics, pageGraph, settingsLayout, infoCards]) catalog.view<unknown>(type, view);
-  const widget = catalog.view(type, objectWidget);
-  const known = widget && presets[widget.kind];
-  const strange = known && widget.presets.find(({ id }) => !known.includes(id));
-  if (strange) throw new Error(`Type ${type}: no tile "${widget.kind}" knows the preset ${strange.id}`);
+  for (const view of [pageMetrics, pageGraph, settingsLayout, infoCards, objectWidget])
+    catalog.view<unknown>(type, view);
 }

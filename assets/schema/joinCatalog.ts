@@ -1,8 +1,9 @@
 // Joins the sources of the built-in object catalog into one document.
-import { parseControl } from '../../src/core/catalog/controls';
+import { buttonActions, confirmations, type Control, parseControl } from '../../src/core/catalog/controls';
 import { mapIn, mapsIn, textForm } from '../../src/core/catalog/members';
-import { widgetKindIn } from '../../src/core/catalog/widgets';
+import { type WidgetKind, widgetKindIn } from '../../src/core/catalog/widgets';
 import type { Json, JsonMap } from '../../src/core/json/json';
+import { conditionWords } from '../../src/core/menuCondition';
 import attention from './source/attention';
 import filters from './source/filters';
 import icons from './source/icons';
@@ -46,11 +47,21 @@ const inOrder = <T>(modules: Modules<T>) =>
     .map((path) => [path.replace(/^.*\/source\//, ''), modules[path]!.default] as const);
 
 function joinMenu(book: SourceBook): Json {
-  const sections = inOrder(menuFiles).map(([file, section]) => book.take(file, section));
+  const sections = inOrder(menuFiles).map(([file, section]) => {
+    const source = book.take(file, section) as JsonMap;
+    for (const part of [source, ...mapsIn(source, 'items')]) checkConditions(file, part);
+    return source;
+  });
   return tabs.map((tab) => {
     const source = book.take('menu/tabs.ts', tab) as JsonMap;
+    checkConditions('menu/tabs.ts', source);
     return tab.key === 'more' ? { ...source, sections } : source;
   });
+}
+
+export function checkConditions(file: string, { when = [] }: JsonMap): void {
+  const strange = (when as string[]).find((word) => !conditionWords.includes(word.replace('!', '')));
+  if (strange) throw new Error(`${file}: nobody answers the condition "${strange}"`);
 }
 
 /** The families as the document has them, with the types that their sources only name. */
@@ -74,19 +85,48 @@ function joinType(book: SourceBook, file: string, family: FamilySource, type: Ty
   book.useIcon(file, icon);
   const names = { name: family.name.singular, variant: type.variant, icon };
   const config = book.take(file, { ...names, ...family.config, ...type.config }) as JsonMap;
-  const widget = mapIn(config, 'widget');
-  if (widget && !widgetKindIn(widget)) throw new Error(`${file}: unknown kind of tile "${textForm(widget.kind)}"`);
-  for (const entry of mapsIn(config, 'settings').flatMap(entriesIn)) {
-    const control = parseControl(entry, (key) => key);
-    if (control.kind === 'unknown') throw new Error(`${file}: unknown kind of setting "${control.name}"`);
-  }
-  return book.take(file, {
+  const entry = book.take(file, {
     code: codeOf(family, type.model),
     config,
     widgetPresets: type.presets ?? family.presets,
     dashboard: type.dashboard,
     graphView: type.graphView,
   }) as JsonMap;
+  const strange = strangeTile(config, entry) ?? strangeSetting(config);
+  if (strange) throw new Error(`${file}: unknown ${strange}`);
+  return entry;
+}
+
+/** Presets that the tiles of a kind know; the looks of other kinds follow from size and sparkline. */
+const presets: Partial<Record<WidgetKind, readonly unknown[]>> = {
+  system: [1, 2, 3, 4, 5],
+  energy: [1, 2, 3, 4, 5],
+  boiler: [1, 2, 3, 4, 10, 20, 21, 22, 23, 24, 25],
+  circuit: [1, 2, 3, 4, 5],
+  multiCircuit: [1, 2, 3],
+  mixer: [1, 2, 3, 4, 5, 6, 7],
+};
+
+function strangeTile(config: JsonMap, entry: JsonMap): string | undefined {
+  const widget = mapIn(config, 'widget');
+  if (!widget) return undefined;
+  const kind = widgetKindIn(widget);
+  if (!kind) return `kind of tile "${textForm(widget.kind)}"`;
+  const strange = mapsIn(entry, 'widgetPresets').find(({ preset }) => presets[kind]?.includes(preset) === false);
+  return strange && `preset ${textForm(strange.preset)} of the tile "${kind}"`;
+}
+
+function strangeSetting(config: JsonMap): string | undefined {
+  const controls = mapsIn(config, 'settings').flatMap(entriesIn);
+  return controls.map((entry) => strangeWord(parseControl(entry, (key) => key))).find(Boolean);
+}
+
+function strangeWord(control: Control): string | undefined {
+  if (control.kind === 'unknown') return `kind of setting "${control.name}"`;
+  if (control.kind === 'select' && control.confirm && !confirmations.includes(control.confirm))
+    return `question "${control.confirm}"`;
+  if (control.kind === 'action' && !buttonActions.includes(control.action)) return `action "${control.action}"`;
+  return undefined;
 }
 
 /** The same equipment on other controller lines shares the description of its base. */

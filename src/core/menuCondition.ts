@@ -23,6 +23,9 @@ const conditions: Record<string, (app: Known) => boolean> = {
   'hide-journals': (app) => app.settings.current.hideJournals,
 };
 
+/** Words that have an answer, the last three not here: the tabs, the menu's page, and no one yet. */
+export const conditionWords = [...Object.keys(conditions), 'has-attention', 'hidden-menu', 'premium'];
+
 /** Whether a condition word of the menu holds; an unknown word doesn't. */
 export function menuCondition(app: Known, word: string): boolean {
   return Object.hasOwn(conditions, word) && conditions[word]!(app);

@@ -18,6 +18,10 @@ import {
 /** Looks up a catalog text. */
 export type TextOf = (key: string) => string;
 
+/** The questions that the app can ask before a choice is written, and what its buttons can do. */
+export const confirmations: readonly string[] = ['link-priority'];
+export const buttonActions: readonly string[] = ['connect-wifi'];
+
 /** Where a control's value lives and what writes it. */
 interface Written {
   id: string;
