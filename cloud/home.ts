@@ -172,6 +172,7 @@ export class Home {
    * @param more what differs from the usual, by dotted paths
    */
   put(id: number, type: number, name: string, parentId: number, more?: JsonMap) {
+    if (this.objects.has(id)) throw new Error(`The home has an object ${id} already`);
     const parent = this.objects.get(parentId);
     const system = Number(parent?.system_id ?? parentId);
     const orders = [...this.objects.values()].map(({ order }) => Number(order));

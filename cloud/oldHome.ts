@@ -133,6 +133,7 @@ export class OldHome {
    * @param more what differs from the usual, by dotted paths
    */
   put(id: number, type: number, name: string, parentId: number, more: JsonMap = {}) {
+    if (this.objects.has(id)) throw new Error(`The home has an object ${id} already`);
     const kind = { json: { cloud_type: type } };
     const group = isKind(kind, 'system')
       ? groups.system

@@ -13,8 +13,11 @@ async function openFavourites(count = 4) {
   const home = road.cloud.account('otto@home.test', 'old')!.oldHome;
   for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
   home.favouriteOrder = Array.from({ length: count }, (_, at) => 501 + at);
-  for (const id of home.favouriteOrder)
+  for (const id of home.favouriteOrder) {
+    // From the test before.
+    home.objects.delete(id);
     home.put(id, relay, String.fromCharCode(65 + id - 501), 3012, { 'lk.favorite': 1, 'state.state.val': 30 });
+  }
   const page = await road.newPhone();
   await page.getByTestId('login.email').fill('otto@home.test');
   await page.getByTestId('login.password').fill('warm-house-2');
