@@ -5,7 +5,7 @@ import path from 'node:path';
 const houses = ['platform', 'core', 'ui', 'controls', 'screens', 'app'];
 const screens = ['features', 'old'];
 const floors = [
-  ['json', 'turns', 'loading', 'work', 'bound', 'notices', 'log', 'settings', 'texts', 'model'],
+  ['appVersion', 'json', 'turns', 'loading', 'work', 'bound', 'notices', 'log', 'settings', 'texts', 'model'],
   ['api', 'catalog'],
   ['auth', 'realtime'],
   ['objects'],
@@ -45,6 +45,7 @@ function whyForbidden(from, to, isLazy) {
   if (from.house === 'ui' && to.house === 'core' && !openToUi.includes(to.part))
     return `ui knows only ${openToUi.join(', ')} of core`;
   if (from.house !== 'core' || to.house !== 'core' || from.part === to.part) return undefined;
+  for (const { part, floor } of [from, to]) if (floor < 0) return `name core/${part} in the floors of lint/house.js`;
   if (from.part === 'catalog' && !openToCatalog.includes(to.part))
     return `the catalog knows only ${openToCatalog.join(', ')}`;
   if (to.floor > from.floor) return `core/${from.part} stands below core/${to.part}`;
