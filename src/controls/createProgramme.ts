@@ -1,4 +1,5 @@
 import { ConnectionFailure, TimeoutFailure } from '../core/api/errors';
+import { NoAnswer } from '../core/loading';
 import type { Notice } from '../core/notices';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { commandFailureText, resultCode } from '../core/objects/commandResults';
@@ -19,7 +20,7 @@ interface Wording {
 
 interface Creation {
   isAdded: boolean;
-  /** None for an account that is gone. */
+  /** None for an account that is gone, or after an absence. */
   notice?: Notice;
 }
 
@@ -37,6 +38,8 @@ export async function createProgramme(
     return describeCreation(resultCode(result), wording);
   } catch (failure) {
     if (failure instanceof StaleAnswer) return { isAdded: false };
+    // The app was away: the lists tell what has come of it.
+    if (failure instanceof NoAnswer && failure.whenActive) return { isAdded: true };
     const isUnknown = failure instanceof TimeoutFailure || failure instanceof ConnectionFailure;
     if (isUnknown) return describeCreation(undefined, wording);
     return { isAdded: false, notice: { title: commandFailureText(failure), tone: 'error' } };

@@ -1,5 +1,7 @@
+import { observable, runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { Access } from '../../core/api/access';
+import { Foreground } from '../../core/api/foreground';
 import type { JsonMap } from '../../core/json/json';
 import { SystemCommands, type SystemCommandServices } from '../../core/objects/systemCommand';
 import type { ChannelEvent } from '../../core/realtime/channel';
@@ -19,9 +21,11 @@ function start(version: 'v3' | 'v4', isSyncing = false) {
     follow: (one: StreamListener) => (listener = one),
     stop() {},
   };
+  const lifecycle = observable({ isActive: true });
   const services = {
     newCabinet: {
       version,
+      foreground: new Foreground(lifecycle),
       accountRequest: async (path: string, { params }: { params: JsonMap }) => {
         sent.push({ path, ...params });
         return { command_id: `c${sent.length}` };
@@ -43,9 +47,11 @@ function start(version: 'v3' | 'v4', isSyncing = false) {
   const link = new WifiLink(412, { ...services, systemCommands } as unknown as WifiServices);
   link.open();
   const tell = (type: string, body: JsonMap) => listener!.event({ id: '', type, data: JSON.stringify(body) });
-  const finish = (id: string, result: JsonMap) =>
-    listeners.forEach((listen) => listen({ id: '', type: 'delete', data: '', body: { commands: { [id]: result } } }));
-  return { link, sent, tell, finish, listeners, stream, access: services.access };
+  const tellSession = (type: string, commands: JsonMap) =>
+    listeners.forEach((listen) => listen({ id: '', type, data: '', body: { commands } }));
+  const finish = (id: string, result: JsonMap) => tellSession('delete', { [id]: result });
+  const setActive = (isActive: boolean) => runInAction(() => (lifecycle.isActive = isActive));
+  return { link, sent, tell, tellSession, finish, setActive, listeners, stream, access: services.access };
 }
 
 const list: JsonMap[] = [{ ssid: 'A', bars: 9.7 }, { ssid: '' }, { ssid: 7 }, { ssid: 'B', bars: -2 }];
@@ -100,6 +106,33 @@ test('a controller that is synchronising is not asked', async () => {
   const { link, sent } = start('v4', true);
   await settled();
   expect([link.isScanning, sent.length]).toEqual([false, 0]);
+});
+
+test.each(['v3', 'v4'] as const)('what has come while the app was away is no missing result (%s)', async (version) => {
+  const { link, tell, tellSession, setActive } = start(version);
+  const joining = link.join('A', 'password');
+  await settled();
+  setActive(false);
+  setActive(true);
+  if (version === 'v4') tellSession('add', { c2: {} });
+  await settled();
+  expect(link.isJoining).toBe(true);
+  if (version === 'v4') tellSession('add', {});
+  else tell('subscription-hash', {});
+  await joining;
+  expect([link.isJoining, link.result, link.refusal]).toEqual([false, undefined, undefined]);
+});
+
+test('a search whose result was missed in an absence begins anew', async () => {
+  const { link, sent, tellSession, finish, setActive } = start('v4');
+  await settled();
+  setActive(false);
+  setActive(true);
+  tellSession('add', {});
+  await settled();
+  finish('c2', { code: 0, payload: { list } });
+  await settled();
+  expect([sent.map(({ command }) => command), link.networks]).toEqual([[12, 12], found]);
 });
 
 test('on a v4 server the wait for an answer ends with the account', async () => {

@@ -4,11 +4,12 @@ import type { NewCabinetClient } from '../../core/api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
+import { askInFront, NoAnswer } from '../../core/loading';
 import { resultLimit } from '../../core/objects/settingRules';
 import type { SystemCommands } from '../../core/objects/systemCommand';
 import type { StreamEvent } from '../../core/realtime/eventParser';
 import type { EventStream, Streams } from '../../core/realtime/eventStream';
-import { inTime } from '../../core/turns';
+import { Turns } from '../../core/turns';
 
 /** A network that a controller sees, with 0 to 4 bars. */
 export interface Network {
@@ -21,7 +22,7 @@ export type JoinResult = 'connected' | 'wrongPassword' | 'failed' | 'noResult';
 export interface WifiServices {
   streams: Streams;
   systemCommands: SystemCommands;
-  newCabinet: Pick<NewCabinetClient, 'version'>;
+  newCabinet: Pick<NewCabinetClient, 'version' | 'foreground'>;
 }
 
 const scan = 12;
@@ -37,22 +38,22 @@ export class WifiLink {
   ssid = '';
   result: JoinResult | undefined = undefined;
   refusal: unknown = undefined;
-  private isClosed = false;
+  private readonly turns = new Turns();
   /** On a v3 server: the controller's answers come on it, and a command names it. */
   private stream: EventStream | undefined;
-  private takeAnswer: ((code: Json | undefined) => void) | undefined;
+  private takeAnswer: ((answer: JsonMap | undefined) => void) | undefined;
 
   constructor(
     private readonly systemId: number,
     private readonly services: WifiServices,
   ) {
-    makeAutoObservable<WifiLink, 'systemId' | 'services' | 'isClosed' | 'stream' | 'takeAnswer'>(this, {
+    makeAutoObservable<WifiLink, 'systemId' | 'services' | 'turns' | 'stream' | 'takeAnswer'>(this, {
       networks: observableRef,
       failure: observableRef,
       refusal: observableRef,
       systemId: false,
       services: false,
-      isClosed: false,
+      turns: false,
       stream: false,
       takeAnswer: false,
     });
@@ -73,20 +74,23 @@ export class WifiLink {
   }
 
   close(): void {
-    this.isClosed = true;
+    this.turns.stop();
     this.stream?.stop();
   }
 
-  /** Never rejects; `result` or `refusal` tells how it went. */
+  /** Never rejects; `result` or `refusal` tells how it went. Neither does if that can't be known after an absence. */
   async join(ssid: string, password: string): Promise<void> {
     this.ssid = ssid;
     this.isJoining = true;
     this.result = this.refusal = undefined;
     const data = { ssid, password };
+    const { foreground } = this.services.newCabinet;
     try {
-      this.end(resultOf(this.isV4 ? (await this.send(join, data)).code : await this.joinByStream(data)));
+      const answer = this.isV4 ? this.send(join, data) : foreground.wait(this.joinByStream(data));
+      this.end(resultOf((await answer).code));
     } catch (failure) {
-      if (failure instanceof TimeoutFailure || failure instanceof FormatFailure) this.end('noResult');
+      if (failure instanceof NoAnswer && failure.whenActive) this.end(undefined);
+      else if (failure instanceof TimeoutFailure || failure instanceof FormatFailure) this.end('noResult');
       else this.end(undefined, failure);
     }
   }
@@ -112,9 +116,10 @@ export class WifiLink {
   }
 
   private async scanOnce(): Promise<void> {
+    const turn = this.turns.next();
     try {
-      const { code, payload } = await this.send(scan);
-      if (this.isClosed) return;
+      const { code, payload } = await askInFront(() => this.send(scan), turn);
+      if (turn.isOver) return;
       if (code !== 0) throw new Error(`Wi-Fi scan failed: ${code}`);
       this.take(isJsonMap(payload) ? payload.list : payload);
     } catch (failure) {
@@ -129,22 +134,24 @@ export class WifiLink {
 
   private hear({ type, data }: StreamEvent): void {
     this.failure = undefined;
+    // Another stream: the answer would have come on the one before.
+    if (type === 'subscription-hash') this.takeAnswer?.(undefined);
     if (type !== 'create' && type !== 'state') return;
     const body = parseCloudJson(data);
-    if (type === 'state') this.takeAnswer?.(readJsonPath(['code'], body, 'number'));
+    if (type === 'state') this.takeAnswer?.({ code: readJsonPath(['code'], body, 'number') ?? null });
     else if (isJsonMap(body) && Array.isArray(body.list)) this.take(body.list);
   }
 
   /** The controller can answer before the cloud has accepted the command. */
-  private async joinByStream(data: JsonMap): Promise<Json | undefined> {
-    const answer = new Promise<Json | undefined>((resolve) => (this.takeAnswer = resolve));
+  private async joinByStream(data: JsonMap): Promise<JsonMap> {
+    const answer = new Promise<JsonMap | undefined>((resolve) => (this.takeAnswer = resolve));
     await this.send(join, data, { channel_name: this.stream?.hash ?? null });
     const limit = resultLimit(join);
-    return inTime(
-      () => answer,
-      limit,
-      () => new TimeoutFailure(limit),
-    );
+    const stopWaiting = this.services.newCabinet.foreground.limit(limit, () => this.takeAnswer?.(undefined));
+    const found = await answer;
+    stopWaiting();
+    if (!found) throw new TimeoutFailure(limit);
+    return found;
   }
 
   private send(code: number, data?: JsonMap, context?: JsonMap): Promise<JsonMap> {

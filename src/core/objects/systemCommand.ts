@@ -4,8 +4,7 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { syncing } from '../model/systemStatus';
-import type { Live } from '../realtime/liveSession';
-import { inTime } from '../turns';
+import type { Live, LiveSession } from '../realtime/liveSession';
 import type { CloudObject } from './cloudObject';
 import { SystemUnavailableError } from './commandResults';
 import { commandBody, resultLimit } from './settingRules';
@@ -16,7 +15,7 @@ export const noPlace = 0x30004;
 
 export interface SystemCommandServices {
   access: Pick<Access, 'whileInForce'>;
-  newCabinet: Pick<NewCabinetClient, 'version' | 'accountRequest'>;
+  newCabinet: Pick<NewCabinetClient, 'version' | 'accountRequest' | 'foreground'>;
   live: Live;
 }
 
@@ -29,7 +28,7 @@ export class SystemCommands {
    * command. `context` goes along to a v3 server.
    */
   async sendSystemCommand(systemId: number, code: number, data: JsonMap = {}, context?: JsonMap): Promise<JsonMap> {
-    const { access, newCabinet, live } = this.services;
+    const { newCabinet, live } = this.services;
     const params = commandBody(code, data);
     const send = (more: JsonMap = {}) =>
       newCabinet.accountRequest(`commands/${systemId}/`, { params: { ...params, ...more }, quiet: true });
@@ -38,30 +37,39 @@ export class SystemCommands {
     const session = live.session();
     if (readJsonPath(['state', 'status'], session.documents.get(systemId), 'integer') === syncing)
       throw new SystemUnavailableError();
+    return newCabinet.foreground.wait(this.followCommand(session, send, resultLimit(code)));
+  }
+
+  private async followCommand(session: LiveSession, send: () => Promise<JsonMap>, limit: number): Promise<JsonMap> {
+    const { access, newCabinet } = this.services;
+    const { foreground } = newCabinet;
+    const { absences } = foreground;
     // The result can come before the answer that names the command.
     const results = new Map<string, JsonMap>();
-    let look = () => {};
-    const end = session.onEvent(({ type, body }) => {
-      if (type !== 'delete' || !isJsonMap(body.commands)) return;
-      for (const [id, result] of Object.entries(body.commands)) if (isJsonMap(result)) results.set(id, result);
-      look();
+    let look = (_running?: JsonMap) => {};
+    let stopWaiting = () => {};
+    const end = session.onEvent(({ type, body: { commands } }) => {
+      if (!isJsonMap(commands)) return;
+      if (type === 'delete')
+        for (const [id, result] of Object.entries(commands)) if (isJsonMap(result)) results.set(id, result);
+      look(type === 'add' ? commands : undefined);
     });
     try {
-      const { command_id: id } = await send();
-      const result = new Promise<JsonMap>((resolve) => {
-        look = () => {
-          const found = results.get(String(id));
+      const id = String((await send()).command_id);
+      const result = new Promise<JsonMap>((resolve, reject) => {
+        const giveUp = () => reject(new TimeoutFailure(limit));
+        stopWaiting = foreground.limit(limit, giveUp);
+        look = (running) => {
+          const found = results.get(id);
           if (found) resolve(found);
+          // It has ended while the app was away: the cloud lists all that runs.
+          else if (running && foreground.absences !== absences && !Object.hasOwn(running, id)) giveUp();
         };
         look();
       });
-      const limit = resultLimit(code);
-      return await inTime(
-        () => access.whileInForce(result),
-        limit,
-        () => new TimeoutFailure(limit),
-      );
+      return await access.whileInForce(result);
     } finally {
+      stopWaiting();
       end();
     }
   }

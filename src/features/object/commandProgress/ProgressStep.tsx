@@ -1,6 +1,7 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { useApp } from '../../../ui/appContext';
 import { useHolder } from '../../../ui/navigation/page';
 import { ProgressCard } from '../../../ui/states/ProgressCard';
 import { useLateFailure } from '../../../ui/useLateFailure';
@@ -14,7 +15,8 @@ interface ProgressStepProps {
 
 /** Sends the command as it appears, and shows how far it is. A step of `decide` can hold it. */
 export function ProgressStep({ course, onEnd, id }: ProgressStepProps) {
-  const progress = useHolder(() => new CommandProgress(course));
+  const { foreground } = useApp();
+  const progress = useHolder(() => new CommandProgress(course, foreground));
   useLateFailure(
     () => !progress.outcome,
     () => progress.failure,

@@ -1,5 +1,6 @@
 import { observable, runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
+import { Foreground } from '../../../core/api/foreground';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import type { ProcessFinished } from '../../../core/objects/processTable';
 import { makeStore } from '../../../core/objects/testStore';
@@ -9,14 +10,15 @@ import { type CommandCourse, CommandProgress } from './commandProgress';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
-async function start(course: Partial<CommandCourse> = {}, early?: number) {
+async function start(course: Partial<CommandCourse> = {}, early?: number, lifecycle = { isActive: true }) {
   const finished = new Signal<ProcessFinished>();
   const finish = (id: string, code: number) => finished.emit({ key: `command:${id}`, code } as ProcessFinished);
   const send = async () => {
     if (early !== undefined) finish('c1', early);
     return { id: 'c1', done: 'created', failed: 'failed' };
   };
-  const progress = new CommandProgress({ title: 'Backup', object: { finished } as CloudObject, send, ...course });
+  const object = { finished } as CloudObject;
+  const progress = new CommandProgress({ title: 'Backup', object, send, ...course }, new Foreground(lifecycle));
   progress.open();
   await settled();
   return { progress, finish };
@@ -53,9 +55,19 @@ test('it ends by itself when nothing more can come', async () => {
   expect(lost.progress.outcome).toEqual(failed);
 
   vi.useFakeTimers();
-  const late = start({ limit: 255_000 });
+  const lifecycle = observable({ isActive: true });
+  const late = start({ limit: 255_000 }, undefined, lifecycle);
   await vi.advanceTimersByTimeAsync(255_001);
   expect((await late).progress.outcome).toEqual(failed);
+
+  const missed = start({ limit: 255_000 }, undefined, lifecycle);
+  await vi.advanceTimersByTimeAsync(100);
+  runInAction(() => (lifecycle.isActive = false));
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect((await missed).progress.outcome).toBeUndefined();
+  runInAction(() => (lifecycle.isActive = true));
+  await vi.advanceTimersByTimeAsync(255_001);
+  expect((await missed).progress.outcome).toEqual({ isDone: true, text: '' });
   vi.useRealTimers();
 });
 
@@ -66,12 +78,12 @@ test('what the cloud refuses is told at once', async () => {
 
 test.each(versions)('what a controller has done while the app was away is not called failed (%s)', async (version) => {
   vi.useFakeTimers();
-  const { store, listed, setActive } = makeStore(version, [{ id: 7001, type: 0x1018001 }]);
+  const { store, listed, setActive, foreground } = makeStore(version, [{ id: 7001, type: 0x1018001 }]);
   const object = listed(7000);
   store.openObject(object);
   await settle();
   const key = 'backup.create';
-  const progress = new CommandProgress({
+  const course: CommandCourse = {
     title: 'Backup',
     object,
     send: async () => ({
@@ -81,7 +93,8 @@ test.each(versions)('what a controller has done while the app was away is not ca
     }),
     isRunning: () => object.isPathPending(key),
     hasFailed: () => object.hasPathFailed(key),
-  });
+  };
+  const progress = new CommandProgress(course, foreground);
   progress.open();
   await settle(100);
   setActive(false);

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, reaction } from 'mobx';
+import type { Foreground } from '../../../core/api/foreground';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../core/objects/commandResults';
 
@@ -57,13 +58,17 @@ export class CommandProgress {
   private readonly early = new Map<string, number>();
   private readonly endings: (() => void)[] = [];
 
-  constructor(private readonly course: CommandCourse) {
+  constructor(
+    private readonly course: CommandCourse,
+    private readonly foreground: Foreground,
+  ) {
     makeAutoObservable<
       CommandProgress,
-      'course' | 'command' | 'wasRunning' | 'isLeft' | 'isFollowed' | 'early' | 'endings'
+      'course' | 'foreground' | 'command' | 'wasRunning' | 'isLeft' | 'isFollowed' | 'early' | 'endings'
     >(this, {
       outcome: observableRef,
       course: false,
+      foreground: false,
       command: false,
       wasRunning: false,
       isLeft: false,
@@ -106,6 +111,8 @@ export class CommandProgress {
 
   private async send(): Promise<void> {
     const { send, limit, isRunning } = this.course;
+    const { foreground } = this;
+    const { absences } = foreground;
     try {
       const sent = await send();
       if (this.outcome) return;
@@ -118,8 +125,8 @@ export class CommandProgress {
     const code = this.early.get(commandKey(this.command.id));
     if (code !== undefined) return this.takeResult(code);
     if (limit !== undefined) {
-      const timer = setTimeout(() => (this.isLeft ? this.end(unseen) : this.fail()), limit);
-      this.endings.push(() => clearTimeout(timer));
+      const isUnheard = () => this.isLeft || foreground.absences !== absences;
+      this.endings.push(foreground.limit(limit, () => (isUnheard() ? this.end(unseen) : this.fail())));
     }
     if (isRunning) this.watch(isRunning());
   }

@@ -30,6 +30,8 @@ test.each<[told: string | undefined, answer: () => Promise<JsonMap>, version?: s
   ['app.commandNoResult', async () => ({})],
   ['modules.addObject.circuitSuccess', async () => ({}), 'v3'],
   ['app.commandNoResult', () => Promise.reject(new TimeoutFailure(5))],
+  // The app was away meanwhile.
+  [undefined, () => Promise.reject(Object.assign(new TimeoutFailure(5), { whenActive: async () => {} }))],
 ])('a new circuit: %s', async (told, answer, version) => {
   const result = await add(1, answer, version);
   expect(result).toEqual({ told, asked: 1, sent: [[expect.objectContaining({ id: 5 }), 0x2009000]] });
