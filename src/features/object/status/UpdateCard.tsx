@@ -42,8 +42,8 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
   const [refusal, setRefusal] = useState<string>();
   const { command } = action;
   const end = ({ isDone, text }: Outcome) => {
-    // Once it is through, the card goes with the state that asked for it.
-    if (isDone) return;
+    // Once it is through, the card goes with the state that asked for it. What nobody has heard may have been refused.
+    if (isDone && text) return;
     setRefusal(text);
     setUnderWay(false);
   };
@@ -83,9 +83,10 @@ function updateCourse(object: CloudObject, action: ServiceAction): CommandCourse
     object,
     send: async () => ({
       id: await object.sendObjectCommand(command!, payload, new Set([key])),
-      done: '',
+      done: title,
       failed: refusal,
     }),
-    isRunning: () => !object.hasPathFailed(key),
+    isRunning: () => object.isPathPending(key),
+    hasFailed: () => object.hasPathFailed(key),
   };
 }

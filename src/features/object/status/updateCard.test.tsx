@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import catalogFile from '../../../../assets/schema/catalog.json?raw';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
 import { runCatalog } from '../../../core/catalog/catalog';
@@ -26,8 +26,16 @@ test('a controller that must be updated is, and a refusal brings the button back
   await press('Seen');
   expect([isUpdating(), texts('[role=alert]')]).toEqual([false, [expect.stringContaining('battery')]]);
 
+  // The result was missed, and the controller still asks for the update.
+  vi.useFakeTimers();
   await press('system-update.install');
-  await step(() => finish(2));
+  await step(() => object.control!.observeAll({}));
+  await step(() => vi.advanceTimersByTimeAsync(10_000));
+  vi.useRealTimers();
+  expect([isUpdating(), texts('[role=alert]')]).toEqual([false, []]);
+
+  await press('system-update.install');
+  await step(() => finish(3));
   expect(isUpdating()).toBe(true);
   await step(() => object.takeCopy({ state: { status: 3 } }));
   expect(texts('section')).toEqual([]);
