@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { JsonMap } from '../json/json';
+import { askInFront } from '../loading';
 import { logLine } from '../log/logLine';
 import { StaleAnswer, Turns } from '../turns';
 import type { Feed, Feeds, FeedSource } from './feeds';
@@ -111,17 +112,20 @@ export abstract class LiveList<T> {
     this.feed?.close();
   }
 
-  /** Shows new items; the data is current again. */
+  /** Shows new items. They answer the last question, though some may still be missing. */
   protected publish(items: readonly T[], hasMore = this.hasMore): void {
     this.items = items;
     this.hasMore = hasMore;
     this.isLoaded = true;
     this.isOutdated = false;
-    this.failure = undefined;
   }
 
   private async load(limit: number): Promise<void> {
-    this.feed ??= this.feeds.open(this.source(requestOf(this.query)), (type, body) => this.apply(type, body));
+    this.feed ??= this.feeds.open(this.source(requestOf(this.query)), (type, body) => {
+      // Only a whole list brings what a failure has kept away.
+      if (type === 'create') this.failure = undefined;
+      this.apply(type, body);
+    });
     await this.feed.load(Number.isFinite(limit) ? limit : undefined);
   }
 
@@ -134,7 +138,7 @@ export abstract class LiveList<T> {
     this.isLoading = !isMore;
     this.isLoadingMore = isMore;
     this.failure = undefined;
-    const error: unknown = await this.load(limit).catch((reason) => reason);
+    const error: unknown = await askInFront(() => this.load(limit), turn).catch((reason) => reason);
     if (turn.isOver) return;
     const failure = error instanceof StaleAnswer ? undefined : error;
     if (failure) logLine(`${nameOf(this.source({}))}: загрузка не удалась: ${failure}`);

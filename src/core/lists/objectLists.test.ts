@@ -2,7 +2,9 @@ import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { settle, versions } from '../realtime/testStreams';
+import type { Lists } from './lists';
 import type { ObjectList } from './objectLists';
+import { objectTree } from './objectTree';
 import { newDevice, startLists } from './testLists';
 
 const names = ({ items }: ObjectList) => items.map(({ name }) => name);
@@ -256,6 +258,19 @@ test('a filter that the cloud doesn’t know fails the list until it is taken ba
   await settle();
   expect([list.failure, list.items.length > 0]).toEqual([undefined, true]);
 });
+
+test.each([(lists: Lists) => lists.objects('devices'), (lists: Lists) => objectTree(lists, 'devices')])(
+  'a list that could not be loaded is no empty one once something is deleted',
+  async (open) => {
+    const { cloud, lists } = startLists('v3');
+    const list = open(lists);
+    cloud.fail('sse/devices/list', { status: 502 });
+    cloud.fail('sse/devices/hierarchy', { status: 502 });
+    await list.refresh();
+    list.drop([412]);
+    expect(list).toMatchObject({ isLoaded: false, failure: { details: { http_status: 502 } } });
+  },
+);
 
 test('a deleted system takes along what lies below it', async () => {
   const { lists } = startLists('v3');

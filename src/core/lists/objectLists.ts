@@ -24,7 +24,7 @@ export class ObjectList extends LiveList<CloudObject> {
   /** Deleted objects go at once, with all below them. */
   drop(ids: readonly number[]): void {
     this.objects.drop(ids);
-    this.publish(this.wanted);
+    if (this.isLoaded) this.publish(this.wanted);
   }
 
   protected source(query: JsonMap): FeedSource {
@@ -61,7 +61,7 @@ abstract class WholeList extends LiveList<CloudObject> {
 
   drop(ids: readonly number[]): void {
     this.objects.drop(ids);
-    this.offer();
+    if (this.isLoaded) this.offer();
   }
 
   /** Publishes what shows. */

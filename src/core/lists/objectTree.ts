@@ -103,7 +103,7 @@ export class ObjectTree extends LiveList<CloudObject> {
   /** Deleted objects go at once, with all below them. */
   drop(ids: readonly number[]): void {
     this.objects.drop(ids);
-    this.arrange();
+    if (this.isLoaded) this.arrange();
   }
 
   override close(): void {

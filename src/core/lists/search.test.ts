@@ -58,12 +58,15 @@ test('an object takes commands while someone holds it, and knows what runs on it
   expect([first, late].map(({ lights }) => lights.isControllable)).toEqual([false, false]);
 });
 
-test('a failure while further objects come is told', async () => {
-  const { cloud, feeds, newCabinet, store } = startLists('v3');
+test('a failure while further objects come is told until they have come', async () => {
+  const { cloud, home, feeds, newCabinet, store } = startLists('v3');
   const search = new SearchSource(feeds, newCabinet, store);
   cloud.fail('objects/search/add', { status: 500 });
   await search.refresh();
   await settle();
+  home.add({ id: 4000, type: 0x1018001, name: 'New' });
+  await settle();
+  expect(search.items.some(({ id }) => id === 4000)).toBe(true);
   expect(search).toMatchObject({ failure: { details: { http_status: 500 } }, isLoadingMore: false });
   await search.refresh();
   await settle();
