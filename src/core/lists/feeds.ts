@@ -5,6 +5,7 @@ import type { Streams } from '../realtime/eventStream';
 import { cardFields, type Live } from '../realtime/liveSession';
 import { AnswerFeed } from './answerFeed';
 import { AttentionFeed } from './attentionFeed';
+import { HealthFeed } from './healthFeed';
 import { isWanted, toListRequest } from './listRequest';
 import { PictureFeed } from './pictureFeed';
 import { RowFeed } from './rowFeed';
@@ -85,6 +86,7 @@ export class Feeds {
       return new AnswerFeed(ask, apply, (object) => isWanted(object, request.filter));
     }
     if (path === 'objects/attention') return new AttentionFeed(live.session(), request, apply);
+    if (path === 'devices/power-network') return new HealthFeed(live.session(), request, apply);
     return new RowFeed(live.session(), request, apply, 'domain' in source && source.tree);
   }
 }

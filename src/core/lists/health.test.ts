@@ -26,6 +26,7 @@ test.each(versions)('%s: devices whose link or battery needs care, the worst fir
   add('Half', { power: { batteries: [{ level: 2 }] } });
   add('away', { network: { lora: link(3) }, state: { status: 0 } });
   add('No data', { state: { status: 0 } });
+  home.set(412, 'network', { wifi: link(1), gsm: link(4) });
   const health = new HealthSource(feeds);
   await health.refresh();
   const names = () => health.problems.map(({ object }) => object.name);
@@ -34,6 +35,10 @@ test.each(versions)('%s: devices whose link or battery needs care, the worst fir
   home.set(weak, 'network.lora.level.bars', 3);
   await settle();
   expect(names()).toEqual(['away', 'Broken', 'Low']);
+  // Its good GSM is switched off, which the lists of v3 don't tell.
+  home.set(412, 'settings.link', { priority: 2 });
+  await settle();
+  expect(names().includes('House')).toBe(version === 'v4');
   if (version === 'v4') return;
   const send = (type: string, body: JsonMap) => [...cloud.streams.open].at(-1)!.send(type, body);
   const instance = { root: 'objects' };
