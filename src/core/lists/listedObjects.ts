@@ -47,7 +47,10 @@ export class ListedObjects {
   }
 
   private takeObjects(type: string, { objects, updates }: JsonMap): boolean {
-    if (type === 'update') return this.update(updates);
+    if (type === 'update' || type === 'settings') {
+      this.merge(objects);
+      return this.update(updates);
+    }
     if (type === 'remove' || type === 'delete') {
       const gone = readJsonPath([], objects, 'integers') ?? [];
       return gone.filter((id) => this.byId.delete(id)).length > 0;
@@ -77,6 +80,12 @@ export class ListedObjects {
     const isSame = object && (type === undefined || typeCode(type).kind === typeCode(object.type).kind);
     if (isSame) object.takeCopy(json);
     this.byId.set(id, isSame ? object : new CloudObject(json));
+  }
+
+  /** Of objects that come with a change only those count that are there. */
+  private merge(objects: Json | undefined) {
+    for (const json of isJsonMap(objects) ? Object.values(objects) : [])
+      if (isJsonMap(json)) this.byId.get(readJsonPath(['id'], json, 'integer') ?? -1)?.takeCopy(json);
   }
 
   private update(updates: Json | undefined): boolean {

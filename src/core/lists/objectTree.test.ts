@@ -38,6 +38,19 @@ test.each(versions)('%s: what was open opens again, after a restart of the cloud
   expect(cloud.missed).toEqual([]);
 });
 
+test('settings bring what has changed of objects that are there, and no others', async () => {
+  const { cloud, lists } = startLists('v3');
+  const tree = objectTree(lists, 'devices', []);
+  await tree.refresh();
+  const instance = { root: 'objects', id: 230 };
+  [...cloud.streams.open].at(-1)!.send('settings', {
+    objects: { 97: { id: 97, name: 'Glasshouse', order: 900 }, 5: { id: 5, type: 0x1001006, name: 'Sauna' } },
+    updates: [{ instance, jsonpath: 'name', value: 'Shed' }],
+  });
+  await settle();
+  expect(tree.items.map(({ name }) => name)).toEqual(['House', 'Shed', 'Glasshouse']);
+});
+
 test('an open object counts as loaded once its children are there', async () => {
   const { lists } = startLists('v4');
   const tree = objectTree(lists, 'devices', [412, 97, 230]);

@@ -174,7 +174,8 @@ export class ObjectTree extends LiveList<CloudObject> {
 const orderOf = (object: CloudObject) => readJsonPath(['order'], object.ownJson, 'integer');
 const byOrder = (one: CloudObject, other: CloudObject) => (orderOf(one) ?? 0) - (orderOf(other) ?? 0);
 
-const changesOrder = ({ updates }: JsonMap) =>
+const changesOrder = ({ objects, updates }: JsonMap) =>
+  isJsonMap(objects) ||
   (readJsonPath([], updates, 'list') ?? []).some(
     (update) => isJsonMap(update) && ['order', 'parent_id'].includes(patchTargetKeyPath(update) ?? ''),
   );
