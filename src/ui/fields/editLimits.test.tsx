@@ -14,3 +14,12 @@ test.each([
   await press('nav.back');
   expect(save.mock.calls).toEqual([[{ high }]]);
 });
+
+test('on a narrow scale too the limits keep their distance, as long as there is room for it', async () => {
+  const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
+  const save = vi.fn();
+  await step(() => editLimits(navigator, { low: 0, high: 10, min: 0, max: 10, step: 0.1, gap: 2.1 }, save));
+  await type(document.querySelectorAll<HTMLInputElement>('input[inputmode]')[1]!, '2');
+  await press('nav.back');
+  expect(save).not.toHaveBeenCalled();
+});

@@ -29,8 +29,8 @@ class LimitsEditor {
   readonly high: NumberDraft;
 
   constructor({ low, high, min, max, gap: wished }: EditedLimits, decimals: number) {
-    // On a narrow scale a wide distance would leave no pair to choose.
-    const gap = Math.min(wished, (max - min) / 10);
+    // A distance as wide as the scale would leave no pair to choose.
+    const gap = wished < max - min ? wished : (max - min) / 10;
     const rules = { min, max, decimals, isStrict: true };
     this.low = new NumberDraft(
       localBound(low),
