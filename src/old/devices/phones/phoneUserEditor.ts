@@ -59,5 +59,7 @@ export class PhoneUserEditor {
     if (missing) this.services.notices.show({ title: missing, tone: 'error' });
     const user = { ...stored, ...switched, name: name || stored.name, phone: phone || stored.phone };
     if (!compareStructural(user, stored)) void savePhoneUser(this.holder, this.slot, user);
+    // What has gone out isn't sent again: another phone may correct it meanwhile.
+    if (!missing) this.typed = {};
   }
 }

@@ -113,3 +113,16 @@ test('a switch goes out at once, a name when the page is left, and nobody loses 
   await expect.poll(commands).toEqual([saved({ call_alarm: 1, name: 'Otto S.' })]);
   expect(told).toEqual(['Enter a phone number']);
 });
+
+test('a name that has gone out with a switch gives way to what another phone makes of it', async () => {
+  const { commands, holder } = await open({ usr_tel: { 4: user('Otto', '+123') } });
+  await press('notices.users');
+  await press('object.4');
+  await type(field('phones.name'), 'Oto');
+  await press('phones.hasCalls');
+  expect(commands()).toMatchObject([[expect.anything(), { name: 'Oto', call_alarm: 1 }]]);
+  await step(() => holder.setValue('config.usr_tel.4.name', 'Otto S.'));
+  expect(field('phones.name').value).toBe('Otto S.');
+  await press('nav.back');
+  expect(commands()).toEqual([]);
+});
