@@ -191,6 +191,12 @@ export class CloudObject extends StoredObject {
     return this.processTable.entries;
   }
 
+  /** The cloud lists a command or process of this name among what runs. */
+  isRunning(id: string): boolean {
+    this.observed();
+    return this.processTable.knows(id);
+  }
+
   /** A command or a process has ended, with its code. */
   get finished(): Signal<ProcessFinished> {
     return this.processTable.finished;

@@ -13,7 +13,11 @@ afterAll(() => vi.dynamicImportSettled());
 /** What any view may use, beside what a test brings. */
 const servicesWith = (app: object = {}): App => {
   const never = () => () => {};
-  const usual = { access: { epoch: 0 }, notices: { show() {} }, foreground: { every: never, beforePause: never } };
+  const usual = {
+    access: { epoch: 0 },
+    notices: { show() {} },
+    foreground: { every: never, beforePause: never, limit: never },
+  };
   return Object.assign(app, { ...usual, ...app }) as object as App;
 };
 

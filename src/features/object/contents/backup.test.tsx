@@ -85,6 +85,19 @@ test.each([true, false])('a deleted backup leaves the list, whether the answer c
   expect(document.querySelector('[data-testid="backup.restore.42"]')).toBeNull();
 });
 
+test('a file whose restore has ended while the app was away is not waited for', async () => {
+  const { object, newCabinet, file } = await openBackups();
+  newCabinet.upload.mockResolvedValue({ bytes: new TextEncoder().encode('{"command_id":"c9"}') });
+  file.current = new File(['x'], 's.bin');
+  await press('backup.restoreFile');
+  await press('backup.confirm');
+  const isUnderWay = () => texts('[data-testid="backup.progress"]').length === 1;
+  await step(() => applyObjectEvent(object, 'update', { commands: { c9: { object_id: 5 } } }));
+  expect(isUnderWay()).toBe(true);
+  await step(() => applyObjectEvent(object, 'create', { objects: { 5: object.ownJson }, commands: {}, processes: {} }));
+  expect([isUnderWay(), texts('[role=status] > p')]).toEqual([false, []]);
+});
+
 test('only a backup file is taken, and only with full access', async () => {
   const { object, file } = await openBackups();
   await press('backup.restoreFile');

@@ -65,6 +65,8 @@ export async function restoreFromFile(navigator: AppNavigator, backups: Backups,
       return backups.restoreFile(file);
     },
     stage: backups.stages('restore'),
+    isRunning: () => backups.isFileBeingRestored,
+    hasFailed: () => false,
     limit: restoreLimit,
     onEnd: () => backups.setFileRestore(undefined),
   });

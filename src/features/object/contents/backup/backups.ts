@@ -28,6 +28,8 @@ export class Backups {
   transfer: { id: number; isDeletion: boolean } | undefined = undefined;
   /** A file on its way to the controller: first to the cloud. */
   fileRestore: 'uploading' | 'restoring' | undefined = undefined;
+  /** The cloud's name for the command that has come of it. */
+  private fileCommand = '';
   /** Why the chosen file can't be restored. */
   fileError = '';
   private readonly files: DeviceFiles;
@@ -88,6 +90,10 @@ export class Backups {
     return this.object.hasPathFailed(restoreKey(id));
   }
 
+  get isFileBeingRestored(): boolean {
+    return this.object.isRunning(this.fileCommand);
+  }
+
   get hasFullAccess(): boolean {
     return hasFullAccess(this.object.ownJson);
   }
@@ -131,7 +137,10 @@ export class Backups {
   async restoreFile(file: File): Promise<SentCommand | Outcome> {
     const { done, failed } = commands.restore;
     const id = await this.files.restore(this.object.id, file);
-    runInAction(() => (this.fileRestore &&= 'restoring'));
+    runInAction(() => {
+      this.fileRestore &&= 'restoring';
+      this.fileCommand = id ?? '';
+    });
     const text = catalogText(done);
     return id ? { id, done: text, failed: catalogText(failed) } : { isDone: true, text };
   }
