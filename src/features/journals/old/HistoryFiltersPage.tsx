@@ -38,7 +38,7 @@ export default observer(function HistoryFiltersPage({ holder, filters, close }: 
     const id = holder.record.systemId ?? holder.id;
     const picked = await pickRecord(navigator, {
       list: 'list',
-      params: { id_system: id, is_hidden: false, local_id_object_type: [2, 0], local_id_object_group: [1, 2] },
+      params: { id_system: id, is_hidden: false, local_id_object_type: [2], local_id_object_group: [0, 1, 2] },
       title: translate('Devices'),
       chosen: devices,
       isMultiple: true,
