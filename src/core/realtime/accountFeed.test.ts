@@ -64,6 +64,16 @@ test('a number that is known stays, and nobody waits once the account comes with
   expect(feed.access).toEqual({});
 });
 
+test('who was answered does not come back with news of something else', async () => {
+  const { cloud, feed, setTroubled } = start('v4');
+  await settle();
+  cloud.fail('access/friends', { status: 500 });
+  await Promise.all([feed.hasAnswered('friends', feed.access), settle()]);
+  setTroubled(33);
+  await settle();
+  expect([feed.attention, feed.access.friends]).toEqual([1, 0]);
+});
+
 test('who was answered is counted no more, unless news has come in the meantime', async () => {
   const { feed } = start('v4');
   await settle();

@@ -148,10 +148,17 @@ export class AccountFeed {
         this.hidden = new Set(hidden);
         this.isHiddenUnknown = false;
       });
+    let told: JsonMap | undefined;
+    const readAccess = () => {
+      // Most events say nothing of it, and what is known may be newer.
+      if (account.access === told) return;
+      told = account.access;
+      if (!Object.keys(told).length) runInAction(() => (this.access = {}));
+      else if (!this.services.isGuest?.()) this.takeAccess(told);
+    };
     const read = () => {
       this.takeTotal(account.attention);
-      if (!Object.keys(account.access).length) runInAction(() => (this.access = {}));
-      else if (!this.services.isGuest?.()) this.takeAccess(account.access);
+      readAccess();
       if (list?.isLoaded) know(list.ids);
       else if (account.attention !== undefined)
         timer ??= setTimeout(() => this.isHiddenUnknown && know([]), hiddenPatience);
