@@ -70,14 +70,10 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
     change({ type: chosen, colour: zoneTypeOf(chosen)!.states.length ? statesColour : usualColour, states: [] });
   };
   const save = async () => {
-    const settings = isOfStates ? { statuses: [...states] } : limits;
-    const isSaved = await record.saveZone({
-      id: zone?.id,
-      name: name.trim(),
-      type,
-      colour: colour.toLowerCase(),
-      settings,
-    });
+    const isSaved = await record.saveZone(
+      { name: name.trim(), type, colour: colour.toLowerCase(), ...limits, states },
+      zone,
+    );
     if (isSaved) close();
   };
   const limit = (end: 'min' | 'max', label: string) => (

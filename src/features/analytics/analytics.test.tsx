@@ -6,7 +6,7 @@ import { Notices } from '../../core/notices';
 import { setTimezone } from '../../core/texts/displayTime';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
-import { AnalyticsList } from './analytics';
+import { AnalyticsList, TemplateRecord } from './analytics';
 import AnalyticsPage from './AnalyticsPage';
 import { readReport, percentText, spentText } from './report';
 
@@ -48,6 +48,16 @@ test('a new template leads from step to step, and zones go out as numbers', asyn
     'analytics/2/zones',
     { name: 'Warm', zone_type: 1, color: '9575cd', settings: { min: 12.5, max: 20 } },
   ]);
+});
+
+test('a zone keeps what another phone has changed of it since it was opened', async () => {
+  const { app } = await open();
+  const [here, elsewhere] = [new TemplateRecord(app, 1), new TemplateRecord(app, 1)];
+  await Promise.all([here.answer.load(), elsewhere.answer.load()]);
+  const zone = here.answer.value!.zones[0]!;
+  await elsewhere.saveZone({ ...zone, max: zone.max! - 1 }, zone);
+  await here.saveZone({ ...zone, name: 'Cosy' }, zone);
+  expect(here.answer.value!.zones[0]).toEqual({ ...zone, name: 'Cosy', max: zone.max! - 1 });
 });
 
 test('a report covers whole days of the chosen time zone, and is saved as a file', async () => {

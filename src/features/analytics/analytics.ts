@@ -4,6 +4,7 @@ import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
 import type { JsonMap } from '../../core/json/json';
+import { mergeChanges } from '../../core/json/merge';
 import { readJsonPath } from '../../core/json/read';
 import { PagedList } from '../../core/lists/pagedList';
 import { hasNextPage } from '../../core/lists/queriedList';
@@ -21,6 +22,7 @@ import {
   type Template,
   type TemplateObject,
   unboundOf,
+  writeZone,
   type Zone,
 } from './template';
 
@@ -187,12 +189,6 @@ export class AnalyticsRecord<T extends { name: string }> {
   }
 }
 
-/** What the zone editor sends. */
-export interface ZoneDraft extends Pick<Zone, 'name' | 'type' | 'colour'> {
-  id?: number;
-  settings: JsonMap;
-}
-
 /** A template and all that can be changed of it. Each change tells whether it is done. */
 export class TemplateRecord extends AnalyticsRecord<Template> {
   private readonly path: string;
@@ -227,9 +223,16 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     return objects.length > 0 && this.bind(zone, objects, 'POST');
   }
 
-  saveZone({ id, name, type, colour, settings }: ZoneDraft): Promise<boolean> {
-    const zone = { name, zone_type: type, color: colour, settings };
-    return id === undefined ? this.change('POST', '/zones', zone) : this.change('PUT', `/zones/${id}`, zone);
+  /** @param before as the user has found it; a new zone without */
+  saveZone(zone: Omit<Zone, 'id'>, before?: Zone): Promise<boolean> {
+    if (!before) return this.change('POST', '/zones', writeZone(zone));
+    const { id } = before;
+    return this.change('PUT', `/zones/${id}`, async () => {
+      // The cloud takes only the whole zone, and others may have changed it since.
+      const { zones } = readTemplate(await this.newCabinet.v3Call(this.path, 'GET'));
+      const now = zones.find((other) => other.id === id);
+      return mergeChanges(writeZone(before), writeZone(zone), now && writeZone(now))!;
+    });
   }
 
   deleteZone({ id }: Zone): Promise<boolean> {
@@ -250,9 +253,9 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     });
   }
 
-  private change(method: string, place: string, params: JsonMap): Promise<boolean> {
+  private change(method: string, place: string, params: JsonMap | (() => Promise<JsonMap>)): Promise<boolean> {
     return this.work.run(async () => {
-      await this.newCabinet.v3Call(this.path + place, method, params);
+      await this.newCabinet.v3Call(this.path + place, method, typeof params === 'function' ? await params() : params);
       await this.answer.load();
     });
   }

@@ -128,6 +128,13 @@ function readZone(record: JsonMap): Zone {
   };
 }
 
+export function writeZone({ name, type, colour, min, max, states }: Omit<Zone, 'id'>): JsonMap {
+  const settings: JsonMap = zoneTypeOf(type)?.states.length
+    ? { statuses: [...states] }
+    : { min: min ?? null, max: max ?? null };
+  return { name, zone_type: type, color: colour, settings };
+}
+
 /** Only devices are in zones, and only in those for what they report. */
 export function fits({ type }: Pick<TemplateObject, 'type'>, zone: Pick<Zone, 'type'>): boolean {
   const { kind, subtype } = typeCode(type);
