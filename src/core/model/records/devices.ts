@@ -2,7 +2,7 @@ import { isJsonMap, type JsonMap } from '../../json/json';
 import { entriesInOrder } from '../../json/order';
 import { readJsonPath } from '../../json/read';
 import { translate } from '../../texts/translate';
-import { boolean, either, integer, number, numberUnless, ObjectRecord, text, withFields } from './objectRecord';
+import { either, integer, number, numberUnless, ObjectRecord, text, withFields } from './objectRecord';
 
 const reportedState = either(integer('state.state.val'), integer('state.state.code'));
 const notConnected = 255;
@@ -14,7 +14,6 @@ export class DeviceRecord extends withFields(ObjectRecord, {
   stateCode: either(reportedState, integer('lk.state')),
   isConnected: (json) => reportedState(json) !== notConnected,
   value: number('state.value.val'),
-  isEnabled: boolean('config.flags.enabled'),
   /** 0: the controller's own terminals; 1: its wired bus; 2: radio. */
   interfaceGroup: integer('info.iface.group'),
   /** The terminal or kind of radio within the group. */
