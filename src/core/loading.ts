@@ -54,6 +54,8 @@ export class Loading<T> {
 export abstract class NoAnswer extends Error {
   /** Waits for the app's return, if it was away meanwhile. */
   whenActive?: () => Promise<void>;
+  /** A loss of the connection has swallowed it, and is over. */
+  isLossOver = false;
 }
 
 /** The app isn't in front; nothing was sent, and there is nobody to tell. Whoever still wants it asks when it is back. */
@@ -65,15 +67,15 @@ export class BackgroundFailure extends NoAnswer {
 }
 
 /**
- * Only for what reads: what the app has not asked or not heard because it was put away is asked once it is back, as
- * long as the answer still counts.
+ * Only for what reads: what the app has not asked or not heard because it was put away, or its connection was lost, is
+ * asked once it is back, as long as the answer still counts.
  */
 export async function askInFront<T>(ask: () => Promise<T>, turn: Turn): Promise<T> {
   try {
     return await ask();
   } catch (failure) {
-    if (!(failure instanceof NoAnswer && failure.whenActive) || turn.isOver) throw failure;
-    await failure.whenActive();
+    if (!(failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver)) || turn.isOver) throw failure;
+    await failure.whenActive?.();
     if (turn.isOver) throw failure;
     return askInFront(ask, turn);
   }

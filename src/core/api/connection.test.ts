@@ -1,7 +1,11 @@
 import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { HttpRequest, HttpResponse } from '../../platform/http';
+import { Loading } from '../loading';
+import { OperationLog } from '../log/operationLog';
+import { Access } from './access';
 import { CloudConnection } from './connection';
+import { Transport } from './transport';
 
 const home = 'http://box.home';
 
@@ -71,6 +75,19 @@ test('a request that a loss has swallowed fails soon after the return, but no fi
   expect(ended).toEqual(['lamp failed']);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(ended).toEqual(['lamp failed', 'photo sent']);
+});
+
+test('a page asks again for what a loss has swallowed', async () => {
+  const { connection, server } = start({ isThere: false });
+  const transport = new Transport(connection.http, new Access(), new OperationLog());
+  const call = { url: `${home}/api/lamps`, method: 'GET', path: 'lamps', isOfAccount: false };
+  const ask = vi.fn(() => transport.exchange(call, () => ({})));
+  const page = new Loading(ask);
+  void page.load();
+  await vi.advanceTimersByTimeAsync(15_000);
+  server.isThere = true;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([page.state, ask.mock.calls.length]).toEqual(['loading', 2]);
 });
 
 test('a slow answer that was asked for well before a short loss still counts', async () => {

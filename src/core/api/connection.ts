@@ -2,6 +2,7 @@ import { makeObservable, observable, reaction, runInAction } from 'mobx';
 import type { Http } from '../../platform/http';
 import type { Platform } from '../../platform/platform';
 import type { Access } from './access';
+import { SwallowedRequest } from './errors';
 import { originOf } from './servers';
 
 /** An answer may take long, but a server that is there answers a plain question in this time. */
@@ -53,7 +54,9 @@ export class CloudConnection {
   readonly send: Http = async (request) => {
     const sentAt = Date.now();
     let giveUp = () => {};
-    const lost = new Promise<never>((_, reject) => (giveUp = () => reject(new Error('Lost with the connection'))));
+    const lost = new Promise<never>(
+      (_, reject) => (giveUp = () => reject(new SwallowedRequest('Lost with the connection'))),
+    );
     // A file may be long on its way, and itself be what keeps a plain question from getting through.
     const isFile = typeof request.body === 'object';
     const late = setTimeout(() => {

@@ -60,7 +60,13 @@ export class ConnectionFailure extends NoAnswer {
   override readonly name = 'ConnectionFailure';
   constructor(cause: unknown) {
     super(cause instanceof Error ? cause.message : String(cause), { cause });
+    this.isLossOver = cause instanceof SwallowedRequest;
   }
+}
+
+/** The connection was lost for a while, and has taken the request or its answer with it. */
+export class SwallowedRequest extends Error {
+  override readonly name = 'SwallowedRequest';
 }
 
 /** Not what it should be: the login page of someone's Wi-Fi in place of an answer, half a text, a wrong address. */

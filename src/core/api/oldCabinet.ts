@@ -116,8 +116,8 @@ export class OldCabinetClient extends OldCalls {
       return this.reports.notice({ title: translate('refusal.noCharts'), tone: 'success' });
     if (options.quiet) return;
     if (failure instanceof SessionFailure) return this.bringsOurToken(options) && this.tokenWatch.refused();
-    // What an absence has broken off is asked again, or told by whoever asked.
-    if (options.isRepeated || (failure instanceof NoAnswer && failure.whenActive)) return;
+    // What an absence or a loss has broken off is asked again, or told by whoever asked.
+    if (options.isRepeated || (failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver))) return;
     const isLoud = options.alwaysNotify || this.isOneOfMany();
     if (!isLoud || !mayNotify || (failure instanceof TimeoutFailure && !options.notifyOnTimeout)) return;
     this.reports.notice({ ...noticeFor(failure, about, call), tone: 'error' });
