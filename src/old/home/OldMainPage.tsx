@@ -35,14 +35,15 @@ export default observer(function OldMainPage() {
   const { isTop } = usePage();
   const { foreground } = app;
   const showsProjects = app.settings.current.mainView > 0;
-  // The old cabinet tells nothing by itself; a page above may have changed something.
-  useEffect(() => {
-    if (!isTop) return undefined;
-    return foreground.every(pause, () => {
-      if (!favourites.pager.isLoading) void favourites.pager.loadAll();
-      if (!showsProjects && !favourites.list.isLoading) void favourites.reload();
-    });
-  }, [favourites, foreground, isTop, showsProjects]);
+  // The old cabinet tells nothing by itself. What lay above may have changed something, so it is asked anew at once.
+  useEffect(
+    () =>
+      foreground.every(pause, () => {
+        if (!favourites.pager.isLoading) void favourites.pager.loadAll();
+        if (!showsProjects && !favourites.list.isLoading) void favourites.reload();
+      }),
+    [favourites, foreground, isTop, showsProjects],
+  );
   return (
     <PageFrame
       isWide

@@ -42,13 +42,14 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   const { failure, hasMore } = list;
   const { isTop } = usePage();
   const { foreground } = app;
-  // The old cabinet tells nothing by itself; a page above may have changed something.
-  useEffect(() => {
-    if (!isTop) return undefined;
-    return foreground.every(pause, () => {
-      if (!list.isLoading) void view.reload();
-    });
-  }, [view, list, foreground, isTop]);
+  // The old cabinet tells nothing by itself. What lay above may have changed something, so it is asked anew at once.
+  useEffect(
+    () =>
+      foreground.every(pause, () => {
+        if (!list.isLoading) void view.reload();
+      }),
+    [view, list, foreground, isTop],
+  );
   return (
     <PageFrame>
       <PullToRefresh onRefresh={() => view.reload()}>
