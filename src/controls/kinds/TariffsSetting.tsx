@@ -23,7 +23,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { object, title, isHeld } = props;
   const request = useRequest(props.request);
   const navigator = useNavigator();
-  const { notices } = useApp();
+  const { access, notices } = useApp();
   const draft = useHolder(() => new TariffsDraft(object.id, request));
   const { rows, isChanged, isBusy, message, cost, answer } = draft;
   if (answer.state === 'loading' || answer.state === 'idle')
@@ -44,9 +44,11 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const isEnabled = object.isControllable && !isHeld && !isBusy;
 
   const save = async () => {
+    const { epoch } = access;
     await draft.save();
     const { message, isClosed, isChanged } = draft;
-    if (isClosed && isChanged && message) notices.show({ title: translate(message), tone: 'error' });
+    const isLate = isClosed && access.epoch === epoch;
+    if (isLate && isChanged && message) notices.show({ title: translate(message), tone: 'error' });
   };
   const calculate = async () => {
     const question = {
