@@ -3,6 +3,7 @@ import { FormatFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { askInFront } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import { displayOffset } from '../texts/displayTime';
 import { Turns } from '../turns';
@@ -105,7 +106,8 @@ export class PeriodHistory extends Chart {
     const turn = this.turns.next();
     runInAction(() => (this.state = 'loading'));
     try {
-      const answer = this.read(await this.newCabinet.v3Call('graphs', 'GET', this.query(from, to)));
+      const query = this.query(from, to);
+      const answer = this.read(await askInFront(() => this.newCabinet.v3Call('graphs', 'GET', query), turn));
       if (turn.isOver) return;
       runInAction(() => {
         this.drawn = take({ ...answer, from, to });

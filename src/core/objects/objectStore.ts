@@ -97,7 +97,7 @@ export class ObjectStore {
   /** An object of which only the id is known. It comes closed. */
   async fetchObject(id: number, kind?: 1 | 2): Promise<CloudObject> {
     const { fetchObject } = await import('../realtime/fetchObject');
-    return new CloudObject(await fetchObject(this.services, id, kind));
+    return new CloudObject(await this.services.foreground.wait(fetchObject(this.services, id, kind)));
   }
 
   /** For a minute nothing could come of an open object, so that what it shows may be old. */

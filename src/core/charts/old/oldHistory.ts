@@ -2,6 +2,7 @@ import { compareStructural, computed, makeObservable, observable, observableRef,
 import type { Foreground } from '../../api/foreground';
 import type { OldCabinetClient } from '../../api/oldCabinet';
 import { readJsonPath } from '../../json/read';
+import { askInFront } from '../../loading';
 import { logLine } from '../../log/logLine';
 import { intervalPresets } from '../../model/choices';
 import type { ObjectHolder } from '../../objects/objectHolder';
@@ -121,7 +122,7 @@ export class OldHistory {
     const { from, to } = this.window();
     runInAction(() => (this.state = 'loading'));
     try {
-      const lines = await this.ask(from, to);
+      const lines = await askInFront(() => this.ask(from, to), turn);
       if (turn.isOver) return;
       runInAction(() => {
         this.drawn = { from, to, lines: linesSince(from, lines) };
