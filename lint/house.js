@@ -16,7 +16,7 @@ const floors = [
 const openToCatalog = ['json', 'turns', 'log', 'texts', 'model', 'catalog'];
 const openToUi = ['json', 'texts', 'turns', 'bound'];
 
-function place(file) {
+export function place(file) {
   const parts = file.split(`${path.sep}src${path.sep}`).pop().split(path.sep);
   const top = parts[0];
   const inside = parts[1]?.replace(/\.\w+$/, '');
@@ -33,7 +33,7 @@ function place(file) {
   };
 }
 
-function whyForbidden(from, to, isLazy) {
+export function whyForbidden(from, to, isLazy) {
   if (from.level < 0 || to.level < 0) return undefined;
   if (from.house === 'screens' && to.house === 'screens' && from.screen !== to.screen && !isLazy)
     return `${from.screen} opens ${to.screen} through the navigator, by a lazy import`;
