@@ -16,8 +16,7 @@ test.each([
   ['app/routes.tsx', 'old/home/OldMainPage.tsx', undefined],
 ])('%s takes from %s: %s', (from, to, why) => {
   const answer: string | undefined = whyForbidden(place(`/app/src/${from}`), place(`/app/src/${to}`), false);
-  if (why) expect(answer).toContain(why);
-  else expect(answer).toBeUndefined();
+  expect(answer).toEqual(why && expect.stringContaining(why));
 });
 
 test('a screen opens one of another folder lazily, a control only by the files that are there for it', () => {
