@@ -13,10 +13,11 @@ const keepAll: InputFilter = (_before, after) => after;
 
 /** The bare input of all text fields: filters what is typed, and takes the focus only when its page stands still. */
 export function TextInput(props: TextInputProps) {
-  const { value, onChange, onBlur, filter = keepAll, autoFocus, ref: outerRef, ...input } = props;
+  const { value, onChange, onFocus, onBlur, filter = keepAll, autoFocus, ref: outerRef, ...input } = props;
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = outerRef ?? ownRef;
   const isCovered = useIsCovered();
+  const hasFocus = useRef(false);
   const before = useRef<Edit>({ text: value, start: value.length, end: value.length });
   // A word that the phone's keyboard is still putting together stays as it is; outside only the filtered text is known.
   const [composed, setComposed] = useState<string>();
@@ -50,8 +51,16 @@ export function TextInput(props: TextInputProps) {
         value={composed ?? value}
         onChange={(event) => take((event.nativeEvent as InputEvent).isComposing)}
         onCompositionEnd={() => take(false)}
-        // While another window or page is in front, the field keeps its place, and typing goes on later.
-        onBlur={(event) => event.target !== document.activeElement && !isCovered() && onBlur?.(event)}
+        onFocus={(event) => {
+          if (!hasFocus.current) onFocus?.(event);
+          hasFocus.current = true;
+        }}
+        onBlur={(event) => {
+          // While another window or page is in front, the field keeps its place, and typing goes on later.
+          if (event.target === document.activeElement || isCovered()) return;
+          hasFocus.current = false;
+          onBlur?.(event);
+        }}
       />
       {autoFocus && <FocusOnceSettled input={ref} />}
     </>
