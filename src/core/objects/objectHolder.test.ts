@@ -105,11 +105,22 @@ test('a value is held against as many copies as its page says, of which those of
     seen.push(holder.valueAt('config.flame'));
   }
   expect(seen).toEqual([80, 80, 80, 80, 50]);
+});
 
-  holder.setValue('config.flame', 70, { seconds: 40 });
-  await vi.advanceTimersByTimeAsync(30_000);
-  holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
-  expect(holder.valueAt('config.flame')).toBe(70);
+test.each([
+  [{}, 20],
+  [{ seconds: 40 }, 40],
+])('with %o a value is held against stale copies for %i seconds', async (held, seconds) => {
+  const { open } = start();
+  const holder = await open(boiler);
+  holder.setValue('config.flame', 70, held);
+  const seen = [];
+  for (const pause of [seconds - 1, 2]) {
+    await vi.advanceTimersByTimeAsync(pause * 1000);
+    holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
+    seen.push(holder.valueAt('config.flame'));
+  }
+  expect(seen).toEqual([70, 50]);
 });
 
 test('quick changes go out as one, also when their page or the whole app has gone', async () => {
