@@ -1,0 +1,156 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { phonePlatform } from './phonePlatform';
+import type { Platform } from './platform';
+import type { PushMessage } from './pushes';
+
+/** The shell's plug-ins: what each call got, and what it is to answer. */
+const shell = vi.hoisted(() => {
+  const answers: Record<string, unknown> = {};
+  const calls: [name: string, ...given: unknown[]][] = [];
+  const listeners: Record<string, (event: unknown) => void> = {};
+  const run = async (name: string, given: unknown[]) => {
+    if (name.endsWith('addListener')) listeners[String(given[0])] = given[1] as () => void;
+    calls.push([name, ...given]);
+    if (answers[name] instanceof Error) throw answers[name];
+    return answers[name] ?? {};
+  };
+  const plugin = (name: string) =>
+    new Proxy(
+      {},
+      {
+        get:
+          (_, method) =>
+          (...given: unknown[]) =>
+            run(`${name}.${String(method)}`, given),
+      },
+    );
+  return { answers, calls, listeners, plugin };
+});
+vi.mock('@capacitor/app', () => ({ App: shell.plugin('App') }));
+vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: shell.plugin('AppLauncher') }));
+vi.mock('@capacitor/share', () => ({ Share: shell.plugin('Share') }));
+vi.mock('@capacitor/text-zoom', () => ({ TextZoom: shell.plugin('TextZoom') }));
+vi.mock('@capacitor/push-notifications', () => ({ PushNotifications: shell.plugin('Pushes') }));
+vi.mock('@capacitor/local-notifications', () => ({ LocalNotifications: shell.plugin('Local') }));
+vi.mock('@onesignal/capacitor-plugin', () => ({ default: shell.plugin('OneSignal') }));
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: { Cache: 'CACHE', Data: 'DATA' },
+  Encoding: { UTF8: 'utf8' },
+  Filesystem: shell.plugin('Files'),
+}));
+vi.mock('@aparajita/capacitor-secure-storage', () => ({
+  KeychainAccess: { afterFirstUnlockThisDeviceOnly: 3 },
+  SecureStorage: shell.plugin('Secrets'),
+}));
+
+beforeEach(() => {
+  for (const name of Object.keys(shell.answers)) delete shell.answers[name];
+});
+
+/** Without the calls that the platform makes by itself. */
+async function ask(call: (phone: Platform) => unknown, answers: Record<string, unknown>) {
+  Object.assign(shell.answers, answers);
+  const phone = phonePlatform();
+  shell.calls.length = 0;
+  const got = await Promise.resolve(call(phone)).catch((error: Error) => `failed: ${error.message}`);
+  return { given: shell.calls.filter(([name]) => !name.startsWith('TextZoom')), got };
+}
+
+const fault = (message: string, code: string) => Object.assign(new Error(message), { code });
+const secret = (phone: Platform) => phone.secureStore.read('pin');
+const link = 'https://home.test/';
+
+test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown[], got: unknown]>([
+  ['a secret', secret, { 'Secrets.get': '4071' }, [['Secrets.get', 'pin', false, false]], '4071'],
+  [
+    'an absent secret',
+    secret,
+    { 'Secrets.get': null, 'Secrets.keys': ['token'] },
+    [
+      ['Secrets.get', 'pin', false, false],
+      ['Secrets.keys', false],
+    ],
+    undefined,
+  ],
+  [
+    'a secret that the phone refuses to read',
+    secret,
+    { 'Secrets.get': null, 'Secrets.keys': ['token', 'pin'] },
+    [
+      ['Secrets.get', 'pin', false, false],
+      ['Secrets.keys', false],
+    ],
+    'failed: "pin" can\'t be read',
+  ],
+  [
+    'a new secret, which stays on this phone',
+    (phone) => phone.secureStore.write('pin', '4071'),
+    {},
+    [['Secrets.set', 'pin', '4071', false, false, 3]],
+    {},
+  ],
+  [
+    'a link',
+    (phone) => phone.openOutside(link),
+    { 'AppLauncher.openUrl': { completed: true } },
+    [['AppLauncher.openUrl', { url: link }]],
+    true,
+  ],
+  ['a link that runs code', (phone) => phone.openOutside('javascript:alert(1)'), {}, [], false],
+  ['whether a link that runs code can be opened', (phone) => phone.canOpen('javascript:alert(1)'), {}, [], false],
+  [
+    'an absent file',
+    (phone) => phone.files.read('errors.txt'),
+    { 'Files.stat': fault('No such file', 'OS-PLUG-FILE-0008') },
+    [['Files.stat', { path: 'errors.txt', directory: 'DATA' }]],
+    undefined,
+  ],
+  [
+    'a file that can not be read',
+    (phone) => phone.files.read('errors.txt'),
+    { 'Files.stat': fault('No right', 'OS-PLUG-FILE-0007') },
+    [['Files.stat', { path: 'errors.txt', directory: 'DATA' }]],
+    'failed: No right',
+  ],
+  [
+    'a file for others, whose name leads to other folders',
+    (phone) => phone.saveFile(new File(['ab'], '../../a\\b.txt')),
+    { 'Files.writeFile': { uri: 'file://a' } },
+    [
+      ['Files.writeFile', { path: '.._.._a_b.txt', directory: 'CACHE', data: 'YWI=' }],
+      ['Share.share', { files: ['file://a'] }],
+    ],
+    '../../a\\b.txt',
+  ],
+  [
+    'a file that the user keeps to himself',
+    (phone) => phone.saveFile(new File(['ab'], 'a.txt')),
+    { 'Files.writeFile': { uri: 'file://a' }, 'Share.share': new Error('Share canceled') },
+    [
+      ['Files.writeFile', { path: 'a.txt', directory: 'CACHE', data: 'YWI=' }],
+      ['Share.share', { files: ['file://a'] }],
+    ],
+    undefined,
+  ],
+  [
+    'refused pushes',
+    async (phone) => (await phone.pushes!())!.ask(),
+    { 'Pushes.requestPermissions': { receive: 'denied' } },
+    [['Pushes.requestPermissions']],
+    false,
+  ],
+])('%s', async (_, call, answers, given, got) => {
+  expect(await ask(call, answers as Record<string, unknown>)).toEqual({ given, got });
+});
+
+test('a tapped push comes with its data, whether the phone has shown it or the app', async () => {
+  const pushes = (await phonePlatform().pushes!())!;
+  const tapped: PushMessage[] = [];
+  pushes.onTap((push) => tapped.push(push));
+  const data = { id: '7' };
+  shell.listeners.pushNotificationActionPerformed!({ notification: { id: 'a', title: 'Leak', body: 'Bath', data } });
+  const own = { tag: 'b', title: 'Frost', body: 'Hall', data };
+  shell.listeners.localNotificationActionPerformed!({ notification: { id: 5, extra: own } });
+  expect(tapped).toEqual([{ tag: 'a', title: 'Leak', body: 'Bath', data }, own]);
+});
