@@ -217,6 +217,8 @@ export class CloudObject extends StoredObject {
     for (const [key, value] of Object.entries(members))
       if (key !== 'settings' || value !== null) putMember(this.map, key, value);
     this.changed();
+    // Once all that has come with it is taken in too.
+    if (isJsonMap(members.settings)) queueMicrotask(() => this.control?.noteNews());
   }
 
   /** Applies reported changes; those that fit nowhere are skipped. */

@@ -1,4 +1,4 @@
-import { compareStructural as isEqual, runInAction } from 'mobx';
+import { compareStructural as isEqual, reaction, runInAction } from 'mobx';
 import { failureCode, failureName, notFound, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
@@ -46,6 +46,8 @@ interface QueuedEdit {
 const acceptLimit = 60_000;
 const settingsPause = 30_000;
 const lateResult = 3_000;
+/** So long after an absence a copy is waited for. */
+const lateNews = 3_000;
 /** How many times more it is waited for a copy that shows what has come of a command. */
 const lateCopies = 2;
 const keptResults = 50;
@@ -63,13 +65,26 @@ export class ObjectControl {
   /** The keys whose last change came to nothing. */
   private readonly failed = new Set<string>();
   private isClosed = false;
+  /** Ends the wait for a copy from after an absence: others may have changed the object meanwhile. */
+  private stopWaiting: (() => void) | undefined;
+  private readonly stopWatching: () => void;
   private whenDone: (() => void) | undefined;
   private hearsResults = false;
 
   constructor(
     private readonly object: CloudObject,
     private readonly services: ControlServices,
-  ) {}
+  ) {
+    const { foreground } = services;
+    const waitForNews = () => {
+      const stops = [foreground.limit(lateNews, () => this.noteNews()), foreground.beforePause(() => this.noteNews())];
+      this.stopWaiting = () => stops.forEach((stop) => stop());
+    };
+    this.stopWatching = reaction(
+      () => foreground.isActive,
+      (isActive) => isActive || waitForNews(),
+    );
+  }
 
   /** Nobody changes anything any more; only what still waits is sent. */
   get isLeaving(): boolean {
@@ -116,6 +131,14 @@ export class ObjectControl {
       command.stopLooking = this.services.foreground.limit(lateResult, () => this.detach(command));
     }
     this.observeCommands(commands);
+  }
+
+  /** What the object holds is the newest that can be known. */
+  noteNews(): void {
+    if (!this.stopWaiting) return;
+    this.stopWaiting();
+    this.stopWaiting = undefined;
+    this.flush();
   }
 
   /** Takes over which commands run on the object, whoever has sent them. */
@@ -197,6 +220,8 @@ export class ObjectControl {
   /** Ends at once, whatever still waits. */
   close(): void {
     this.isClosed = true;
+    this.stopWatching();
+    this.stopWaiting?.();
     this.whenDone = undefined;
     this.edits.clear();
     this.batch?.settle('');
@@ -243,6 +268,8 @@ export class ObjectControl {
     const settings = newChange();
     for (const { code, key, valuePath, transforms } of this.edits.values()) {
       if ((code === 0 && this.running) || this.isTaken(code, key)) continue;
+      // What is more than one value, such as a week, goes out whole, with what others have made of it.
+      if (this.stopWaiting && !isSingle(this.object.storedValueAt(valuePath))) continue;
       this.edits.delete(key);
       if (this.object.isPathLocked(valuePath)) {
         this.failed.add(key);
@@ -373,6 +400,8 @@ export class ObjectControl {
     if (!this.edits.size && !this.batch && !isWaiting) this.whenDone?.();
   }
 }
+
+const isSingle = (value: Json | undefined) => typeof value === 'number' || typeof value === 'boolean';
 
 function applyAll(transforms: readonly Transform[], value: Json): Json {
   return transforms.reduce((current, transform) => transform(current), value);

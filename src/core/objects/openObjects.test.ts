@@ -61,16 +61,18 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect([object.valueAt(setpoint), object.isPathPending(setpoint), told]).toEqual([21.5, false, []]);
   });
 
-  test('strokes on a week add up, however long the app is away between them', async () => {
+  test('strokes on a week add up, also with those of another phone, however long the app is away between them', async () => {
     const { home, object, told, setActive } = await start({ ...thermostat, settings: { week: [0, 0, 0, 0] } });
     for (const at of [0, 1, 2])
       object.queueEdit(0, 'settings.week', 'settings.week', (week) => (week as number[]).with(at, 2));
     await settle(100);
     setActive(false);
-    await settle(600_000);
+    await settle(300_000);
+    home.set(7001, 'settings.week', [2, 0, 0, 1]);
+    await settle(300_000);
     setActive(true);
     await settle(10_000);
-    expect([home.objects.get(7001)?.settings, told]).toEqual([{ week: [2, 2, 2, 0] }, []]);
+    expect([home.objects.get(7001)?.settings, told]).toEqual([{ week: [2, 2, 2, 1] }, []]);
   });
 
   test('a change that the controller refuses while the app is away is told when it is back', async () => {
