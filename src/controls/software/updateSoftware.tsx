@@ -48,7 +48,7 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
   const [isDebugging] = useState(() => settings.current.debugEnabled);
   const [isSending, setSending] = useState(false);
   const [isRefused, setRefused] = useState(false);
-  const { error, run, forget } = useWork(commandFailureText);
+  const { error, run, forget } = useWork(commandFailureText, translate('Software update'));
 
   const isBusy = isSending || object.isPathPending(serviceKey(action));
   const whyNot = isBusy ? translate('software.installBlockedBusy') : hindrance(object, action, isDebugging);
