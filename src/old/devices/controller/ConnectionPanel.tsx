@@ -166,13 +166,21 @@ const LinkRow = observer(function LinkRow({ type, holder, name, isModule, help, 
   const state = !isInUse ? 'inactive' : isOnline ? 'online' : 'offline';
   return (
     <Row
-      title={<span className={isInUse ? undefined : styles.unused}>{name || { wifi: 'Wi-Fi', gsm: 'GSM' }[type]}</span>}
+      title={
+        <span className={isInUse ? styles.told : styles.unused}>{name || { wifi: 'Wi-Fi', gsm: 'GSM' }[type]}</span>
+      }
       value={!isShown && translate('Not connected')}
-      leading={<StatusDot state={state} label={translate(isOnline ? 'Online' : 'controller.offline')} />}
+      leading={
+        <span className={styles.told}>
+          <StatusDot state={state} label={translate(isOnline ? 'Online' : 'controller.offline')} />
+        </span>
+      }
       trailing={
         isShown && (
           <span className={styles.signal}>
-            <LinkIcon link={type} isOnline={isOnline} level={level} />
+            <span className={styles.told}>
+              <LinkIcon link={type} isOnline={isOnline} level={level} />
+            </span>
             {!isOnline && <HelpButton help={help} />}
           </span>
         )
