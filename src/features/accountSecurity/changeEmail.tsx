@@ -6,6 +6,7 @@ import { codeIn, isEmail } from '../../core/auth/credentials';
 import { EmailChange, secondsToResend } from '../../core/auth/emailChange';
 import type { Hub } from '../../core/hub';
 import { SavedCameras } from '../../core/settings/cameras';
+import { CombinedBoard } from '../../core/settings/combinedBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
 import { decide } from '../../ui/decide/decide';
@@ -61,7 +62,7 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
 }
 
 /** The user signs in with the new address from now on, and finds the cameras of this phone under it. */
-async function adoptEmail({ session, platform, chartChoices }: App, { userSettings }: Hub): Promise<void> {
+async function adoptEmail({ session, platform }: App, { userSettings }: Hub): Promise<void> {
   await userSettings.load();
   if (userSettings.state === 'failed') throw userSettings.error;
   const { email } = userSettings;
@@ -69,7 +70,7 @@ async function adoptEmail({ session, platform, chartChoices }: App, { userSettin
   const { preferences, secureStore } = platform;
   if (session.account) {
     await new SavedCameras(preferences, secureStore).rename(session.account.email, email);
-    await chartChoices.renameOwner(session.account.email, email);
+    await new CombinedBoard(preferences).rename(session.account.email, email);
   }
   await session.rename(email);
 }

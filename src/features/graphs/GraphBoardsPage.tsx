@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ChartOptions } from '../../controls/charts/chartOptions';
 import { PeriodChart } from '../../controls/charts/PeriodChart';
+import { CombinedBoard } from '../../core/settings/combinedBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
@@ -22,10 +23,13 @@ import { ObjectChips } from './ObjectChips';
 
 /** Lines of several objects on charts that the user puts together. */
 export default observer(function GraphBoardsPage() {
-  const { chartChoices, session } = useApp();
+  const { platform, session } = useApp();
   const { userSettings, objects, charts } = useHub();
   const owner = session.isOwn ? session.account?.email : undefined;
-  const boards = useHolder(() => new GraphBoards({ userSettings, objects, charts, chartChoices, owner }));
+  const boards = useHolder(() => {
+    const combinedBoard = new CombinedBoard(platform.preferences);
+    return new GraphBoards({ userSettings, objects, charts, combinedBoard, owner });
+  });
   useLateFailure(
     () => boards.isSaving,
     () => (boards.hasSaveFailed ? translate('Graph boards save failed') : noRoomText(boards)),

@@ -5,6 +5,7 @@ import type { App } from '../../core/app';
 import { pointerOf } from '../../core/catalog/pointer';
 import { Hub } from '../../core/hub';
 import type { Json, JsonMap } from '../../core/json/json';
+import { CombinedBoard } from '../../core/settings/combinedBoard';
 import type { BoardObject } from './boardLines';
 import { canHave } from './choice';
 import { GraphBoards } from './graphBoards';
@@ -24,8 +25,9 @@ async function visit(stored?: Json, onPhone?: Json) {
   const hub = new Hub(app);
   onTestFinished(() => hub.close());
   if (stored) await hub.userSettings.set('appearance.frontend.mobile.graphs.boards', stored);
+  const combinedBoard = new CombinedBoard(platform.preferences);
   const open = async (owner = 'ann@home.test') => {
-    const boards = new GraphBoards({ ...services, chartChoices: app.chartChoices, owner });
+    const boards = new GraphBoards({ ...services, combinedBoard, owner });
     onTestFinished(() => boards.close());
     await boards.answer.load();
     await when(() => !boards.isMeeting);

@@ -9,7 +9,7 @@ import { logLine } from '../../core/log/logLine';
 import { typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { ObjectStore } from '../../core/objects/objectStore';
-import type { ChartChoices } from '../../core/settings/chartChoices';
+import type { CombinedBoard } from '../../core/settings/combinedBoard';
 import type { UserSettings } from '../../core/settings/userSettings';
 import { Turns } from '../../core/turns';
 import { type BoardObject, chartLines, type ChosenLine, dependsOnSettings, linesOf } from './boardLines';
@@ -33,7 +33,7 @@ interface BoardServices {
   userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'edit'>;
   objects: Pick<ObjectStore, 'fetchObject' | 'openObject' | 'closeObject'>;
   charts: Charts;
-  chartChoices: Pick<ChartChoices, 'combinedBoard' | 'removeCombinedBoard'>;
+  combinedBoard: Pick<CombinedBoard, 'read' | 'remove'>;
   /** The phone's own user finds what an old version kept there. */
   owner: string | undefined;
 }
@@ -280,12 +280,12 @@ export class GraphBoards {
   /** Shows what the account has now, and behind that what found no room there. */
   private take(leftOut: readonly GraphBoard[]): void {
     const { known, shown } = this;
-    const { userSettings, chartChoices } = this.services;
+    const { userSettings, combinedBoard } = this.services;
     this.kept = userSettings.get(boardsPath);
     const boards = [...parseBoards(this.kept, known), ...leftOut];
     if (this.importedId !== undefined && !leftOut.some(({ id }) => id === this.importedId)) {
       this.importedId = undefined;
-      void chartChoices.removeCombinedBoard();
+      void combinedBoard.remove();
     }
     const now = boards.find(({ id }) => id === shown.id) ?? boards[0]!;
     runInAction(() => {
@@ -315,14 +315,14 @@ export class GraphBoards {
   }
 
   private async read(): Promise<void> {
-    const { userSettings, chartChoices, owner } = this.services;
-    const [oldText] = await Promise.all([owner && chartChoices.combinedBoard(owner), userSettings.load()]);
+    const { userSettings, combinedBoard, owner } = this.services;
+    const [oldText] = await Promise.all([owner && combinedBoard.read(owner), userSettings.load()]);
     if (userSettings.state === 'failed') throw userSettings.error;
     this.kept = userSettings.get(boardsPath);
     const boards = parseBoards(this.kept, this.known);
     const oldBoard = parseOldBoard(oldText, this.known);
     const isThere = oldBoard && boards.some((board) => isSameBoard(board, oldBoard));
-    if (isThere) void chartChoices.removeCombinedBoard();
+    if (isThere) void combinedBoard.remove();
     runInAction(() => {
       this.boards = boards;
       this.shownId = boards[0]!.id;
