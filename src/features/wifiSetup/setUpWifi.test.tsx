@@ -19,14 +19,16 @@ async function begin(network: PhoneNetwork = home) {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const sent: string[] = [];
+  const stations: (string | undefined)[] = [];
   const running = new Set<BroadcastListener>();
   const phone = { network };
   const wifi = {
     location: async () => 'granted',
     network: async () => phone.network,
     useWifiOnly: async () => false,
-    broadcast({ password }, protocol, on) {
+    broadcast({ password, bssid }, protocol, on) {
       sent.push(`${protocol} ${password}`);
+      stations.push(bssid);
       running.add(on);
       return () => running.delete(on);
     },
@@ -42,7 +44,7 @@ async function begin(network: PhoneNetwork = home) {
     await press('wifi.continue');
     await press('wifi.continue');
   };
-  return { phone, sent, running, wait, send, result: result! };
+  return { phone, sent, stations, running, wait, send, result: result! };
 }
 const canContinue = () => !document.querySelector<HTMLButtonElement>('[data-testid="wifi.continue"]')!.disabled;
 
@@ -68,6 +70,19 @@ test('both protocols are tried by turns, each run with the password as it is now
   expect(texts('p').at(-1)).toBe('IP: 192.168.1.57 · EspTouch v1');
   await press('wifi.done');
   expect([await result, running.size]).toEqual([true, 0]);
+});
+
+test('whoever goes back to join another access point of the same network sends that one', async () => {
+  const { phone, stations, wait, send } = await begin();
+  await press('wifi.continue');
+  await send('first-try');
+  for (let steps = 3; steps > 0; steps--) await press('decision.back');
+  phone.network = { ...home, bssid: '2c:4d:54:9a:1e:71' };
+  await wait(2);
+  await press('wifi.continue');
+  await press('wifi.continue');
+  await press('wifi.continue');
+  expect(stations).toEqual([home.bssid, '2c:4d:54:9a:1e:71']);
 });
 
 test.each<[string, PhoneNetwork, boolean]>([

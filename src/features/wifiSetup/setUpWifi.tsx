@@ -80,10 +80,11 @@ export async function setUpWifi(navigator: AppNavigator, app: Pick<App, 'platfor
         />
       ),
     });
-    // A step keeps its state while it may be seen again, but another password begins it anew.
+    const { bssid, password } = credentials;
+    // A step keeps its state while it may be seen again, but another password or access point begins it anew.
     const outcome = await ask<SendingOutcome>({
       title: translate('Wi-Fi setup sending title'),
-      content: (step) => <SendingStep key={credentials.password} wifi={wifi} credentials={credentials} step={step} />,
+      content: (step) => <SendingStep key={`${bssid} ${password}`} wifi={wifi} credentials={credentials} step={step} />,
     });
     if (outcome === 'manual') return handOver(ask, credentials);
     return ask<true>({
