@@ -60,7 +60,7 @@ test('a frame is what controllers understand, and anything else gives no registe
 });
 
 test('over a real socket a controller takes the network, or is caught with another', async () => {
-  expect(await handOver(wifi, home)).toEqual({ serial: 'AB1234567QC4', ...home });
+  expect(await handOver(wifi, { ...home, ssid: ' Home ' })).toEqual({ serial: 'AB1234567QC4', ...home });
   const { faults } = cloud.accessPoint;
   faults.keeps = 'Old network';
   await expect(handOver(wifi, home)).rejects.toMatchObject({ kind: 'notApplied' });

@@ -42,7 +42,8 @@ export async function handOver(
     const registers = await exchange(wifi, '/get', Uint8Array.of(1, 2), signal);
     if (!registers) throw new AccessPointFailure('noAnswer');
     const ssid = registerText(registers, registerIds.ssid);
-    if (ssid !== undefined && ssid !== credentials.ssid) throw new AccessPointFailure('notApplied');
+    // Controllers' texts are read without the spaces around them.
+    if (ssid !== undefined && ssid !== credentials.ssid.trim()) throw new AccessPointFailure('notApplied');
     return {
       ssid,
       serial: registerText(registers, registerIds.serial) ?? registerText(registers, registerIds.otherSerial),
