@@ -7,7 +7,7 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
 import type { JsonMap } from '../json/json';
-import { BackgroundFailure } from '../loading';
+import { NoAnswer } from '../loading';
 import type { Notices } from '../notices';
 import { type AppSettings, normaliseLogin, type Settings } from '../settings/appSettings';
 import type { LastBoard } from '../settings/lastBoard';
@@ -273,8 +273,8 @@ export class Session {
       const failure: unknown = answer.reason;
       if (failure instanceof AnswerFailure && !isOutage(failure)) return this.refuse({ email, failure });
       const details = failure instanceof Error ? failure.message : '';
-      // An app that starts behind another has asked nothing.
-      if (!(failure instanceof BackgroundFailure))
+      // An app that was put away has asked nothing, or not heard the answer.
+      if (!(failure instanceof NoAnswer && failure.whenActive))
         notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
     }
     this.become('signedIn');
