@@ -60,7 +60,7 @@ export function holderOf({ forHolders }: Pick<ObjectStore, 'forHolders'>, record
  */
 export function holderOfPart(objects: Pick<ObjectStore, 'forHolders'>, part: JsonMap, askedAt: number): ObjectHolder {
   const holder = holderOf(objects, parseObjectRecord(part));
-  if (!holder.isFollowed) holder.take(deepCopyJson(part), askedAt);
+  if (!holder.isFollowed) holder.take(deepCopyJson(part), askedAt, false);
   return holder;
 }
 
@@ -75,6 +75,8 @@ export class ObjectHolder extends StoredObject {
   devices: readonly DeviceRecord[] = [];
   /** The cloud can't be reached, so that what is shown may be old. */
   isLost = false;
+  /** The newest copy is of the object itself, and not only what another one tells of it. */
+  isWhole = false;
   /** When the newest copy was asked for, as `performance.now()` tells it. */
   askedAt = -Infinity;
   private otherChannel: ObjectHolder | undefined = undefined;
@@ -268,9 +270,10 @@ export class ObjectHolder extends StoredObject {
    * For whoever has fetched a copy of the object, alone or in a list. On a slow network one can come after another that
    * was asked for later; it has nothing new to tell.
    */
-  take(copy: JsonMap, askedAt = performance.now()): void {
+  take(copy: JsonMap, askedAt = performance.now(), isWhole = true): void {
     if (askedAt < this.askedAt) return;
     this.askedAt = askedAt;
+    this.isWhole = isWhole;
     this.edits.keepIn(copy, askedAt);
     const isNews = !isSameJson(copy, this.map, clock);
     this.map = copy;

@@ -46,7 +46,7 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
   const { navigator } = services;
   const { access } = services.app;
   const { objects, removal } = services.hub;
-  const { holder, first } = useHolder(() => {
+  const { holder, first, wasWhole } = useHolder(() => {
     const holder = holderOf(objects, listed);
     const first = new Loading(() => holder.reload());
     let stop = () => {};
@@ -55,6 +55,8 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
     return {
       holder,
       first,
+      // What another object tells of it can lack settings, which nobody should change before they are there.
+      wasWhole: holder.isWhole,
       open: () => {
         void first.load().then(() => remindOfBattery(first.value, services));
         stop = holder.follow();
@@ -77,7 +79,8 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
   const refresh = async () => void (await holder.reload().catch(() => undefined));
 
   let content;
-  if (kindOf(record).is.length) content = createElement(Content ?? viewOf(record), { holder });
+  if (!wasWhole && (first.state === 'idle' || (first.state === 'loading' && !first.value))) content = <Waiting />;
+  else if (kindOf(record).is.length) content = createElement(Content ?? viewOf(record), { holder });
   else if (first.state === 'failed')
     content = <EmptyState icon="alert" title={access.failureText(first.error)} onRetry={() => void first.load()} />;
   else if (!first.value) content = <Waiting />;

@@ -61,13 +61,19 @@ test('a name that was refused while the app was hidden goes out again with the p
   await expect.poll(() => home.get(hall)?.config).toMatchObject({ name: 'Hall upstairs' });
 });
 
-test('an object shows what its list knows before the cloud has answered', async () => {
+test('before the cloud has answered an object shows what its list knows, but not what only another object tells', async () => {
   const { cloud, home, navigator } = await openHall();
-  await press('nav.back');
-  await expect.poll(() => navigator.entries).toEqual([]);
-  cloud.fail('objects/get_object', 'hang');
-  await step(() => void showRecord(navigator, parseObjectRecord(home.get(hall)!)));
+  const reopen = async (json: JsonMap) => {
+    await press('nav.back');
+    await expect.poll(() => navigator.entries).toEqual([]);
+    cloud.fail('objects/get_object', 'hang');
+    await step(() => void showRecord(navigator, parseObjectRecord(json)));
+  };
+  const record = home.get(hall)!;
+  await reopen(record);
   await expect.poll(() => texts('h2')).toContain('General settings');
+  await reopen({ ...record, id: 3999 });
+  expect([titles(), texts('h2')]).toEqual([['Hall'], []]);
 });
 
 test('a refused removal says why and leaves the device; a granted one closes its window', async () => {
