@@ -120,6 +120,8 @@ export class App {
         lastBoard,
         this.listFilters,
         { clear: () => this.pushes.forget() },
+        // The time zone is the account's, though the phone keeps it; the next one has other batteries.
+        { clear: () => settings.change({ timezone: undefined, lowBatteryDate: undefined }) },
         inBackground(async () => (await platform.homeWidget())?.clear()),
         inBackground(async () => {
           const { SavedCameras } = await import('./settings/cameras');

@@ -23,8 +23,9 @@ async function annsPhone() {
 }
 
 /** Whatever the phone keeps of an account. What isn't for the account's eyes alone is no matter here. */
-async function useAll({ lock, listFilters, lastBoard, pushHistory, platform }: App) {
+async function useAll({ lock, settings, listFilters, lastBoard, pushHistory, platform }: App) {
   await lock.setCode('1234');
+  await settings.change({ timezone: 5, lowBatteryDate: new Date() });
   for (const list of ['Devices', 'Programms'] as const) await listFilters.write(list, []);
   await lastBoard.keep({});
   await pushHistory.add({ timeStamp: 'today', title: 'Leak', body: '', data: {} });
@@ -43,6 +44,7 @@ test.each([
   await expect.poll(keys).toEqual(['qelvo_cameras_v1', 'qelvo_setup_v1', 'qelvo_user_v1', 'user_token']);
   expect(await new SavedCameras(app.platform.preferences, app.platform.secureStore).load('')).toEqual([]);
   expect([await app.pushHistory.read(), await app.pushHistory.readOld()]).toEqual([[], []]);
+  expect(app.settings.current).toMatchObject({ timezone: undefined, lowBatteryDate: undefined });
 });
 
 test('whoever signs in again keeps the access code, however the address is written', async () => {
