@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { LabelPicture } from '../../../controls/addDevice/LabelPicture';
 import { scanLabel } from '../../../controls/addDevice/scanLabel';
 import { filtered, numberIn } from '../../../controls/addDevice/serial';
-import { classifyAnswer, failureDetails, isFailedAnswer } from '../../../core/api/errors';
+import { classifyAnswer, isFailedAnswer, ServerFailure } from '../../../core/api/errors';
 import { tellRefusal } from '../../../core/api/tellRefusal';
 import type { SystemRecord } from '../../../core/model/records/systems';
 import { translate } from '../../../core/texts/translate';
@@ -54,7 +54,8 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
       notices.show({ title: translate(system ? 'adding.deviceAdded' : 'adding.systemAdded'), tone: 'success' });
       close(true);
     } catch (failure) {
-      if (system && failureDetails(failure)) notices.show({ title: translate('adding.alreadyAdded'), tone: 'error' });
+      if (system && failure instanceof ServerFailure)
+        notices.show({ title: translate('adding.alreadyAdded'), tone: 'error' });
       else tellRefusal(notices, failure);
     } finally {
       setBusy(false);

@@ -47,6 +47,9 @@ test('a number goes out once it has the right form; only a refusal means that th
   await press('add.submit');
   await expect.poll(() => told).toHaveLength(3);
   expect([told.at(-1), result]).toEqual(['The device already belongs to a controller', undefined]);
+  cloud.fail('task/add_device_by_sn', { status: 502 });
+  await press('add.submit');
+  await expect.poll(() => told.at(-1)).toContain('Unable to connect to the server');
   await press('add.submit');
   await expect.poll(() => result).toBe(true);
   expect(sent().at(-1)!.params).toMatchObject({ serial_number: 'AB0123456789', object_id: cottage });
