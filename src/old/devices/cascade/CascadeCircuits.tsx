@@ -7,8 +7,9 @@ import { readJsonPath } from '../../../core/json/read';
 import { circuitIcon } from '../../../core/model/kinds';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { stateTextColour } from '../../../core/model/stateColours';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
+import { useApp, useHub } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { ReorderList } from '../../../ui/lists/ReorderList';
 import { CommandOutline } from '../../../ui/motion/CommandOutline';
@@ -17,21 +18,24 @@ import { RowFrame } from '../../../ui/rows/RowFrame';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { readableOnWhite } from '../../../ui/theme/colours';
+import { useParts } from '../parts/useParts';
 import { AddBoilersPage } from './AddBoilersPage';
-import { arrangeCascade, cascadeCircuits, isInRotation, otherBoilers, withBoilers } from './cascade';
+import { arrangeCascade, cascadeCircuits, circuitsOf, isInRotation, otherBoilers, withBoilers } from './cascade';
 import styles from './CascadeCircuits.module.css';
 
 /** The boilers of a cascade in the order in which they are switched on. */
 export const CascadeCircuits = observer(function CascadeCircuits({ holder }: HolderProps) {
   const navigator = useNavigator();
+  const { objects } = useHub();
+  useParts(holder, circuitsOf);
   const [{ isBusy, hasFailed }, setState] = useState({ isBusy: false, hasFailed: false });
   const { record } = holder;
-  const circuits = cascadeCircuits(record);
+  const circuits = cascadeCircuits(objects, record);
   const others = otherBoilers(record);
 
-  const arrange = async (ids: readonly number[], turned?: { id: number; isOn: boolean }) => {
+  const arrange = async (ids: readonly number[], turned?: { circuit: ObjectHolder; isOn: boolean }) => {
     setState({ isBusy: true, hasFailed: false });
-    setState({ isBusy: false, hasFailed: !(await arrangeCascade(holder, ids, turned)) });
+    setState({ isBusy: false, hasFailed: !(await arrangeCascade(objects, holder, ids, turned)) });
   };
   const without = (id: number) => circuits.flatMap((circuit) => (circuit.id === id ? [] : circuit.id));
   const add = async () => {
@@ -39,19 +43,21 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
     if (added) void arrange(withBoilers(holder.record, added));
   };
   /** Whoever joins the rotation becomes the first, whoever leaves it the last. */
-  const turn = (id: number, isOn: boolean) =>
-    void arrange(isOn ? [id, ...without(id)] : [...without(id), id], { id, isOn });
+  const turn = (circuit: ObjectHolder, isOn: boolean) => {
+    const others = without(circuit.id);
+    void arrange(isOn ? [circuit.id, ...others] : [...others, circuit.id], { circuit, isOn });
+  };
 
   const items = circuits.map((circuit) => {
     const { id, name: label } = circuit;
     const rotation = bind(
-      () => isInRotation(circuit),
-      (isOn) => turn(id, isOn),
+      () => isInRotation(circuit.record),
+      (isOn) => turn(circuit, isOn),
     );
     return {
       id,
       label,
-      content: <Circuit circuit={circuit} />,
+      content: <Circuit circuit={circuit.record} />,
       below: <SwitchRow title={translate('Ротация')} bound={rotation} needsConnection id={`cascade.${id}.rotation`} />,
     };
   });

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { usualSettings } from '../../../../cloud/oldHeating';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
@@ -61,6 +61,20 @@ test('a boiler that leaves the rotation becomes the last, and the first when it 
   await press(`cascade.${second}.rotation`);
   expect([shown(), isOn(`cascade.${second}.rotation`)]).toEqual([[second, first], true]);
   expect(params()).toEqual([...arranged(entry(first), entry(second, false)), ...arranged(entry(second), entry(first))]);
+});
+
+test('a boiler stays out of the rotation while the controller has not reported it yet', async () => {
+  const { params, home, holder } = await open();
+  await press(`cascade.${second}.rotation`);
+  await expect.poll(() => document.querySelector('[inert] [data-testid^="grip."]')).toBeNull();
+  params();
+  home.set(second, 'config.in_rotation', true);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await step(() => holder.reload());
+  expect(isOn(`cascade.${second}.rotation`)).toBe(false);
+  await moveUp(second);
+  expect(params()).toEqual(arranged(entry(second, false), entry(first)));
 });
 
 test('only further boilers can be added, and the others fall back into their usual order', async () => {
