@@ -127,6 +127,12 @@ test('a chosen mode shows with its temperature, unless only the controller can k
   expect(shown()).toEqual(['Standart', 42]);
 });
 
+test('a mode that is in force already keeps its offset when it is chosen again', () => {
+  const { holder } = start(32778, { mode: 3, set_relative: 1.5, ...presets }, { value: 22.5 });
+  selectMode(holder, 'Comfort');
+  expect(holder.valueAt('state.value')).toBe(22.5);
+});
+
 test('a programme over all circuits goes on with the temperature that it holds', () => {
   const all = { wrapper_global_control_state: {} };
   const { holder } = start(32776, { mode: 1, ...presets, ...all }, { value: 55 });

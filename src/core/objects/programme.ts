@@ -141,7 +141,7 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   const target = isOpen ? undefined : presetValue(record, mode);
   // A programme over all circuits doesn't hold the temperatures of its presets.
   const holdsPreset = programmeSort(record) !== 'global';
-  if (holdsPreset) values['state.value'] = target ?? null;
+  if (holdsPreset && isReset) values['state.value'] = target ?? null;
   const params: JsonMap[] = [...(isReset ? [{ set_relative: 0 }] : []), { mode: code }];
   // The first copy from after the change tells what isn't known here.
   void holder.change(values, 'set_prog_therm', params, 1, (path) =>
