@@ -54,6 +54,8 @@ test('the codes of a refusal are found wherever the cloud puts them, and told in
       'You may only view this equipment (5000010034)\r\n42 (42)',
   );
   expect(refusalNotice({ exceptions: [{ code: 5000010087 }] }).title).toContain('someone has already added');
+  const explained = { exceptions: [{ code: 5000010115 }], message: 'The sensor is asleep' };
+  expect(refusalNotice(explained)).toEqual({ title: 'The sensor is asleep', details: '' });
   expect(describeAnswer({ success: false }, 'new')).toBe('');
   const invalid: JsonMap = { error: 2001, http_status: 400, fields_exceptions: { email: { first: 5000010099 } } };
   expect(describeAnswer(invalid, 'new')).toBe('Invalid email');

@@ -65,7 +65,11 @@ export function refusalNotice(answer: JsonMap): { title: string; details: string
   if (codes.includes(5000010034)) return { ...notice, details: translate('refusal.viewOnly') };
   if (codes.includes(5000010119)) return { ...notice, title: translate('System connected to VA3') };
   if (codes.includes(5000010110)) return { ...notice, details: translate('refusal.refreshQrCode') };
-  if (codes.includes(5000010115)) return { ...notice, details: String(answer.message ?? JSON.stringify(answer)) };
+  if (codes.includes(5000010115)) {
+    const { message } = answer;
+    const isTold = typeof message === 'string' && message.trim() !== '';
+    return isTold ? { title: message, details: '' } : { ...notice, details: JSON.stringify(answer) };
+  }
   if (codes.includes(5000010087))
     return { title: translate('refusal.systemTaken', ownerIn(answer)), details: notice.title };
   return notice;
