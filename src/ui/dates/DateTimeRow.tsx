@@ -37,7 +37,7 @@ export const DateTimeRow = observer(function DateTimeRow({ title, bound, kind, .
     };
     const time = await pickDateTime(navigator, question);
     // A clock has gone on since it was read: whoever has only looked at it would set it back.
-    if (time && timeText(kind, time) !== (bound.value && timeText(kind, bound.value))) set(time);
+    if (time && (time.second || timeText(kind, time) !== (bound.value && timeText(kind, bound.value)))) set(time);
   };
 
   return (

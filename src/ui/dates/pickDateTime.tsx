@@ -55,7 +55,11 @@ const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { cl
 
   const toPresent = (label: string, days: number) => ({
     label,
-    onPress: () => turn(fit(presentTime(kind, days), span)),
+    onPress: () => {
+      const present = presentTime(kind, days);
+      const time = fit(present, span);
+      turn(kind === 'clock' ? { ...time, second: present.second || 1 } : time);
+    },
   });
   const isOfDays = kind === 'moment' || kind === 'date' || kind === 'day';
   const shortcuts: Shortcut[] = [toPresent(translate(isOfDays ? 'Today' : 'Now'), 0)];
@@ -96,7 +100,10 @@ function rowText(part: Part, value: number): string {
   return timeParts.includes(part) ? twoDigits(value) : String(value);
 }
 
-/** Asks for a time on wheels. Undefined means that it was left unchanged or cancelled. */
+/**
+ * Asks for a time on wheels. Undefined means that it was left unchanged or cancelled. Only a clock that was set to the
+ * present has seconds, at least one: they tell it from one that was only looked at.
+ */
 export function pickDateTime(navigator: AppNavigator, question: TimeQuestion): Promise<WallTime | undefined> {
   return navigator.sheet(DateTimeSheet, question);
 }

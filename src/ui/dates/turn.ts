@@ -34,9 +34,9 @@ export function choices(part: Part, time: WallTime, { earliest, latest }: Span):
   return Array.from({ length: to - from + 1 }, (_, at) => from + at);
 }
 
-/** Sets a part; the smaller ones keep their values as far as the calendar and the span let them. */
+/** Sets a part, to the minute; the smaller ones keep their values as far as the calendar and the span let them. */
 export function turnPart(time: WallTime, part: Part, value: number, span: Span): WallTime {
-  let turned = { ...time, [part]: value };
+  let turned = { ...time, [part]: value, second: 0 };
   for (const other of parts) {
     const values = choices(other, turned, span);
     turned = { ...turned, [other]: Math.min(Math.max(turned[other], values[0]!), values.at(-1)!) };

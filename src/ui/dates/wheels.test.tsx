@@ -1,5 +1,5 @@
 import { observable, runInAction } from 'mobx';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { drawNavigator, press, step } from '../navigation/testStage';
 import { DateTimeRow } from './DateTimeRow';
 import { pickDateTime } from './pickDateTime';
@@ -84,4 +84,22 @@ it('a clock that was only looked at stays as it is', async () => {
   await step(() => wheel('minute').dispatchEvent(key('ArrowUp')));
   await press('picker.save');
   expect(set).toHaveBeenCalledWith({ ...noon, minute: 1, second: 0 });
+});
+
+it.each([
+  [40, 40],
+  [0, 1],
+])('a clock is set to the present also within its minute: second %i goes out as %i', async (second, sent) => {
+  const navigator = await drawNavigator({});
+  const noon = { year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 5 };
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 1, 12, 0, second) });
+  onTestFinished(() => void vi.useRealTimers());
+  const set = vi.fn();
+  const bound = { value: noon, isBusy: false, isEnabled: true, set };
+  await step(() => void navigator.push(() => <DateTimeRow title="Clock" kind="clock" bound={bound} id="clock" />, {}));
+  await press('clock');
+  const now = [...document.querySelectorAll('button')].filter(({ textContent }) => textContent === 'Now').at(-1)!;
+  await step(() => now.click());
+  await press('picker.save');
+  expect(set).toHaveBeenCalledWith({ ...noon, second: sent });
 });

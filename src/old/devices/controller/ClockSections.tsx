@@ -28,7 +28,8 @@ export const ClockSections = observer(function ClockSections({ holder }: HolderP
     const value = wallTimeOf(known ?? Date.now() / 1000);
     const chosen = await pickDateTime(navigator, { kind: 'clock', title, value });
     // The clock has gone on meanwhile: what was only looked at would set it back.
-    if (chosen && (known === undefined || minuteOf(chosen) !== minuteOf(value))) clock.set(secondsOf(chosen));
+    const isSet = chosen && (chosen.second > 0 || known === undefined || minuteOf(chosen) !== minuteOf(value));
+    if (isSet) clock.set(secondsOf(chosen));
   };
   const setZone = async () => {
     const { value } = zone;
