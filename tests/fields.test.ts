@@ -53,7 +53,7 @@ test('a pair of limits refuses what is too near, and a thumb moves alone', async
   await low.fill('47.9');
   await page.getByTestId('nav.back').click();
   // The upper one is back where it was.
-  expect(await answer(page)).toBe('{"low":47.9}');
+  expect(await answer(page)).toBe('{"low":47.9,"high":50}');
 });
 
 test('a committed field hands over its text once, by leaving it, and takes back what is refused', async () => {

@@ -4,21 +4,23 @@ import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { editLimits } from './editLimits';
 
 test.each([
-  ['a limit that the page can only show rounded', { low: 12.5, high: 60, max: 100, step: 1, gap: 5 }, 70],
-  ['a distance that is wider than the scale', { low: 0, high: 5, max: 5, step: 0.1, gap: 10 }, 4],
-])('with %s, the other one alone is set', async (_name, limits, high) => {
+  ['a limit that the page can only show rounded', { low: 12.5, high: 60 }, { max: 100, step: 1, gap: 5 }, 70],
+  ['a distance that is wider than the scale', { low: 0, high: 5 }, { max: 5, step: 0.1, gap: 10 }, 4],
+  ['a limit that was never set', { low: undefined, high: 5 }, { max: 5, step: 0.1, gap: 1 }, 4],
+])('with %s, the other one alone is changed', async (_name, limits, range, high) => {
   const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
   const save = vi.fn();
-  await step(() => editLimits(navigator, { ...limits, min: 0 }, save));
+  await step(() => editLimits(navigator, { ...range, read: () => limits, min: 0 }, save));
   await type(document.querySelectorAll<HTMLInputElement>('input[inputmode]')[1]!, String(high));
   await press('nav.back');
-  expect(save.mock.calls).toEqual([[{ high }]]);
+  expect(save.mock.calls).toEqual([[{ ...limits, high }]]);
 });
 
 test('on a narrow scale too the limits keep their distance, as long as there is room for it', async () => {
   const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
   const save = vi.fn();
-  await step(() => editLimits(navigator, { low: 0, high: 10, min: 0, max: 10, step: 0.1, gap: 2.1 }, save));
+  const read = () => ({ low: 0, high: 10 });
+  await step(() => editLimits(navigator, { read, min: 0, max: 10, step: 0.1, gap: 2.1 }, save));
   await type(document.querySelectorAll<HTMLInputElement>('input[inputmode]')[1]!, '2');
   await press('nav.back');
   expect(save).not.toHaveBeenCalled();

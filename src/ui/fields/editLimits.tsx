@@ -16,7 +16,9 @@ interface Limits {
   high: number;
 }
 
-interface EditedLimits extends Limits, NumberRange {
+interface EditedLimits extends NumberRange {
+  /** What they are now. One that was never set begins at its end of the range. */
+  read: () => Partial<Limits>;
   title?: string;
   /** The least distance between the two. */
   gap: number;
@@ -28,7 +30,8 @@ class LimitsEditor {
   readonly low: NumberDraft;
   readonly high: NumberDraft;
 
-  constructor({ low, high, min, max, gap: wished }: EditedLimits, decimals: number) {
+  constructor({ read, min, max, gap: wished }: EditedLimits, decimals: number) {
+    const { low = min, high = max } = read();
     // A distance as wide as the scale would leave no pair to choose.
     const gap = wished < max - min ? wished : (max - min) / 10;
     const rules = { min, max, decimals, isStrict: true };
@@ -59,12 +62,17 @@ class LimitsEditor {
 }
 
 interface LimitsPageProps extends EditedLimits {
-  save: (changed: Partial<Limits>) => void;
+  save: (limits: Partial<Limits>) => void;
   close: () => void;
 }
 
+const changed = ({ low, high }: Limits, before: { low?: unknown; high?: unknown }): Partial<Limits> => ({
+  ...(low !== before.low && { low }),
+  ...(high !== before.high && { high }),
+});
+
 const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
-  const { title = translate('Limits'), step, sliderStep = 1, save, close } = props;
+  const { title = translate('Limits'), step, sliderStep = 1, read, save, close } = props;
   const { decimals = limitDecimals(step, true) } = props;
   const [{ low, high, editing }] = useState(() => {
     const limits = new LimitsEditor(props, decimals);
@@ -74,9 +82,12 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
       endTyping: () => limits.endTyping(),
       isRight: () => limits.isRight,
       onBack: (result) => {
-        const { low, high } = result as Limits;
-        save({ ...(low !== sent.low && { low }), ...(high !== sent.high && { high }) });
-        sent = { low, high };
+        const shown = result as Limits;
+        const { low, high } = { ...read(), ...changed(shown, sent) };
+        // Others may have moved the one that was left alone past the other. Then both count as they stand here.
+        const isCrossed = low !== undefined && high !== undefined && low >= high;
+        save(isCrossed ? shown : { low, high });
+        sent = shown;
       },
       close,
     });
@@ -103,12 +114,13 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
 
 /**
  * Edits a pair of limits on a page of its own.
- * @param save takes what the user has changed, if both are right, when the page is left or the app is put away
+ * @param save takes both if one has changed and both are right, when the page is left or the app is put away. The one
+ *   that was left alone is as it is now, or stays unset.
  */
 export function editLimits(
   navigator: AppNavigator,
   limits: EditedLimits,
-  save: (changed: Partial<Limits>) => void,
+  save: (limits: Partial<Limits>) => void,
 ): void {
   void navigator.push(LimitsPage, { ...limits, save }, { title: limits.title });
 }

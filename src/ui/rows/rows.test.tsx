@@ -105,7 +105,8 @@ it.each([
   [18, 24.5, '18 °24.5 °'],
   [-20, 120, '0 °100 °'],
   [30, 20, '30 °30 °'],
-])('limits of %d and %d on a scale from 0 to 100 are written %s', async (low, high, text) => {
+  [undefined, 30, '--30 °'],
+])('limits of %s and %s on a scale from 0 to 100 are written %s', async (low, high, text) => {
   await show(<RangeRow low={low} high={high} min={0} max={100} id="range" />);
   expect(document.body.textContent).toBe(text);
 });

@@ -99,6 +99,7 @@ export function Editors() {
   const tell = (value: unknown) => setAnswer(JSON.stringify(value) ?? 'nothing');
   const ask = (question: Promise<unknown>) => void question.then(tell);
   const temperature = { min: 0, max: 100, unit: '°C' };
+  const limits = { low: 21.5, high: 50 };
   return (
     <div style={column}>
       <Button
@@ -130,7 +131,7 @@ export function Editors() {
       <Button
         id="limits"
         label="Пределы"
-        onPress={() => editLimits(navigator, { low: 21.5, high: 50, gap: 2.1, step: 0.1, ...temperature }, tell)}
+        onPress={() => editLimits(navigator, { read: () => limits, gap: 2.1, step: 0.1, ...temperature }, tell)}
       />
       <output data-testid="answer">{answer}</output>
     </div>

@@ -22,17 +22,16 @@ interface LimitsRowProps extends HolderProps {
 export const LimitsRow = observer(function LimitsRow({ holder, title, keys, range, end, id }: LimitsRowProps) {
   const navigator = useNavigator();
   const { min, max, step, unit } = range;
-  const read = (key: string) => readJsonPath(['config', key], holder.record.json, 'number');
   const [lowKey, highKey] = keys;
-  const limits = { low: read(lowKey) ?? min, high: read(highKey) ?? max };
-  const save = ({ low = read(lowKey), high = read(highKey) }: Partial<typeof limits>) => {
+  const at = (key: string) => readJsonPath(['config', key], holder.record.json, 'number');
+  const read = () => ({ low: at(lowKey), high: at(highKey) });
+  const save = ({ low, high }: Partial<ReturnType<typeof read>>) => {
     const params: JsonMap = {};
-    // One that was never set stays so.
     if (low !== undefined) params[lowKey] = low;
     if (high !== undefined) params[highKey] = high;
     const values = Object.fromEntries(Object.entries(params).map(([key, value]) => [`config.${key}`, value]));
     void holder.change(values, command, params, undefined, { copies: 1 });
   };
-  const edit = () => editLimits(navigator, { ...range, ...limits, gap: step, sliderStep: step, title }, save);
-  return <RangeRow {...limits} title={title} min={min} max={end ?? max} unit={unit} onPress={edit} id={id} />;
+  const edit = () => editLimits(navigator, { ...range, read, gap: step, sliderStep: step, title }, save);
+  return <RangeRow {...read()} title={title} min={min} max={end ?? max} unit={unit} onPress={edit} id={id} />;
 });

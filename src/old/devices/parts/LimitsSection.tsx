@@ -30,18 +30,17 @@ export const LimitsSection = ({ title = usualTitle(), ...limits }: LimitsProps) 
 export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
   const { low, high, range, end = range.max, title, heading = title ?? usualTitle() } = props;
   const navigator = useNavigator();
-  const { min, max, step, unit, gap = step } = range;
-  const limits = { low: low.value ?? min, high: high.value ?? max };
+  const { min, step, unit, gap = step } = range;
+  const read = () => ({ low: low.value, high: high.value });
   const edit = () =>
-    editLimits(navigator, { ...range, ...limits, gap, title: heading }, (changed) => {
-      // Each is a command of its own. One that the user has left alone goes out as it is now, or stays unset.
-      const chosen = { low: low.value, high: high.value, ...changed };
-      if (chosen.low !== undefined) low.set(chosen.low);
-      if (chosen.high !== undefined) high.set(chosen.high);
+    editLimits(navigator, { ...range, read, gap, title: heading }, (limits) => {
+      // Each is a command of its own.
+      if (limits.low !== undefined) low.set(limits.low);
+      if (limits.high !== undefined) high.set(limits.high);
     });
   return (
     <RangeRow
-      {...limits}
+      {...read()}
       title={title}
       min={min}
       max={end}

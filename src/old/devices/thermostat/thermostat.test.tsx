@@ -34,19 +34,22 @@ async function open({ opened = air, next = 2, alone = {} as JsonMap } = {}) {
 
 const sensors = () => texts('h2').filter((title) => title?.endsWith('sensor'));
 
-test('what is set for the floor goes to the channel that measures it', async () => {
+test.each([
+  ['as it is now', 28, 28],
+  ['as the page shows it where they would cross', 16, 25],
+])('what is set for the floor goes to its own channel, the other limit %s', async (_name, set, out) => {
   const { home, holder, params } = await open();
   expect(sensors()).toEqual(['Air sensor', 'Floor sensor']);
   const limits = [...document.querySelectorAll<HTMLElement>('[data-testid="device.limits"]')];
   await step(() => limits[1]!.click());
   await type(document.querySelector('input[inputmode]')!, '18');
   // Meanwhile another phone sets the other one.
-  home.set(floor, 'config.pm_max', 28);
+  home.set(floor, 'config.pm_max', set);
   await step(() => holder.reload());
   await press('nav.back');
   expect(params()).toEqual([
     [floor, { pm_min: 18 }],
-    [floor, { pm_max: 28 }],
+    [floor, { pm_max: out }],
   ]);
 });
 

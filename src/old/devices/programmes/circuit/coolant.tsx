@@ -94,19 +94,19 @@ export const CoolantSection = observer(function CoolantSection({ holder }: Holde
   const navigator = useNavigator();
   const { record } = holder;
   const { min, max } = coolant;
-  const low = settingOf(record, 'agent_limit.min') ?? min;
-  const high = settingOf(record, 'agent_limit.max') ?? max;
+  const read = () => ({
+    low: settingOf(holder.record, 'agent_limit.min'),
+    high: settingOf(holder.record, 'agent_limit.max'),
+  });
   const title = translate('Coolant body limits');
   const editBoth = () =>
-    editLimits(navigator, { ...coolant, low, high, gap: 1, title }, (changed) => {
-      const read = (end: 'min' | 'max') => settingOf(holder.record, `agent_limit.${end}`);
-      const { low = read('min'), high = read('max') } = changed;
+    editLimits(navigator, { ...coolant, read, gap: 1, title }, ({ low, high }) => {
       if (low !== undefined) changeProgramme(holder, { 'agent_limit.min': Math.trunc(low) });
       if (high !== undefined) changeProgramme(holder, { 'agent_limit.max': Math.trunc(high) });
     });
   return (
     <Section title={translate('Coolant body')} look="card">
-      <RangeRow {...{ title, low, high, min, max }} needsConnection={false} onPress={editBoth} id="programme.coolant" />
+      <RangeRow {...{ title, ...read(), min, max }} needsConnection={false} onPress={editBoth} id="programme.coolant" />
       {isFirmwareAtLeast(record, '2.0.0') && <LimitControlRows holder={holder} />}
       <SwitchSetting holder={holder} title={translate('Limit by PZA')} setting="flags.use_otc_agent_limit" />
       {settingOf(record, 'flags.use_otc_agent_limit') && <LimitCurveRows holder={holder} />}
