@@ -9,6 +9,7 @@ const roots = {
   home: ['src/app/home/HomePage.tsx', 'src/core/hub.ts'],
   settled: [
     'src/app/home/begin/',
+    'src/core/catalog/download.ts',
     'src/controls/migration/MigrationChips.tsx',
     'src/controls/SearchButton.tsx',
     'src/features/board/CloudMark.tsx',

@@ -11,11 +11,8 @@ import {
   type Channel,
   channelOf,
   channels,
-  downloadBuild,
   pointerOf,
   type PublishedBuild,
-  readHistory,
-  readPointer,
   revisionLabel,
   suitsApp,
 } from './pointer';
@@ -44,6 +41,9 @@ export interface CatalogCheck {
   /** The app that the newest build needs, when this app is too old for it. */
   requiredVersion?: string;
 }
+
+/** The first page doesn't need it. */
+const downloads = () => import('./download');
 
 const choiceKey = 'schema.selection.front1';
 
@@ -140,6 +140,7 @@ export class CatalogVersions {
 
   private async askChannel(pointer: string): Promise<CatalogCheck> {
     try {
+      const { readPointer } = await downloads();
       const builds = await readPointer(this.around.http, pointer);
       const newest = builds[0]!;
       const appVersion = await this.appVersion();
@@ -171,6 +172,7 @@ export class CatalogVersions {
     if (found) {
       await this.keep(pointer, found.text);
     } else {
+      const { downloadBuild } = await downloads();
       const { text, catalog } = await downloadBuild(this.around.http, pointer, build, await this.appVersion());
       this.parsed.set(hash, catalog);
       await this.keep(pointer, text);
@@ -208,6 +210,7 @@ export class CatalogVersions {
     if (build.pointer !== this.pointer) throw new Error('Schema channel changed');
     const appVersion = await this.appVersion();
     if (!suitsApp(build.minAppVersion, appVersion)) throw new Error(`Schema needs app ${build.minAppVersion}`);
+    const { downloadBuild } = await downloads();
     const { text, catalog } = await downloadBuild(this.around.http, build.pointer, build, appVersion);
     await this.around.store.keepVersion(build.pointer, build.contentHash, text);
     this.parsed.set(build.contentHash, catalog);
@@ -254,6 +257,7 @@ export class CatalogVersions {
   async loadHistory(): Promise<void> {
     const { pointer } = this;
     if (!pointer) return;
+    const { readHistory } = await downloads();
     const history = await readHistory(this.around.http, pointer);
     runInAction(() => {
       if (pointer === this.pointer) this.history = history;
