@@ -4,6 +4,7 @@ import type { Foreground } from '../api/foreground';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { touchedPaths } from '../json/patches';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
+import { BackgroundFailure, NoAnswer } from '../loading';
 import { typeCode } from '../model/typeCode';
 import type { Notice } from '../notices';
 import { translate } from '../texts/translate';
@@ -331,8 +332,10 @@ export class ObjectControl {
     } catch (failure) {
       log.add('commandSendFailed', command, { cause: failureName(failure) }, 'error');
       if (failureCode(failure) === notFound) object.noteGone();
-      if (this.finish(command, true)) throw failure;
-      return '';
+      if (!this.underway.has(command)) return '';
+      if (command.payload.size && mayHaveArrived(failure)) return this.lookFor(command);
+      this.finish(command, true);
+      throw failure;
     }
   }
 
@@ -361,6 +364,14 @@ export class ObjectControl {
     return true;
   }
 
+  /** The answer was missed. The cloud's own name stays unknown, so that no list of what runs has the command. */
+  private lookFor(command: TrackedCommand): string {
+    command.id = command.operationId;
+    command.stopWaiting?.();
+    command.stopLooking = this.services.foreground.limit(lateResult, () => this.detach(command));
+    return '';
+  }
+
   /** The result was missed, so the values must tell: a refused change has left all as it was. */
   private detach(command: TrackedCommand, copies = lateCopies): void {
     const { payload, reported, unchanged } = command;
@@ -370,7 +381,8 @@ export class ObjectControl {
       return;
     }
     const isSaved = ([path, value]: [string, Json]) => isEqual(this.object.storedValueAt(path), value);
-    const isRefused = isSeen && !reported.size && ![...payload].every(isSaved);
+    const isAccepted = command.id !== command.operationId;
+    const isRefused = (isSeen || !isAccepted) && !reported.size && ![...payload].every(isSaved);
     this.services.log.add('commandDetached', command, {}, 'warning');
     this.finish(command, isRefused);
     if (isRefused) this.services.notify({ title: translate('Не удалось сохранить изменение'), tone: 'error' });
@@ -402,6 +414,10 @@ export class ObjectControl {
 }
 
 const isSingle = (value: Json | undefined) => typeof value === 'number' || typeof value === 'boolean';
+
+/** An absence has broken off the request on its way. */
+const mayHaveArrived = (failure: unknown) =>
+  failure instanceof NoAnswer && !(failure instanceof BackgroundFailure) && failure.whenActive !== undefined;
 
 function applyAll(transforms: readonly Transform[], value: Json): Json {
   return transforms.reduce((current, transform) => transform(current), value);

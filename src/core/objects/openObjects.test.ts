@@ -1,6 +1,8 @@
 import { autorun, reaction } from 'mobx';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { Trouble } from '../../../cloud/troubles';
 import type { Json, JsonMap } from '../json/json';
+import { valueIn } from '../json/read';
 import { settle } from '../realtime/testStreams';
 import { setTexts } from '../texts/translate';
 import { makeStore } from './testStore';
@@ -86,6 +88,23 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     await settle(10_000);
     expect(told).toEqual([['error', 'Не удалось сохранить изменение', undefined]]);
     expect([object.valueAt(setpoint), object.hasPathFailed(setpoint)]).toEqual([20, true]);
+  });
+
+  test.each<[Trouble, number, number]>([
+    [{ late: 70_000 }, 21, 0],
+    ['hang', 20, 1],
+  ])('a change whose answer was lost while the app was away is told only if it was not made: %j', async (...row) => {
+    const [trouble, value, count] = row;
+    const { cloud, home, object, told, setActive } = await start();
+    cloud.fail('devices/:id/command', trouble);
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    await settle(100);
+    setActive(false);
+    await settle(600_000);
+    setActive(true);
+    await settle(15_000);
+    const ends = [valueIn(home.objects.get(7001), setpoint), object.valueAt(setpoint), told.length];
+    expect([...ends, object.isPathPending(setpoint)]).toEqual([value, value, count, false]);
   });
 
   test('a controller that rounds what it took while the app was away is not accused', async () => {
