@@ -31,6 +31,7 @@ describe('a start with a stored account', () => {
     ['and no network', 'drop', 'signedIn'],
     ['and the page of a foreign network', { body: '<h1>Welcome to our hotel</h1>' }, 'signedIn'],
     ['and a cloud that is down', { status: 502 }, 'signedIn'],
+    ['and a cloud that has failed', { status: 500 }, 'signedIn'],
     ['that is refused', { error: 3009 }, 'signedOut'],
     ['that waits for its confirmation', { body: '{"mail":true}' }, 'signedOut'],
   ])('%s', async (_, trouble, state) => {
