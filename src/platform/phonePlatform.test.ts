@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import { CameraRefusal } from './cameraRefusal';
 import { phonePlatform } from './phonePlatform';
 import type { Platform } from './platform';
 import type { PushMessage } from './pushes';
@@ -27,6 +28,10 @@ const shell = vi.hoisted(() => {
     );
   return { answers, calls, listeners, plugin };
 });
+vi.mock('@capacitor/core', async (importActual) => ({
+  ...(await importActual<object>()),
+  registerPlugin: (name: string) => shell.plugin(name),
+}));
 vi.mock('@capacitor/app', () => ({ App: shell.plugin('App') }));
 vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: shell.plugin('AppLauncher') }));
 vi.mock('@capacitor/share', () => ({ Share: shell.plugin('Share') }));
@@ -142,6 +147,16 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
   ],
 ])('%s', async (_, call, answers, given, got) => {
   expect(await ask(call, answers as Record<string, unknown>)).toEqual({ given, got });
+});
+
+test.each([
+  ['is left', 'OS-PLUG-BARC-0006', ''],
+  ['may not use the camera', 'OS-PLUG-BARC-0007', true],
+  ['finds no camera', 'OS-PLUG-BARC-0004', false],
+])('whether the user has refused the camera when the scanner %s', async (_, code, expected) => {
+  shell.answers['CapacitorBarcodeScanner.scanBarcode'] = fault('No code', code);
+  const scan = phonePlatform().scanCode({ cancel: '', flashOn: '', flashOff: '' });
+  expect(await scan.catch((error) => error instanceof CameraRefusal)).toBe(expected);
 });
 
 test('a tapped push comes with its data, whether the phone has shown it or the app', async () => {

@@ -1,5 +1,6 @@
 import type { CapacitorBarcodeScannerPlugin } from '@capacitor/barcode-scanner';
 import { registerPlugin } from '@capacitor/core';
+import { CameraRefusal } from './cameraRefusal';
 import type { ScannerLabels } from './scanner';
 
 // The package's own entry would bring its scanner for browsers along.
@@ -7,6 +8,7 @@ const scanner = registerPlugin<CapacitorBarcodeScannerPlugin>('CapacitorBarcodeS
 
 const anyKind = 17;
 const wasLeft = 'OS-PLUG-BARC-0006';
+const wasRefused = 'OS-PLUG-BARC-0007';
 
 export async function scanOnPhone({ cancel, flashOn, flashOff }: ScannerLabels): Promise<string> {
   try {
@@ -23,7 +25,8 @@ export async function scanOnPhone({ cancel, flashOn, flashOff }: ScannerLabels):
     });
     return ScanResult;
   } catch (error) {
-    if ((error as { code?: string }).code === wasLeft) return '';
-    throw error;
+    const { code } = error as { code?: string };
+    if (code === wasLeft) return '';
+    throw code === wasRefused ? new CameraRefusal(String(error)) : error;
   }
 }

@@ -57,7 +57,7 @@ export interface Platform {
   openFile(file: File): Promise<boolean>;
   /** Offers a link to other apps. A browser that can't copies it, and says so. */
   share(link: string): Promise<'copied' | void>;
-  /** Reads a code with the camera; '' when the user leaves. Fails without a camera or the right to use it. */
+  /** Reads a code with the camera; '' when the user leaves. Fails with a `CameraRefusal` if the app mayn't use it. */
   scanCode(labels: ScannerLabels): Promise<string>;
   /** What brings pushes to this device; undefined where nothing does. */
   pushes(): Promise<PhonePushes | undefined>;

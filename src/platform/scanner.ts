@@ -1,4 +1,5 @@
 import type { BarcodeDetector } from 'qr/decode.js';
+import { CameraRefusal } from './cameraRefusal';
 import styles from './scanner.module.css';
 
 /** What the buttons of the camera's view say. */
@@ -11,7 +12,7 @@ export interface ScannerLabels {
 /** Shows the camera over everything until it sees a code. */
 export async function scanInBrowser(labels: ScannerLabels): Promise<string> {
   const detector = await newDetector();
-  const camera = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment', height: 720 } });
+  const camera = await openCamera();
   const view = document.createElement('dialog');
   view.className = styles.view!;
   const video = Object.assign(document.createElement('video'), { srcObject: camera, muted: true, playsInline: true });
@@ -35,6 +36,13 @@ export async function scanInBrowser(labels: ScannerLabels): Promise<string> {
     for (const track of camera.getTracks()) track.stop();
     view.remove();
   }
+}
+
+function openCamera(): Promise<MediaStream> {
+  const wanted = { video: { facingMode: 'environment', height: 720 } };
+  return navigator.mediaDevices.getUserMedia(wanted).catch((error: Error) => {
+    throw error.name === 'NotAllowedError' ? new CameraRefusal(String(error)) : error;
+  });
 }
 
 type Detectors = typeof BarcodeDetector;

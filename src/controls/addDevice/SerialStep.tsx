@@ -28,23 +28,31 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
   const navigator = useNavigator();
   const [serial, setSerial] = useState('');
   const [busy, setBusy] = useState<'adding' | 'scanning'>();
+  const [isUnread, setUnread] = useState(false);
   // A controller is added by the cloud, a device by its controller.
   const { error, run, forget } = useWork(
     isSystem ? failureText : commandFailureText,
     translate(isSystem ? 'Add system' : 'Add device'),
   );
+  const clearError = () => {
+    setUnread(false);
+    forget();
+  };
   const write = (text: string) => {
     setSerial(text);
-    forget();
+    clearError();
   };
   const scan = async () => {
     setBusy('scanning');
-    const code = await scanLabel({ app, navigator });
+    clearError();
+    const scanned = await scanLabel({ app, navigator }, (code) => serialIn(code, isSystem));
     setBusy(undefined);
-    if (code) write(serialIn(code, isSystem));
+    if (scanned) setSerial(scanned);
+    else setUnread(scanned === undefined);
   };
   const add = async () => {
     setBusy('adding');
+    clearError();
     await run(() => submit(serial), onDone);
     setBusy(undefined);
   };
@@ -66,7 +74,7 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
         value={serial}
         onChange={write}
         filter={serialNumber(isSystem)}
-        error={error}
+        error={isUnread ? translate('Could not scan QR code') : error}
         isDisabled={busy === 'adding'}
         autoComplete="off"
         trailing={

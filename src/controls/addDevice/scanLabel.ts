@@ -1,16 +1,25 @@
 import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';
+import { CameraRefusal } from '../../platform/cameraRefusal';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import type { Services } from '../../ui/services';
 
-/** What the code on a label says; '' when the user gives up, or when there is no camera, which he is told. */
-export async function scanLabel({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<string> {
+/**
+ * The number on a label, as `read` finds it in the label's code; undefined when there is none, or the scanner fails. ''
+ * when the user gives up, or doesn't let the app use the camera, which he is told.
+ */
+export async function scanLabel(
+  { app, navigator }: Pick<Services, 'app' | 'navigator'>,
+  read: (code: string) => string,
+): Promise<string | undefined> {
   const { platform } = app;
   const labels = { cancel: translate('Cancel'), flashOn: translate('Flash on'), flashOff: translate('Flash off') };
   try {
-    return (await platform.scanCode(labels)).trim();
+    const code = await platform.scanCode(labels);
+    return code && (read(code) || undefined);
   } catch (failure) {
     logLine(`code scanner failed: ${failure}`);
+    if (!(failure instanceof CameraRefusal)) return undefined;
   }
   const { wifi } = platform;
   const settings = { id: 'scan.settings', label: translate('App settings') };

@@ -4,10 +4,19 @@ import { isSerial, serialIn } from './serial';
 test.each([
   ['qc41-0234-5678', true, 'QC41-0234-5678'],
   ['QC4102345678', true, 'QC41-0234-5678'],
+  ['qc41 0234 5678\n', true, 'QC41-0234-5678'],
   ['https://qelvo.test/device/QC41-0234-5678?lang=ru', true, 'QC41-0234-5678'],
   ['S/N: 861234567890123', true, '861234567890123'],
   ['SN QR10-0099-7K2M; HW 2.1', false, 'QR10-0099-7K2M'],
-])('a label says %s', (code, isSystem, serial) => {
+])('a label says %j', (code, isSystem, serial) => {
   expect(serialIn(code, isSystem)).toBe(serial);
   expect(isSerial(serial, isSystem)).toBe(true);
+});
+
+test.each([
+  ['https://example.test/menu', false],
+  ['WIFI:S:Home;P:warm-house;;', true],
+  ['861234567890123', false],
+])('%j is no number of what is to be added', (code, isSystem) => {
+  expect(serialIn(code, isSystem)).toBe('');
 });

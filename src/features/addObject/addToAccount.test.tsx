@@ -23,12 +23,14 @@ async function begin(count = 1) {
   const objects = { copyObject: (same: CloudObject) => same, openObject: vi.fn(), closeObject: vi.fn() };
   const reloadOpened = vi.fn();
   const v3Call = vi.fn(async () => ({}));
-  const app = { notices, newCabinet: { v3Call }, access: new Access(), theme: { isDark: false } } as unknown as App;
+  const platform = { scanCode: vi.fn(async () => '') };
+  const access = new Access();
+  const app = { notices, newCabinet: { v3Call }, access, platform, theme: { isDark: false } } as unknown as App;
   const hub = { lists: { light, reloadOpened }, objects } as unknown as Hub;
   const navigator = await drawNavigator(app, undefined, hub);
   const result = vi.fn();
   await step(() => void addToAccount({ app, hub, navigator }).then(result));
-  return { system, sent, finish, notices, objects, reloadOpened, v3Call, result };
+  return { system, sent, finish, notices, objects, reloadOpened, v3Call, platform, result };
 }
 const title = () => texts('h2').at(-1);
 const field = () => document.querySelector<HTMLInputElement>('input[data-testid="add.serial"]')!;
@@ -97,6 +99,18 @@ test('a controller comes by the number of its label', async () => {
   expect([notices.current?.title, result.mock.calls]).toEqual(['System added', [[true]]]);
 });
 
+test('a scanned code without a number leaves what is typed', async () => {
+  const { platform } = await begin();
+  await press('add.kind.system');
+  await type(field(), '8612');
+  platform.scanCode.mockResolvedValueOnce('https://example.test/menu');
+  await press('add.scan');
+  expect([field().value, texts('[role=alert]')]).toEqual(['8612', ['Could not scan QR code']]);
+  platform.scanCode.mockResolvedValueOnce('SN 861234567890123');
+  await press('add.scan');
+  expect([field().value, texts('[role=alert]')]).toEqual(['861234567890123', []]);
+});
+
 test('whoever has left hears that the cloud has refused his controller', async () => {
   const { v3Call, result, notices } = await begin();
   await press('add.kind.system');
@@ -107,5 +121,5 @@ test('whoever has left hears that the cloud has refused his controller', async (
   await press('decision.cancel');
   expect([result.mock.calls, notices.current]).toEqual([[[false]], undefined]);
   await step(() => refuse(new ServerFailure({ error: 5005 })));
-  expect(notices.current).toMatchObject({ title: 'Number in use', tone: 'error' });
+  expect(notices.current).toMatchObject({ title: 'Add system: Number in use', tone: 'error' });
 });

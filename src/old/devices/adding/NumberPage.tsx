@@ -31,8 +31,9 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
   const [isBusy, setBusy] = useState(false);
 
   const scan = async () => {
-    const code = await scanLabel({ app, navigator });
-    if (code) setNumber(filtered(numberIn(code), labelCode));
+    const scanned = await scanLabel({ app, navigator }, (code) => filtered(numberIn(code), labelCode));
+    if (scanned) setNumber(scanned);
+    else if (scanned === undefined) notices.show({ title: translate('Could not scan QR code'), tone: 'error' });
   };
   const register = () =>
     system

@@ -1,0 +1,2 @@
+/** The user doesn't let the app use the camera. */
+export class CameraRefusal extends Error {}
