@@ -94,6 +94,7 @@ const SentStep = observer(function SentStep({ system, method, step }: SentStepPr
       ) : (
         <>
           <p>{translate(method === 'meter' ? 'Meter discovery requested' : 'Device addition requested')}</p>
+          {method === 'button' && <p>{translate('service.add-device.press')}</p>}
           <p>{translate('service.add-device.done')}</p>
         </>
       )}
