@@ -10,6 +10,7 @@ import { translate } from '../../../core/texts/translate';
 import { explain } from '../../../ui/basics/explain';
 import { Icon } from '../../../ui/icons/Icon';
 import { useServices } from '../../../ui/services';
+import { textWidth } from '../../../ui/theme/textWidth';
 
 /** What fills the tile of a boiler adapter: the boiler's values, or an alarm when it can't be reached. */
 export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: ObjectHolder }) {
@@ -42,18 +43,19 @@ export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: O
     ['Error', errorStatus === 1 ? (errorCode ?? '--') : undefined],
     ['Modulation', modulation === undefined ? undefined : `${modulation}%`],
   ] as const;
+  const shown = readings.flatMap(([name, value]) =>
+    value === undefined ? [] : { name, value, caption: translate(name) },
+  );
+  const longest = Math.max(1, ...shown.map(({ caption }) => textWidth(caption, 400, 'Dezoru'))) + 0.1;
   return (
     <div className={styles.tile}>
-      <div className={styles.cells}>
-        {readings.map(
-          ([caption, value]) =>
-            value !== undefined && (
-              <p key={caption} className={styles.cell} data-alarm={caption === 'Error' || undefined}>
-                <b>{value}</b>
-                <small>{translate(caption)}</small>
-              </p>
-            ),
-        )}
+      <div className={styles.cells} style={{ '--em': longest }}>
+        {shown.map(({ name, value, caption }) => (
+          <p key={name} className={styles.cell} data-alarm={name === 'Error' || undefined}>
+            <b>{value}</b>
+            <small>{caption}</small>
+          </p>
+        ))}
       </div>
       <BoilerIcons adapter={adapter} />
       {used}
