@@ -1,14 +1,29 @@
 import { expect, test } from 'vitest';
-import { openTestObject } from '../../core/catalog/binding/testObject';
+import { runCatalog } from '../../core/catalog/catalog';
+import { parseCatalog } from '../../core/catalog/parseCatalog';
+import { smallDocument, smallType } from '../../core/catalog/smallDocument';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { attentionGroups } from './groups';
 
 test('objects stand by how bad it is, then by controller in one order, which hidden objects keep', () => {
-  const { type } = openTestObject().object;
-  const [lost, norm] = [0, 7];
+  const type = 0x100c001;
+  const states = {
+    0: { name: 'noConnection', key: 'one' },
+    7: { name: 'norm', tone: 'success', key: 'one' },
+    8: { name: 'alarm', tone: 'danger', key: 'one' },
+  };
+  runCatalog(parseCatalog(JSON.stringify(smallDocument([smallType('0x0100C001')], { states: { states } }))));
+  const [lost, alarm, norm] = [0, 8, 7];
   const make = (id: number, status: number, system_id?: number) =>
     new CloudObject({ id, type, name: `N${id}`, state: { status }, ...(system_id && { system_id }) });
-  const all = [make(1, lost, 20), make(2, norm, 10), make(3, norm, 20), make(20, lost), make(4, norm, 20)];
+  const all = [
+    make(1, lost, 20),
+    make(2, norm, 10),
+    make(3, norm, 20),
+    make(20, lost),
+    make(4, norm, 20),
+    make(5, alarm, 10),
+  ];
   for (const object of all) object.relatedObjects = all;
   const short = (shown: readonly CloudObject[]) =>
     attentionGroups(shown, all).map(({ key, count, systems }) => [
@@ -17,6 +32,7 @@ test('objects stand by how bad it is, then by controller in one order, which hid
       ...systems.map(({ name, members }) => [name, ...members.map(({ id }) => id)]),
     ]);
   expect(short(all)).toEqual([
+    ['alarm', 1, [undefined, 5]],
     ['other', 3, ['N20', 3, 4], [undefined, 2]],
     ['offline', 2, ['N20', 1, 20]],
   ]);

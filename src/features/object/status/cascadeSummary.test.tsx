@@ -4,7 +4,19 @@ import { openTestObject } from '../../../core/catalog/binding/testObject';
 import { CloudObject } from '../../../core/objects/cloudObject';
 import { AppContext } from '../../../ui/appContext';
 import { draw, step, texts } from '../../../ui/navigation/testStage';
+import { hasCascade } from './cascade';
 import { CascadeSummary } from './CascadeSummary';
+
+test.each([
+  [{ enabled: 'true' }, true],
+  [{ enabled: 'yes' }, false],
+  [{ circuits: { 1: {} } }, true],
+  [{ circuits: { 0: {} } }, false],
+  [{ circuits: [0, 3] }, true],
+  [{ order: [] }, false],
+])('whether %j makes a cascade: %s', (cascade, isIt) => {
+  expect(hasCascade(new CloudObject({ id: 5, type: 0x1001006, settings: { cascade } }))).toBe(isIt);
+});
 
 test('a cascade names its circuits in their order, and comes and goes with it', async () => {
   const dashboard = { cascade: { status: 2.5, order: [31, 32] } };

@@ -48,11 +48,13 @@ test('a controller that comes back from an update is announced once', async () =
     </TileStage>,
   );
   const told: (string | undefined)[] = [];
-  for (const status of [19, 3, 21, 0, 3, 21, 19, 3]) {
+  for (const status of [19, 3, 21, 0, 3, 21, 19, 3, 21, 3]) {
     await turn(status);
     told.push(notices.current?.title);
     notices.hide();
   }
   const done = 'The system is up to date';
-  expect(told).toEqual([undefined, undefined, undefined, undefined, undefined, undefined, done, undefined]);
+  expect(told.map((title, at) => title && [title, at])).toEqual(
+    told.map((_, at) => ([6, 9].includes(at) ? [done, at] : undefined)),
+  );
 });

@@ -4,7 +4,7 @@ import { setCatalogTexts } from '../../../../core/texts/catalogTexts';
 import { setTimezone } from '../../../../core/texts/displayTime';
 import { setTexts } from '../../../../core/texts/translate';
 import { backupDate, backupFileName } from './fileName';
-import { stageOf } from './progress';
+import { processTypes, stageOf } from './progress';
 
 beforeAll(() => {
   setTexts('ru', {});
@@ -25,6 +25,10 @@ test.each<[number, Json, string, number | undefined]>([
     text,
     percent,
   });
+});
+
+test('the controller tells of a backup and of its restore by processes of their own', () => {
+  expect(processTypes).toEqual({ create: [7, 8, 9], restore: [15] });
 });
 
 test('a downloaded backup is named after its object and time', () => {
