@@ -16,9 +16,10 @@ test.each<['new' | 'old', Change, Remove]>([
   ],
   ['old', (calls, old, wanted) => calls.changeOldPassword(old, wanted, wanted), (calls) => calls.deleteOldAccount()],
 ])('no password for the %s cabinet is logged or shown', async (cabinet, change, remove) => {
-  const { cloud, newCabinet, oldCabinet, operations, told } = makeClients(cabinet);
+  const clients = makeClients(cabinet);
+  const { cloud, operations, told } = clients;
   const log = vi.spyOn(console, 'debug').mockImplementation(() => {});
-  const calls = new AccountCalls(newCabinet, oldCabinet);
+  const calls = new AccountCalls(clients);
   const ann = cloud.accounts[0]!;
 
   await expect(change(calls, 'not-mine-1', 'brand-new-2')).rejects.toBeInstanceOf(ServerFailure);

@@ -1,27 +1,38 @@
+import type { Access } from '../api/access';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
+import type { JsonMap } from '../json/json';
+import { outliving } from './bearer';
+
+interface Clients {
+  access: Access;
+  newCabinet: NewCabinetClient;
+  oldCabinet: OldCabinetClient;
+}
 
 /** What a user does to the account itself. No password typed for it is logged or shown. */
 export class AccountCalls {
-  constructor(
-    private readonly newCabinet: NewCabinetClient,
-    private readonly oldCabinet: OldCabinetClient,
-  ) {}
+  constructor(private readonly clients: Clients) {}
 
   async changePassword(old: string, wanted: string): Promise<void> {
-    await this.newCabinet.v3Call('users/password', 'POST', { old, new: wanted }, { secret: true });
+    await this.endSession('users/password', 'POST', { old, new: wanted });
   }
 
   async changeOldPassword(old: string, wanted: string, repeated: string): Promise<void> {
     const params = { old_password: old, password: wanted, password_confirmation: repeated };
-    await this.oldCabinet.legacyRequest('user/change_password', { params, secret: true, isRepeated: true });
+    await this.clients.oldCabinet.legacyRequest('user/change_password', { params, secret: true, isRepeated: true });
   }
 
   async deleteAccount(password: string): Promise<void> {
-    await this.newCabinet.v3Call('users', 'DELETE', { password }, { secret: true });
+    await this.endSession('users', 'DELETE', { password });
   }
 
   async deleteOldAccount(): Promise<void> {
-    await this.oldCabinet.legacyRequest('v1/users/account', { method: 'DELETE', version: 1, isRepeated: true });
+    await this.clients.oldCabinet.legacyRequest('v1/users/account', { method: 'DELETE', version: 1, isRepeated: true });
+  }
+
+  private async endSession(path: string, method: string, params: JsonMap) {
+    const { access, newCabinet } = this.clients;
+    await newCabinet.accountRequest(path, { method, params, ...outliving(access) });
   }
 }

@@ -6,6 +6,7 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { Loading } from '../loading';
 import { type Turn, Turns } from '../turns';
+import { outliving } from './bearer';
 
 /** A place where the account is signed in. */
 export class SignedInPlace {
@@ -63,13 +64,14 @@ export class SessionList {
 
   constructor(
     private readonly newCabinet: NewCabinetClient,
-    access: Access,
+    private readonly access: Access,
   ) {
     this.session = new Turns(() => access.epoch).next();
-    makeAutoObservable<SessionList, 'newCabinet' | 'session'>(this, {
+    makeAutoObservable<SessionList, 'newCabinet' | 'access' | 'session'>(this, {
       answer: false,
       endFailure: observableRef,
       newCabinet: false,
+      access: false,
       session: false,
     });
   }
@@ -110,8 +112,10 @@ export class SessionList {
     this.isEnding = true;
     this.endFailure = undefined;
     this.ended = undefined;
+    const own = place?.isCurrent ? outliving(this.access) : {};
     try {
-      await this.newCabinet.v3Call(place ? `users/sessions/${place.id}` : 'users/sessions', 'DELETE');
+      const path = place ? `users/sessions/${place.id}` : 'users/sessions';
+      await this.newCabinet.accountRequest(path, { method: 'DELETE', quiet: true, ...own });
       runInAction(() => (this.ended = place ? 'one' : 'others'));
       if (!place?.isCurrent) await this.answer.load();
       return true;

@@ -18,6 +18,7 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import styles from './accountSecurity.module.css';
 import { Form, useFormWork } from './Form';
+import { leave } from './leave';
 
 /** Deletes the account. Only the new cabinet wants the password for it. */
 export default observer(function AccountRemovalPage({ close }: { close: () => void }) {
@@ -28,7 +29,7 @@ export default observer(function AccountRemovalPage({ close }: { close: () => vo
 });
 
 const AccountRemoval = observer(function AccountRemoval({ close }: { close: () => void }) {
-  const { newCabinet, oldCabinet, session } = useApp();
+  const app = useApp();
   const navigator = useNavigator();
   const [password, setPassword] = useState('');
   const [isDeleted, setDeleted] = useState(false);
@@ -43,9 +44,10 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
       ],
     });
     if (choice !== 'remove') return undefined;
-    await new AccountCalls(newCabinet, oldCabinet).deleteAccount(password);
+    const { token } = app.access;
+    await new AccountCalls(app).deleteAccount(password);
     setDeleted(true);
-    await session.signOut('user');
+    await leave(app, token);
     return undefined;
   });
   useBack(() => {
@@ -84,7 +86,8 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
 });
 
 const OldAccountRemoval = observer(function OldAccountRemoval() {
-  const { newCabinet, oldCabinet, session, notices } = useApp();
+  const app = useApp();
+  const { session, notices } = app;
   const navigator = useNavigator();
   const [isBusy, setBusy] = useState(false);
 
@@ -98,7 +101,7 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
     if (!choice) return;
     setBusy(true);
     try {
-      await new AccountCalls(newCabinet, oldCabinet).deleteOldAccount();
+      await new AccountCalls(app).deleteOldAccount();
     } catch (failure) {
       setBusy(false);
       // The question stays, unless the session is over.

@@ -15,7 +15,8 @@ import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
 
 /** The old cabinet's page for a new password; that cabinet alone decides which one is good enough. */
 export default observer(function OldPasswordPage({ close }: { close: () => void }) {
-  const { newCabinet, oldCabinet, notices } = useApp();
+  const app = useApp();
+  const { notices } = app;
   const navigator = useNavigator();
   const [passwords, setPasswords] = useState(noPasswords);
   const [isBusy, setBusy] = useState(false);
@@ -29,7 +30,7 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
     const { old, wanted, repeated } = passwords;
     setBusy(true);
     try {
-      await new AccountCalls(newCabinet, oldCabinet).changeOldPassword(old, wanted, repeated);
+      await new AccountCalls(app).changeOldPassword(old, wanted, repeated);
       close();
       notices.show({ title: translate('Пароль изменен.'), tone: 'success' });
     } catch (failure) {

@@ -14,14 +14,15 @@ import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { useLateFailure } from '../../ui/useLateFailure';
+import { leave } from './leave';
 import { SessionCard } from './SessionCard';
 import styles from './sessions.module.css';
 
 /** Where the account is signed in, with the means to end that. */
 export default observer(function SessionsPage() {
-  const { newCabinet, access, session } = useApp();
+  const app = useApp();
   const navigator = useNavigator();
-  const list = useHolder(() => new SessionList(newCabinet, access));
+  const list = useHolder(() => new SessionList(app.newCabinet, app.access));
 
   useLateFailure(
     () => list.isEnding,
@@ -30,7 +31,8 @@ export default observer(function SessionsPage() {
 
   const end = async (place?: SignedInPlace): Promise<void> => {
     const run = async () => {
-      if ((await list.end(place)) && place?.isCurrent) await session.signOut('user');
+      const { token } = app.access;
+      if ((await list.end(place)) && place?.isCurrent) await leave(app, token);
     };
     if (place && !place.isCurrent) return run();
     await confirm(navigator, { ...questionAbout(place), id: 'sessions', run, errorText: failureText });

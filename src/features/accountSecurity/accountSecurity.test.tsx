@@ -66,6 +66,31 @@ test('a new password is checked before it is sent, and what was typed survives a
   expect(texts('p')).toEqual(['/login']);
 });
 
+test.each([
+  { who: 'nobody else', state: 'signedOut', shown: ['/login', 'Password changed. Sign in again.'] },
+  { who: 'Otto', state: 'signedIn', shown: ['/login'] },
+])(
+  'a cloud that ends the session before it answers to a new password is heard; $who has signed in since',
+  async (given) => {
+    const { app, navigator, cloud, signIn } = await signedIn();
+    await step(() => void changePassword(navigator, app));
+    await type('account.password.old', 'warm-house-1');
+    await type('account.password.new', 'eight-88');
+    await type('account.password.confirm', 'eight-88');
+    cloud.fail('users/password', { late: 200 });
+    await press('account.password.save');
+    await step(() => app.session.signOut('endedByServer'));
+    await expect.poll(() => [app.access.cabinet, texts('p')]).toEqual(['new', ['/login']]);
+    if (given.who === 'Otto') {
+      await signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
+      await step(() => app.login.finish());
+    }
+    await expect.poll(() => cloud.accounts[0]!.password).toBe('eight-88');
+    await step(() => new Promise((resolve) => setTimeout(resolve, 20)));
+    expect([app.access.cabinet, app.session.state, texts('p')]).toEqual(['old', given.state, given.shown]);
+  },
+);
+
 test('a new password that is refused once its form is left is told of', async () => {
   const { app, navigator, cloud } = await signedIn();
   await step(() => void changePassword(navigator, app));

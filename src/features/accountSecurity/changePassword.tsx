@@ -9,6 +9,7 @@ import { lazy } from '../../ui/navigation/lazy';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { Done } from './Done';
 import { Form, useFormWork } from './Form';
+import { leave } from './leave';
 import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
 
 const OldPasswordPage = lazy(() => import('./OldPasswordPage'));
@@ -44,9 +45,9 @@ const PasswordForm = observer(function PasswordForm({ app, onChanged }: { app: A
   const { isBusy, error, run } = useFormWork(translate('Change password'), async () => {
     const problem = problemWith(passwords);
     if (problem) return problem;
-    await new AccountCalls(app.newCabinet, app.oldCabinet).changePassword(passwords.old, passwords.wanted);
-    onChanged();
-    await app.session.signOut('user');
+    const { token } = app.access;
+    await new AccountCalls(app).changePassword(passwords.old, passwords.wanted);
+    await leave(app, token, onChanged);
     return undefined;
   });
   return (
