@@ -59,6 +59,16 @@ test('tabs are listed and shown by their conditions', () => {
   expect(list(3)).toEqual(['main', 'cameras hidden', 'graphs', 'account', 'news', 'attention']);
 });
 
+test('"More" has a dot while there is news, and no other tab has', () => {
+  const menu = { tabs: [menuTab('main'), { ...menuTab('more'), screen: 'settings' }] };
+  const dots = (more: boolean) =>
+    catalogTabs(menu, () => true, { attention: 3, more, openAttention() {} }).map(({ hasNews }) => hasNews);
+  expect([dots(false), dots(true)]).toEqual([
+    [false, false],
+    [false, true],
+  ]);
+});
+
 test('each tab of either cabinet has its page', () => {
   const named = parseCatalog(catalogFile).menu.tabs.map(({ screen }) => screen);
   expect(named.filter((screen) => !Object.hasOwn(screens, screen))).toEqual([]);

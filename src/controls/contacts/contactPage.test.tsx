@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
 import { controlsOf } from '../../core/catalog/binding/values';
 import type { ContactsControl } from '../../core/catalog/controls';
-import { drawNavigator, step, texts } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import ContactPage from './ContactPage';
 import { ContactsDraft } from './contactsDraft';
 
@@ -18,4 +18,18 @@ test('the page of a contact goes with it, unless it is being changed', async () 
   expect(texts('h1')).toEqual(['Anna']);
   await step(() => draft.discard());
   expect(navigator.entries).toHaveLength(0);
+});
+
+test('a switch changes what reaches a contact by one channel, and leaves the others', async () => {
+  const config = withSettings({ id: 'c', kind: 'contacts', path: 'settings.users', channels: ['voice', 'sms'] });
+  const ann = { name: 'Ann', phone: '+79001234567', notifications: { voice: true, sms: false } };
+  const { object } = openTestObject(config, { settings: { users: { 0: ann } } });
+  const draft = new ContactsDraft(object, controlsOf(object)[0] as ContactsControl);
+  draft.open();
+  const navigator = await drawNavigator({});
+  await step(() => void navigator.push(ContactPage, { draft, slot: 0, shown: ['voice', 'sms'] }));
+  await press('contact.notification.sms');
+  expect(draft.contacts[0]!.notifications).toEqual({ voice: true, sms: true });
+  await press('contact.notification.voice');
+  expect(draft.contacts[0]!.notifications).toEqual({ voice: false, sms: true });
 });

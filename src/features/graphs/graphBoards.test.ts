@@ -140,12 +140,14 @@ test('the board of an old version is offered to one account, until that has brou
 });
 
 test('of several periods chosen while one is being saved the last is kept', async () => {
-  const { cloud, boards, saved } = await visit();
+  const { cloud, boards, open, saved } = await visit();
   await put(boards, room, [2]);
   cloud.delay = 20;
   const hours = (count: number) => boards.setPeriod({ name: `${count}`, duration: count * 3_600_000 });
   await Promise.all([hours(12), hours(72), hours(168)]);
   expect([boards.hasSaveFailed, saved()[0]!.saved.period]).toEqual([false, '7d']);
+  await hours(336);
+  expect([saved()[0]!.saved.period, (await open()).shown.period.name]).toEqual(['14d', '14 days']);
 });
 
 test('of an object whose settings do not come all chosen lines are drawn and kept', async () => {

@@ -45,6 +45,13 @@ test('a new colour does not undo what others have changed since', async () => {
   ]);
 });
 
+test('a plan’s colour can be switched off', async () => {
+  const { change, draft } = start({ settings: { color: '#ffffff' } });
+  draft.change({ hasColour: false });
+  await draft.save();
+  expect(change.mock.lastCall).toEqual([{ name: 'House', type: 1, settings: { names: true, color: '' } }]);
+});
+
 test('a map keeps its picture, and its centre is sent only when the user has set it', async () => {
   const { projects, change, draft } = start({ type: 2, zoom: { level: 4 }, settings: {} });
   draft.takePicture(undefined);

@@ -3,10 +3,12 @@ import { openHome } from '../../../tests/home';
 import type { App } from '../../core/app';
 import type { JsonMap } from '../../core/json/json';
 import { parseObjectRecord } from '../../core/model/records/parse';
-import type { AccessTarget } from '../../core/model/trustedUser';
+import type { AccessTarget, TrustedUser } from '../../core/model/trustedUser';
+import { Notices } from '../../core/notices';
 import { OldSharing } from '../../core/sharing/oldSharing';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import AccessRightsPage from './AccessRightsPage';
+import { UserList } from './userList';
 
 const objects = [3101, 3102].map((id) => parseObjectRecord({ id, cloud_type: 385, config: { name: `Sensor ${id}` } }));
 const [, pump] = objects;
@@ -104,4 +106,17 @@ test('access that is given back closes the page once the cloud has agreed', asyn
     await expect.poll(() => done.mock.calls.length).toBe(count);
     expect(app.notices.current?.tone).toBe('error');
   }
+});
+
+test('after a removal the next part begins one earlier, so that nobody is skipped', async () => {
+  const users = Array.from({ length: 5 }, (_, at) => ({ id: at + 1 }) as TrustedUser);
+  const list = new UserList(new Notices(), async (start) => {
+    const part = users.slice(start, start + 2);
+    return { users: part, next: start + 2 < users.length ? start + 2 : undefined };
+  });
+  await list.refresh();
+  await list.change(users[0]!, null, async () => void users.shift());
+  await list.loadMore();
+  await list.loadMore();
+  expect(list.users.map(({ id }) => id)).toEqual([2, 3, 4, 5]);
 });

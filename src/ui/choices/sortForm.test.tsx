@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest';
+import { draw, step } from '../navigation/testStage';
+import { SortForm, type SortGroup } from './SortForm';
+
+test('a tick sorts by what it stands beside, and by that alone', async () => {
+  const options = [
+    { title: 'Name', isOn: false },
+    { title: 'Address', isOn: true },
+  ];
+  const onChange = vi.fn<(groups: SortGroup[]) => void>();
+  await draw(<SortForm groups={[{ options }]} onChange={onChange} />);
+  const ticks = [...document.querySelectorAll<HTMLInputElement>('input')];
+  expect(ticks.map(({ checked }) => checked)).toEqual([false, true]);
+  for (const tick of ticks) await step(() => tick.click());
+  const wanted = onChange.mock.calls.map(([[group]]) => group!.options.map(({ isOn }) => isOn));
+  expect(wanted).toEqual([
+    [true, true],
+    [false, false],
+  ]);
+});
