@@ -52,7 +52,7 @@ const devices: Readonly<Record<string, string>> = {
 const relayStates: Readonly<Record<number, string>> = { 5: 'app.inversionRelayOn', 6: 'app.inversionRelayOff' };
 
 /** What the state of an inverted relay means for the device that it switches. */
-function inversionOf(object: CloudObject, path: string): string | undefined {
+export function inversionOf(object: CloudObject, path: string): string | undefined {
   const device = Object.hasOwn(devices, path) && devices[path];
   if (!device || object.valueAt(path.replace(/\.id$/, '.inversion')) !== true) return undefined;
   const relay = relatedObject(object, Number(object.valueAt(path)));

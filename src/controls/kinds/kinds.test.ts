@@ -6,6 +6,7 @@ import type { JsonMap } from '../../core/json/json';
 import { parseCloudJson } from '../../core/json/order';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { CircuitList } from './circuits';
+import { inversionOf } from './ObjectSetting';
 import { readMoment, readTime, writeTime } from './timeValue';
 import { filtersFor } from './useChoice';
 
@@ -39,6 +40,18 @@ test('the cloud is asked only for objects that a setting may name', () => {
     preset_object_field: 'pump_device',
     preset_object_id: '5',
   });
+});
+
+test.each([
+  ['settings.boiler_device.id', 5, 'Инверсия: реле включено — котёл не работает'],
+  ['settings.pump_device.id', 6, 'Инверсия: реле отключено — насос работает'],
+  ['settings.pump_device.id', 7, undefined],
+  ['settings.valve.id', 5, undefined],
+])('below %s stands what the state %i of an inverted relay means: %s', (path, status, text) => {
+  const device = { id: 9, inversion: true };
+  const { object } = openTestObject({}, { settings: { boiler_device: device, pump_device: device, valve: device } });
+  object.relatedObjects = [new CloudObject({ id: 9, type: 0x1014001, state: { status } })];
+  expect(inversionOf(object, path)).toBe(text);
 });
 
 function cascade(json: JsonMap) {

@@ -51,6 +51,25 @@ test('values that stand for none are left out, and an error is text', async () =
   ]);
 });
 
+test('each value of the boiler stands above its own name', async () => {
+  await show({
+    state: {
+      coolant_temperature: 61,
+      pressure: 1.4,
+      hot_water_supply_temperature: 48,
+      hot_water_supply_expense: 7.5,
+      flame_mode: 35,
+    },
+  });
+  expect(texts('b').map((value, at) => `${value} ${texts('b + small')[at]}`)).toEqual([
+    '61.0 Coolant',
+    '1.4 Pressure',
+    '48.0 DHW',
+    '7.5 DHW flow',
+    '35 Modulation',
+  ]);
+});
+
 test('an error that nobody knows goes to support with login, boiler and code', async () => {
   const brands = { 3: { name: 'Norte', models: { 1: { name: 'Comfort 24' } } } };
   const config = { boiler_brand: 3, boiler_model_front: 1 };

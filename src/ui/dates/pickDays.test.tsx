@@ -1,0 +1,21 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { drawNavigator, press, step } from '../navigation/testStage';
+import { pickDays } from './pickDays';
+
+afterEach(() => void vi.useRealTimers());
+
+test('days that were chosen count whole, the last one too', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 20, 12) });
+  const navigator = await drawNavigator({});
+  const picked = pickDays(navigator, { longest: 30 });
+  await step(() => undefined);
+  const cells = () => [...document.querySelectorAll<HTMLElement>('td [role=button]')];
+  for (const day of ['5', '7'])
+    await step(() =>
+      cells()
+        .find((cell) => cell.textContent === day)!
+        .click(),
+    );
+  await press('picker.save');
+  expect(await picked).toEqual({ from: new Date(2026, 2, 5), to: new Date(2026, 2, 7, 23, 59, 59) });
+});
