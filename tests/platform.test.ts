@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core';
 import encodeQR from 'qr';
-import initSqlJs from 'sql.js';
 import { afterAll, describe, expect, test } from 'vitest';
 import type { Platform } from '../src/platform/platform';
 import { openRoad } from './road';
@@ -94,37 +93,6 @@ describe('files', () => {
     });
     expect(big).toBeLessThan(2 * small! + 0.5);
   });
-});
-
-test('an old database is read in place, and its reader is loaded for it alone', async () => {
-  const page = await road.newPhone();
-  let readers = 0;
-  page.on('request', (request) => (readers += request.url().includes('sql-wasm') ? 1 : 0));
-  expect(await page.evaluate(() => platform.oldDatabase.readRows('filters'))).toBeUndefined();
-  expect(readers).toBe(0);
-
-  const { Database } = await initSqlJs();
-  const made = new Database();
-  made.run("CREATE TABLE filters (form, serialized); INSERT INTO filters VALUES ('Devices', '[]'), ('Programms', 7)");
-  const bytes = [...made.export()];
-  await page.evaluate((data) => platform.files.replace('qelvo_database.db', new Blob([new Uint8Array(data)])), bytes);
-  await page.reload();
-  const found = await page.evaluate(async () => {
-    const { files, oldDatabase } = platform;
-    const rows = await oldDatabase.readRows('filters');
-    const missing = await oldDatabase.readRows('users').catch((error: Error) => error.message);
-    await oldDatabase.remove();
-    return { rows, missing, isLeft: (await files.read('qelvo_database.db')) !== undefined };
-  });
-  expect(found).toEqual({
-    rows: [
-      { form: 'Devices', serialized: '[]' },
-      { form: 'Programms', serialized: 7 },
-    ],
-    missing: 'no such table: users',
-    isLeft: false,
-  });
-  expect(readers).toBeGreaterThan(0);
 });
 
 test('"Back" reaches the app each time, also after a reload, and the history does not grow', async () => {

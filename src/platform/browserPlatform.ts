@@ -5,7 +5,7 @@ import { buildSettings } from './buildSettings';
 import { downloadFile, pickFile } from './chosenFiles';
 import { browserFiles } from './files';
 import { mailInBrowser } from './mail';
-import { databaseIn } from './oldDatabase';
+import { memoryOldDatabase } from './oldDatabase';
 import { openFileInBrowser } from './openedFile';
 import { isOutsideLink, openInBrowser } from './outside';
 import { pageParts } from './pageParts';
@@ -17,7 +17,6 @@ import { standInCameras } from './standInCameras';
 import { wifiWhenUsed } from './wifi';
 
 export function browserPlatform(): Platform {
-  const files = browserFiles();
   // Only the stand-in for a phone's surroundings reaches browsers.
   const standIn = buildSettings.pushes?.standIn;
   const controller = buildSettings.accessPoint?.host;
@@ -28,8 +27,8 @@ export function browserPlatform(): Platform {
     ...browserHistory(),
     preferences: browserPreferences(),
     secureStore: browserSecureStore(),
-    files,
-    oldDatabase: databaseIn(files),
+    files: browserFiles(),
+    oldDatabase: memoryOldDatabase(),
     biometrics: noBiometrics,
     branding: noBranding,
     turnScreen() {},
