@@ -196,7 +196,7 @@ export function oldLinesOf(record: JsonMap): readonly OldLine[] {
   if (record.cloud_type === opening) return [evenings(3, 4)];
   if (isKind(object, 'actuator')) return [evenings(30, 31)];
   if (isKind(object, 'discreteSensor')) return [openings(5, 10)];
-  if (isKind(object, 'measuringBlock') && at('info.type.system_type') >= contacts) return [openings(5, 9)];
+  if (isKind(object, 'measuringBlock') && at('info.type.system_type') >= contacts) return [openings(10, 9)];
   if (isKind(object, 'link')) return [signal];
   // Where it freezes is outdoors
   if (isKind(object, 'temperatureSensor') && at('state.value.val') < 0) return sensor(outdoors);

@@ -93,14 +93,18 @@ function readPoint(point: JsonMap, isStates: boolean): Reading | undefined {
   return { time, value, code: value === undefined ? undefined : Math.trunc(value), isFiller, error };
 }
 
-/** The samples of some objects, each with its state. */
-export async function askSamples(client: Client, { objects, from, to }: HistoryQuestion): Promise<RecordedLine[]> {
+/** The samples of some objects, each with its state. The line of objects with a single one gets the number 1. */
+export async function askSamples(
+  client: Client,
+  { objects, from, to }: HistoryQuestion,
+  isSingle: boolean,
+): Promise<RecordedLine[]> {
   const answers = await Promise.all(
     objects.map(async (object) => {
       const params = { timestamp_raraz: from, timestamp_end: to, charts: [{ object_id: String(object) }] };
       const answer = await client.legacyRequest('history/charts', { params, quiet: true, timeout: 90 * second });
       return mapsIn(answer[object], 'charts').flatMap((line): RecordedLine[] => {
-        const index = integerIn(line, 'index');
+        const index = isSingle ? 1 : integerIn(line, 'index');
         if (index === undefined) return [];
         const readings = inOrder(mapsIn(line, 'values').map(readSample));
         return [{ object, index, isStates: false, isStepped: false, readings }];

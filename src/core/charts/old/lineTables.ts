@@ -42,8 +42,6 @@ const palette = [blue, orange, green, red, '#AF52DE', '#5AC8FA', '#FF2D55', '#58
 const strong = '96';
 const faint = '60';
 
-export const contactColours = ['#0BC40B', '#FF0000'] as const;
-
 const value = (name: string, colour: string, more: Partial<HistoryLine> = {}): HistoryLine => ({
   name,
   colour,
@@ -237,13 +235,16 @@ export const pwmLines = (): LineTable =>
     [7, errors()],
   ]);
 
-export const voltageLines = (): LineTable =>
-  new Map([
+export function voltageLines(): LineTable {
+  // Errors are recorded among the values.
+  const { states, otherState } = errors();
+  return new Map([
     [1, output()],
-    [2, input()],
+    [2, { ...input(), states, otherState }],
     [3, adapterStates()],
-    [4, value(translate('Выход'), '#F1AD32')],
+    [4, value(translate('Выход'), '#F1AD32', { states, otherState })],
   ]);
+}
 
 export function meterLines(meter: 'energy' | 'power'): LineTable {
   if (meter === 'energy')
@@ -258,19 +259,15 @@ export function meterLines(meter: 'energy' | 'power'): LineTable {
 }
 
 const known = [0, 1, 2, 3, 4, 5, 8, 9, 10, 11, 12, 13, 30, 31, 88];
-/** The codes that have the first colour. */
-const first = [0, 5, 8, 11, 12, 13, 30];
-
-/** Of a sensor that only knows two states. */
-export const contactLine = (
-  name: string,
-  [one, other]: readonly [string, string],
-  textOf: (code: number) => string,
-): HistoryLine => ({
+/** Of a sensor that only knows two states, each with a name and a colour. */
+export const contactLine = (name: string, stateOf: (code: number) => Required<LineState>): HistoryLine => ({
   name,
   colour: grey,
   states: new Map(
-    known.map((code) => [code, { text: textOf(code), colour: (first.includes(code) ? one : other) + faint }]),
+    known.map((code) => {
+      const { text, colour } = stateOf(code);
+      return [code, { text, colour: colour + faint }];
+    }),
   ),
   otherState: { text: translate('Нет связи') },
   isTall: true,
@@ -288,8 +285,13 @@ const switched = (name: string, off: LineState, on: LineState): HistoryLine => (
   isSwitched: true,
 });
 
-export const outputLine = (name: string): HistoryLine =>
-  switched(name, { text: translate('Off'), colour: `${grey}30` }, { text: translate('On'), colour: green + faint });
+/** An output can also give an impulse, report an error or be out of reach, whatever value comes with that. */
+export function outputLine(name: string): HistoryLine {
+  const on = { text: translate('On'), colour: green + faint };
+  const line = switched(name, { text: translate('Off'), colour: `${grey}30` }, on);
+  const error = { text: translate('Error'), colour: red + faint };
+  return { ...line, states: new Map([...line.states!, [2, on], [254, error], [255, line.otherState!]]) };
+}
 
 export function flameLine(isInverted: boolean): HistoryLine {
   const off = { text: translate('Off') };

@@ -18,6 +18,8 @@ export interface HistoryPlan {
   isSmall: boolean;
   /** Lines that no table knows are shown too. */
   hasOthers: boolean;
+  /** The cloud numbers its only line as it likes, or not at all. */
+  isSingle: boolean;
   /** The ends of the main scale, where they don't follow the values. */
   low?: number;
   high?: number;
@@ -25,7 +27,7 @@ export interface HistoryPlan {
   tables: ReadonlyMap<number, LineTable>;
 }
 
-const stored = { source: 'stored', pause: 10_000, isSmall: false, hasOthers: false } as const;
+const stored = { source: 'stored', pause: 10_000, isSmall: false, hasOthers: false, isSingle: false } as const;
 const samples = { ...stored, source: 'samples', pause: 30_000 } as const;
 const small = { ...stored, pause: 30_000, isSmall: true } as const;
 
@@ -35,6 +37,13 @@ export function historyPlan(holder: ObjectHolder, meter?: 'energy' | 'power'): H
   const is = (kind: Parameters<typeof isKind>[1]) => isKind(record, kind);
   const only = (table: LineTable) => ({ ...stored, tables: new Map([[id, table]]) });
   const sampled = (line: HistoryLine) => ({ ...samples, tables: new Map([[id, new Map([[1, line]])]]) });
+
+  const signal = (name: 'GSM' | 'Wi-Fi') => ({
+    ...sampled(tables.signalLine(name)),
+    isSingle: true,
+    low: 0,
+    high: 100,
+  });
 
   if (is('heating')) return programmePlan(holder);
   if (is('boilerAdapter')) return only(tables.boilerLines());
@@ -49,8 +58,8 @@ export function historyPlan(holder: ObjectHolder, meter?: 'energy' | 'power'): H
   if (is('measuringBlock')) return sampled(contactLine(record));
   if (is('discreteSensor')) return sampled(sensorLine(record));
   if (is('actuator')) return sampled(tables.outputLine(record.name));
-  if (is('gsmLink') || is('gsmModule')) return { ...sampled(tables.signalLine('GSM')), low: 0, high: 100 };
-  if (is('wifiLink') || is('wifiModule')) return { ...sampled(tables.signalLine('Wi-Fi')), low: 0, high: 100 };
+  if (is('gsmLink') || is('gsmModule')) return signal('GSM');
+  if (is('wifiLink') || is('wifiModule')) return signal('Wi-Fi');
   return { ...small, hasOthers: true, tables: new Map([[id, new Map()]]) };
 }
 
@@ -72,27 +81,35 @@ const inputTypeOf = ({ json }: ObjectRecord) => readJsonPath(['info', 'type', 's
 
 const namesOf = ({ json }: ObjectRecord) => readJsonPath(['config', 'state_name'], json, 'texts') ?? [];
 
+const green = '#0BC40B';
+const red = '#FF0000';
+/** The codes of sensors that are in order. */
+const sound = [0, 5, 8, 11, 12, 13, 30];
+
 function contactLine(record: ObjectRecord): HistoryLine {
   const [first = '', second = ''] = namesOf(record);
-  const hasColours = inputTypeOf(record) === contactWithColours;
-  const colours = hasColours
-    ? ([configColour(record, 'brk'), configColour(record, 'cnx')] as const)
-    : tables.contactColours;
-  return tables.contactLine(record.name, colours, (code) => ([5, 30, 88].includes(code) ? second : first));
+  if (inputTypeOf(record) !== contactWithColours)
+    return tables.contactLine(record.name, (code) => ({
+      text: [5, 30, 88].includes(code) ? second : first,
+      colour: code === 9 || sound.includes(code) ? green : red,
+    }));
+  const one = { text: first, colour: configColour(record, 'cnx') };
+  const other = { text: second, colour: configColour(record, 'brk') };
+  return tables.contactLine(record.name, (code) => ([5, 9, 30, 88].includes(code) ? other : one));
 }
 
 function sensorLine(record: ObjectRecord): HistoryLine {
   const type = kindCodeOf(record, 'cloud_type', 'info.type.type') ?? 0;
   const [first = translate('Yes'), second = translate('No')] = namesOf(record);
-  const [good, bad] = tables.contactColours;
-  const colours = [416, 417].includes(type)
-    ? ([sensorColour(record, 'brk'), sensorColour(record, 'cnx')] as const)
-    : isKind(record, 'powerSensor')
-      ? ([bad, good] as const)
-      : tables.contactColours;
+  const [good, bad] = [416, 417].includes(type)
+    ? [sensorColour(record, 'cnx'), sensorColour(record, 'brk')]
+    : [green, red];
   // For these the first name is that of the state that is in order.
   const isFirst = [417, 737, 738].includes(type);
-  return tables.contactLine(record.name, colours, (code) => ([5, 8, 30].includes(code) === isFirst ? first : second));
+  return tables.contactLine(record.name, (code) => ({
+    text: [5, 8, 30].includes(code) === isFirst ? first : second,
+    colour: sound.includes(code) ? good : bad,
+  }));
 }
 
 /** The air's channel shows the floor's too. */

@@ -24,7 +24,12 @@ const chart = (index: number, style: number, points: Point[]): JsonMap => ({
 });
 
 /** The history of an object over a cloud that answers what the test wants. */
-function make(json: JsonMap, answer: (params: JsonMap, path: string) => JsonMap | Promise<JsonMap>, meter?: 'power') {
+function make(
+  json: JsonMap,
+  answer: (params: JsonMap, path: string) => JsonMap | Promise<JsonMap>,
+  meter?: 'power',
+  system?: ObjectHolder,
+) {
   const asked: JsonMap[] = [];
   const kept: JsonMap[] = [];
   const client = {
@@ -36,7 +41,7 @@ function make(json: JsonMap, answer: (params: JsonMap, path: string) => JsonMap 
   };
   const record = parseObjectRecord({ id: 7, system_time: noon, ...json });
   const holder = { id: 7, record, channels: [], setValue: vi.fn() } as unknown as ObjectHolder;
-  return { history: new OldHistory(client, holder, meter), asked, kept };
+  return { history: new OldHistory(client, holder, meter, system), asked, kept };
 }
 
 const boiler: JsonMap = { cloud_type: 1, mobile_config: { scale: 1 } };
@@ -191,14 +196,34 @@ test('a relay fills the plot while it is on; a contact says what its states are 
   expect([legend(relay.history), legend(relay.history, noon - 2 * minute)]).toEqual([['Pump: Off'], ['Pump: On']]);
   expect(relay.history.picture!.strips).toMatchObject([{ low: 0, high: 1, spans: [{ to: noon - minute }, {}] }]);
 
-  const names = { name: 'Gate', state_name: ['Open', 'Closed'] };
-  for (const [cloud_type, text] of [
-    [1441, 'Closed'],
-    [417, 'Open'],
+  const config = { name: 'Gate', state_name: ['One', 'Two'], colors: { cnx: '#111111FF', brk: '#222222FF' } };
+  const own = { lk_settings: { state_color: { cnx: '#333333', brk: '#444444' } } };
+  const contact = { info: { type: { system_type: 3001 } } };
+  for (const [cloud_type, state, text, colour, more] of [
+    [7041, 2, 'On', '#34C75960'],
+    [7041, 254, 'Error', '#FF3B3060'],
+    [7041, 255, 'No connection', undefined],
+    [1441, 5, 'Two', '#0BC40B60'],
+    [737, 5, 'One', '#0BC40B60'],
+    [417, 5, 'One', '#33333360', own],
+    [417, 10, 'Two', '#44444460', own],
+    [1893, 10, 'One', '#11111160', contact],
+    [1893, 9, 'Two', '#22222260', contact],
   ] as const) {
-    const { history } = make({ cloud_type, config: names }, samples({ timestamp: noon - minute, state: 5 }));
+    const { history } = make({ cloud_type, config, ...more }, samples({ timestamp: noon - minute, value: 1, state }));
     await history.load();
-    expect(legend(history)).toEqual([`Gate: ${text}`]);
+    expect(history.legendAt()).toMatchObject([{ name: 'Gate', text, colour }]);
+  }
+});
+
+test('a link has one line, whatever its number, up to what the clock of its controller shows', async () => {
+  const system = { record: parseObjectRecord({ id: 3, system_time: noon }) } as ObjectHolder;
+  const numbers: JsonMap[] = [{ index: 4 }, {}];
+  for (const number of numbers) {
+    const charts = [{ ...number, values: [{ timestamp: noon - minute, value: 71 }] }];
+    const { history } = make({ cloud_type: 32774, system_time: null }, () => ({ 7: { charts } }), undefined, system);
+    await history.load();
+    expect([legend(history), history.to]).toEqual([['GSM: 71%'], noon]);
   }
 });
 
@@ -227,6 +252,12 @@ test('a valve says that it opens, and nothing while it stands still', async () =
   expect(legend(history)).toEqual([': ', ': Opening']);
   history.toggle('7-1');
   expect(legend(history)[0]).toBe(': Closing');
+});
+
+test('an adapter that has failed says so where its values stand', async () => {
+  const { history } = make({ cloud_type: 1481 }, () => ({ 7: { charts: [chart(2, 4, [[noon - hour, 1]])] } }));
+  await history.load();
+  expect(legend(history)).toEqual(['Input: Error']);
 });
 
 test('an object without lines of its own shows what the cloud has', async () => {

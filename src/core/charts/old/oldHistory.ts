@@ -74,6 +74,8 @@ export class OldHistory {
     private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'setMobileConfig'>,
     readonly holder: ObjectHolder,
     private readonly meter?: 'energy' | 'power',
+    /** Whose clock counts. */
+    private readonly timekeeper = holder,
   ) {
     makeObservable<OldHistory, 'hidden' | 'drawn' | 'plan' | 'shown'>(this, {
       time: observableRef,
@@ -238,15 +240,15 @@ export class OldHistory {
 
   /** When the controller last told something, by its own clock. */
   private clock(): number {
-    return readJsonPath(['system_time'], this.holder.record.json, 'integer') ?? wallClock(new Date());
+    return readJsonPath(['system_time'], this.timekeeper.record.json, 'integer') ?? wallClock(new Date());
   }
 
   private ask(from: number, to: number): Promise<RecordedLine[]> {
     this.askedAt = Date.now();
-    const { source, tables, isSmall } = this.plan;
+    const { source, tables, isSmall, isSingle } = this.plan;
     const question = { objects: [...tables.keys()], from, to };
     return source === 'samples'
-      ? askSamples(this.oldCabinet, question)
+      ? askSamples(this.oldCabinet, question, isSingle)
       : askStored(this.oldCabinet, question, !isSmall);
   }
 

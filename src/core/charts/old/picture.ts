@@ -51,9 +51,12 @@ const on = 31;
 const switchCodes: Readonly<Record<number, number>> = { 3: off, 4: on, [off]: off, [on]: on };
 
 /** Which state a reading tells of. */
-export function codeOf({ isSwitched, isErrors }: HistoryLine, { code, value, error }: Reading): number | undefined {
+export function codeOf(
+  { states, isSwitched, isErrors }: HistoryLine,
+  { code, value, error }: Reading,
+): number | undefined {
   if (isErrors && (error || value !== undefined)) return error || value ? 1 : 0;
-  if (!isSwitched) return code ?? value;
+  if (!isSwitched || (code !== undefined && states?.has(code))) return code ?? value;
   const known = switchCodes[code ?? value ?? -1];
   // What burns or runs is told by the value alone.
   return known ?? (value === 0 ? off : value === 1 ? on : code);

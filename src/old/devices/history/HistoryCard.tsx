@@ -19,6 +19,8 @@ interface HistoryCardProps {
   meter?: 'energy' | 'power';
   /** Where several cards stand together. */
   heading?: string;
+  /** The controller, for parts of it that don't tell its time. */
+  system?: ObjectHolder;
 }
 
 const Picture = () => (
@@ -29,10 +31,10 @@ const Picture = () => (
 const HistoryChart = lazy(() => import('./HistoryChart'), Picture);
 
 /** What an object of the old cabinet has recorded. Nothing is asked for until the user wants to see it. */
-export const HistoryCard = observer(function HistoryCard({ holder, meter, heading }: HistoryCardProps) {
+export const HistoryCard = observer(function HistoryCard({ holder, meter, heading, system }: HistoryCardProps) {
   const { oldCabinet } = useApp();
   const navigator = useNavigator();
-  const [history] = useState(() => new OldHistory(oldCabinet, holder, meter));
+  const [history] = useState(() => new OldHistory(oldCabinet, holder, meter, system));
   const [isShown, setShown] = useState(false);
   const show = () => {
     setShown(true);

@@ -42,8 +42,8 @@ const Settings = observer(function Settings({ holder }: HolderProps) {
         </Section>
       )}
       <OrdersSection holder={holder} />
-      {gsm.holder && <HistoryCard holder={gsm.holder} heading="GSM" />}
-      {wifi.holder && <HistoryCard holder={wifi.holder} heading="Wi-Fi" />}
+      {gsm.holder && <HistoryCard holder={gsm.holder} system={holder} heading="GSM" />}
+      {wifi.holder && <HistoryCard holder={wifi.holder} system={holder} heading="Wi-Fi" />}
       <JournalSection holder={holder} />
       <HistorySection holder={holder} />
       <HiddenSection holder={holder} />
