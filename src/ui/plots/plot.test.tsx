@@ -18,6 +18,18 @@ test.each([
   expect(plotDataOf([lost, line(...minutes)], 0, 50).table[1]).toEqual(drawn);
 });
 
+test('a line that changes at one moment has an upright step there, although other lines go on', () => {
+  const raised = line([0, 20], [30, 20], [30, 23], [50, 23]);
+  const [times, values] = plotDataOf([raised, line(...minutes)], 0, 50).table;
+  const drawn = Array.from(times, (time, index) => [time, values![index]]).filter(([, value]) => value !== undefined);
+  expect(drawn).toEqual([
+    [0, 20],
+    [29, 20],
+    [30, 23],
+    [50, 23],
+  ]);
+});
+
 test('readings between gaps are marked, in their places among the times of all', () => {
   const both = [line([0, 1], [10], [30, 2]), line(...minutes)];
   const { table, lonely } = plotDataOf(both, 0, 50);

@@ -26,11 +26,17 @@ export function plotDataOf(lines: readonly PlotLine[], from: number, to: number)
 }
 
 function tableOf({ points, isStepped, hasBand }: PlotLine): uPlot.AlignedData {
-  const drawn = isStepped ? points.flatMap((point, index) => heldUntil(point, points[index - 1])) : points;
+  const drawn = isStepped
+    ? points.flatMap((point, index) => heldUntil(point, points[index - 1]))
+    : points.map((point, index) => upToChange(point, points[index + 1]));
   const read = (name: 'value' | 'min' | 'max') => drawn.map((point) => point[name] ?? null);
   const times = drawn.map(({ time }) => time);
   return hasBand ? [times, read('max'), read('min'), read('value')] : [times, read('value')];
 }
+
+/** Of two readings at one moment uPlot would keep only the later one, and lean the line towards it. */
+const upToChange = (point: ChartPoint, next: ChartPoint | undefined): ChartPoint =>
+  next?.time === point.time ? { ...point, time: point.time - 1 } : point;
 
 /** A state holds until the moment from which nothing is known. */
 function heldUntil(point: ChartPoint, before: ChartPoint | undefined): ChartPoint[] {

@@ -40,7 +40,7 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): L
   const taken = { 0: [0, 0], 1: [0, 0] };
   const counts = { 0: 0, 1: 0 };
   const columns = scales.map((scale): Column => {
-    const labels = scaleLabels(scale, locale());
+    const labels = scaleLabels(scale, isSingle ? undefined : locale());
     const texts = isSingle ? labels : [...labels, scale.unit ?? ''];
     const width = Math.ceil(Math.max(...texts.map((text) => widthOf(text, scaleText)))) + 6;
     const isRight = counts[scale.pane]++ % 2 === 1;

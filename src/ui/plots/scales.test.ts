@@ -26,8 +26,13 @@ test.each([
   [{ min: -0.1, max: 0.2, step: 0.1 }, '-0.1 0.0 0.1 0.2'],
   [{ min: 0, max: 0.25, step: 0.125 }, '0.000 0.125 0.250'],
   [{ min: 500, max: 1500, step: 500 }, '500 1K 1.5K'],
+  [{ min: 12_340, max: 12_352, step: 4 }, '12340 12344 12348 12352'],
 ])('labels the steps of %o', (scale, labels) => {
   expect(scaleLabels(scale, 'en-US').join(' ')).toBe(labels);
+});
+
+test('a scale that has the plot for itself is labelled in plain numbers', () => {
+  expect(scaleLabels({ min: 500, max: 1500, step: 500 })).toEqual(['500', '1000', '1500']);
 });
 
 test('puts the clock on whole hours and days', () => {

@@ -38,16 +38,16 @@ export function alignScales<S extends ScaleRange>(scales: readonly S[]): S[] {
   });
 }
 
-/** What stands beside the grid's lines, from the lowest up. */
-export function scaleLabels(scale: ScaleRange, language: string): string[] {
+/** What stands beside the grid's lines, from the lowest up. With a language big numbers are short, if they differ. */
+export function scaleLabels(scale: ScaleRange, language?: string): string[] {
   const { min, step } = scale;
   const decimals = [0, 1, 2].find((count) => Math.abs(step * 10 ** count - Math.round(step * 10 ** count)) < 1e-6) ?? 3;
-  const short = new Intl.NumberFormat(language, { notation: 'compact' });
-  return Array.from({ length: Math.min(intervals(scale), 100) + 1 }, (_, index) => {
-    const value = exact(min + index * step);
-    if (Math.abs(value) >= 1000) return short.format(value);
-    return (Math.abs(value) < 1e-9 ? 0 : value).toFixed(decimals);
-  });
+  const values = Array.from({ length: Math.min(intervals(scale), 100) + 1 }, (_, index) => exact(min + index * step));
+  const full = values.map((value) => (Math.abs(value) < 1e-9 ? 0 : value).toFixed(decimals));
+  if (!language) return full;
+  const format = new Intl.NumberFormat(language, { notation: 'compact' });
+  const short = values.map((value, index) => (Math.abs(value) >= 1000 ? format.format(value) : full[index]!));
+  return new Set(short).size < short.length ? full : short;
 }
 
 const second = 1000;
