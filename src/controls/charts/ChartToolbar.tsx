@@ -40,7 +40,7 @@ export const ChartToolbar = observer(function ChartToolbar(props: ChartToolbarPr
           icon="qelvo-icon-clock-rotate-left"
           label={translate('Earlier data')}
           isBusy={isAdding}
-          isDisabled={!isEnabled && !isAdding}
+          isDisabled={(!isEnabled && !isAdding) || !chart.version}
           onPress={() => loadEarlier(chart)}
           id="periodChart.loadEarlier"
         />

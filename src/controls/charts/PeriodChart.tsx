@@ -70,11 +70,16 @@ export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps
     chart.setPeriod(period);
     void chart.load();
   };
+  // What was tapped here would still stand here afterwards.
+  const turnFull = () => {
+    view.look(undefined);
+    onFull();
+  };
   const summary = options.hasSummary && <StateSummary chart={chart} isOnlyNotable={options.isOnlyNotable} />;
   return (
     <div className={styles.chart} data-full={isFull || undefined} data-on-card={hasCardChips || undefined}>
       <div className={styles.side}>
-        <ChartToolbar {...{ chart, options, isFull, onLive, onFull }} onPeriod={choose} />
+        <ChartToolbar {...{ chart, options, isFull, onLive }} onFull={turnFull} onPeriod={choose} />
         <div className={styles.legend}>
           <ChartLegend view={view} />
           {isFull && summary}
