@@ -1,5 +1,6 @@
 import type { ObjectStatus } from '../core/catalog/binding/status';
 import type { Tone } from '../core/catalog/catalog';
+import { parseColour } from '../ui/theme/colours';
 
 type Tones = Readonly<Record<Tone, string>>;
 
@@ -25,5 +26,6 @@ export function statusColour(
   place: keyof typeof tones,
   isDark: boolean,
 ): string {
-  return colour ?? tones[place][isDark ? 'dark' : 'light'][tone];
+  if (colour) return parseColour(colour) ?? '#9E9E9E';
+  return tones[place][isDark ? 'dark' : 'light'][tone];
 }
