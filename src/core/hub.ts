@@ -2,7 +2,6 @@ import type { Http } from '../platform/http';
 import { Billing } from './api/billing';
 import { Commands } from './api/commands';
 import { Removal } from './api/removal';
-import { StoryFeed } from './api/stories';
 import type { App } from './app';
 import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
@@ -38,7 +37,6 @@ export class Hub {
   readonly billing: Billing;
   readonly charts: Charts;
   readonly sharing: Sharing;
-  readonly stories: StoryFeed;
   readonly cloudMigration: CloudMigration;
   private end: (() => void) | undefined;
 
@@ -56,10 +54,9 @@ export class Hub {
     chartChoices,
     lastBoard,
   }: App) {
-    const { lifecycle, preferences } = platform;
+    const { lifecycle } = platform;
     const { answered } = session;
-    const whenAnswered = (http: Http): Http => (answered ? (request) => answered.then(() => http(request)) : http);
-    const http = whenAnswered(connection.send);
+    const http: Http = answered ? (request) => answered.then(() => connection.send(request)) : connection.send;
     this.streams = new Streams({ http, connection, newCabinet, access, lifecycle, operations });
     this.live = new Live({ streams: this.streams, newCabinet }, access);
     const { streams, live } = this;
@@ -113,11 +110,6 @@ export class Hub {
       isGuest: () => session.isDemo,
     });
     this.sharing = new Sharing(newCabinet, this.accountFeed);
-    this.stories = new StoryFeed({
-      http: whenAnswered(platform.http),
-      preferences,
-      isDebug: () => settings.current.debugEnabled,
-    });
     this.cloudMigration = new CloudMigration({ access, newCabinet, foreground });
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
     // The home opens with the board: it is on its way while the page is drawn, unless there is a board to show already.

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { translate } from '../../core/texts/translate';
-import { useApp, useHub } from '../../ui/appContext';
+import type { Http } from '../../platform/http';
+import { useApp } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -9,14 +10,22 @@ import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './BoardPager.module.css';
 import { BoardTabs, SortBar } from './BoardTabs';
 import type { Favourites, PageKey } from './favourites';
+import { StoryFeed } from './stories/stories';
 import { StoriesStrip, StripFold } from './stories/StoriesStrip';
 import { TileBoard, type TileBoardProps } from './TileBoard';
 
 /** The favourites, a page for each controller. A swipe turns the pages. */
 export const BoardPager = observer(function BoardPager({ favourites }: { favourites: Favourites }) {
   const { pages, shown, isSorting } = favourites;
-  const { stories } = useHub();
-  const [fold] = useState(() => new StripFold(stories));
+  const { platform, session, settings } = useApp();
+  const [fold] = useState(() => {
+    const http: Http = async (request) => {
+      await session.answered;
+      return platform.http(request);
+    };
+    const isDebug = () => settings.current.debugEnabled;
+    return new StripFold(new StoryFeed({ http, preferences: platform.preferences, isDebug }));
+  });
   const pager = useRef<HTMLDivElement>(null);
   const at = Math.max(
     pages.findIndex(({ key }) => key === shown),

@@ -1,24 +1,23 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
-import type { Story, StoryPage } from '../../../core/api/stories';
 import { translate } from '../../../core/texts/translate';
-import { useApp, useHub } from '../../../ui/appContext';
+import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
+import type { StoryFeed, StoryPage } from './stories';
 import styles from './StoriesPage.module.css';
 import { isVideo, stayOf, StoryPlay } from './storyPlay';
 
 interface StoriesPageProps {
-  stories: readonly Story[];
+  feed: StoryFeed;
   first: number;
   close: () => void;
 }
 
 /** Plays the stories one after another on the full screen; a tap at its sides goes on or back. */
-export default observer(function StoriesPage({ stories, first, close }: StoriesPageProps) {
+export default observer(function StoriesPage({ feed, first, close }: StoriesPageProps) {
   const { platform } = useApp();
-  const feed = useHub().stories;
-  const [play] = useState(() => new StoryPlay(stories, first, close));
+  const [play] = useState(() => new StoryPlay(feed.stories, first, close));
   const { current } = play;
   const id = current?.story.id;
   useEffect(() => {

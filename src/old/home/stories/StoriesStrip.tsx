@@ -2,10 +2,10 @@ import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Button } from 'react-aria-components/Button';
-import type { Story, StoryFeed } from '../../../core/api/stories';
 import { translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useServices } from '../../../ui/services';
+import type { Story, StoryFeed } from './stories';
 import styles from './StoriesStrip.module.css';
 
 const StoriesPage = lazy(() => import('./StoriesPage'));
@@ -16,8 +16,8 @@ const enough = 50;
 export class StripFold {
   isFolded = true;
 
-  constructor(private readonly feed: Pick<StoryFeed, 'stories'>) {
-    makeAutoObservable<StripFold, 'feed'>(this, { feed: false });
+  constructor(readonly feed: StoryFeed) {
+    makeAutoObservable(this, { feed: false });
   }
 
   scroll(offset: number): void {
@@ -36,14 +36,14 @@ export class StripFold {
 
 /** Round pictures of the maker's stories; folded, the first three lie over each other. */
 export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: StripFold }) {
-  const { app, hub, navigator } = useServices();
-  const { stories } = hub.stories;
+  const { app, navigator } = useServices();
+  const { feed, isFolded } = fold;
+  const { stories } = feed;
   const { debugEnabled } = app.settings.current;
-  useEffect(() => void hub.stories.load(), [hub, debugEnabled]);
+  useEffect(() => void feed.load(), [feed, debugEnabled]);
   useEffect(() => fetchAhead(stories), [stories.length]);
   if (!stories.length) return <div className={styles.empty} />;
 
-  const { isFolded } = fold;
   return (
     <section className={styles.strip} data-folded={isFolded || undefined} aria-label={translate('Stories')}>
       <ul data-sideways inert={isFolded}>
@@ -52,7 +52,7 @@ export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: Str
             <Button
               className={styles.ring!}
               aria-label={header}
-              onPress={() => void navigator.push(StoriesPage, { stories, first: at })}
+              onPress={() => void navigator.push(StoriesPage, { feed, first: at })}
               data-seen={isSeen || undefined}
               data-testid={`story.${id}`}
             >

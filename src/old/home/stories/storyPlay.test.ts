@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Story } from '../../../core/api/stories';
+import type { Story } from './stories';
 import { stayOf, StoryPlay } from './storyPlay';
 
 const page = (image: string) => ({ image, link: '', linkText: '' });

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import type { Story, StoryPage } from '../../../core/api/stories';
+import type { Story, StoryPage } from './stories';
 
 export const isVideo = ({ image }: StoryPage) => image.endsWith('mp4');
 

@@ -1,11 +1,11 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { buildSettings } from '../../platform/buildSettings';
-import type { Http } from '../../platform/http';
-import type { Preferences } from '../../platform/preferences';
-import type { Json, JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
-import { attempt } from '../settings/storing';
-import { Turns } from '../turns';
+import type { Json, JsonMap } from '../../../core/json/json';
+import { readJsonPath } from '../../../core/json/read';
+import { attempt } from '../../../core/settings/storing';
+import { Turns } from '../../../core/turns';
+import { buildSettings } from '../../../platform/buildSettings';
+import type { Http } from '../../../platform/http';
+import type { Preferences } from '../../../platform/preferences';
 
 export interface StoryPage {
   /** A picture, or a video if the address ends with ".mp4". */

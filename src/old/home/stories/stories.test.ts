@@ -1,8 +1,8 @@
 import { autorun } from 'mobx';
 import { expect, onTestFinished, test } from 'vitest';
-import { createCloud } from '../../../cloud/createCloud';
-import { httpOver } from '../../platform/http';
-import { memoryPreferences } from '../../platform/preferences';
+import { createCloud } from '../../../../cloud/createCloud';
+import { httpOver } from '../../../platform/http';
+import { memoryPreferences } from '../../../platform/preferences';
 import { StoryFeed } from './stories';
 
 test('stories of both forms come in their order, a broken one is missing, and what was seen stays so', async () => {
