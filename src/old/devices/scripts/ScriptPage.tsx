@@ -31,13 +31,19 @@ export default observer(function ScriptPage({ scripts, id, close }: ScriptPagePr
   if (!script) return <SettingsPage title="">{null}</SettingsPage>;
 
   const open = (rule: string) => void navigator.push(RulePage, { scripts, script: id, id: rule });
+  const actions = new Map([
+    ['enable', translate('Turn on')],
+    ['disable', translate('Turn off')],
+  ]);
   const row = (rule: Rule) => {
+    const { action = '' } = rule;
     const device = scripts.deviceOf(rule);
     return (
       <Row
         key={rule.id}
         leading={device && objectIcon(device)}
         title={device?.name ?? translate('Not Selected')}
+        value={device && (actions.get(action) ?? action)}
         onPress={() => open(rule.id)}
         id={`rule.${rule.id}`}
       />
