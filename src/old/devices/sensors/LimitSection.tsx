@@ -27,13 +27,15 @@ export const LimitSection = observer(function LimitSection(props: LimitSectionPr
   const bound = bindSensor(holder, limit);
   const { value } = bound;
   const title = translate('Порог оповещения');
+  const hint = translate(limit === 'pm_min' ? 'Alarm lower limit' : 'Alarm upper limit');
+  const question = { ...range, ...look, decimals: 0, title, hint, value: value ?? range.min };
   return (
     <Section title={heading ?? title} look="card">
       <PickerRow
         title={title}
         value={value === undefined ? '--' : withUnit(writeNumber(value, range.decimals), range.unit)}
         bound={bound}
-        pick={(set) => editNumber(navigator, { ...range, ...look, title, value: value ?? range.min }, set)}
+        pick={(set) => editNumber(navigator, question, set)}
         needsConnection
         id="device.limit"
       />
