@@ -123,7 +123,7 @@ const Links = observer(function Links({ holder }: HolderProps) {
   // The way that the controller tries first stands above.
   if (system.cloudMode === 1 || system.cloudMode === 3) rows.reverse();
 
-  const hasSim = gsm.link && system.connectionBy('gsm').level !== 0;
+  const hasSim = gsm.link && !isKind(gsm.link, 'gsmModule') && system.connectionBy('gsm').level !== 0;
   const balance = hasSim && gsm.link?.balance;
   return (
     <>
