@@ -4,7 +4,6 @@ import { photoSettings } from '../../../core/model/choices';
 import { bindDevice } from '../../../core/objects/deviceSetting';
 import { hasText, translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
-import { OptionRow } from '../../../ui/rows/OptionRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
@@ -12,6 +11,7 @@ import { photosIn } from '../camera/photoFiles';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
+import { NamedRow } from '../parts/NamedRow';
 import { ObjectHead } from '../parts/ObjectHead';
 
 const PhotosPage = lazy(() => import('../camera/PhotosPage'));
@@ -45,15 +45,16 @@ export default observer(function Camera({ holder }: HolderProps) {
       <General holder={holder} />
       <Section title={translate('Settings')} look="card">
         {photoSettings.map(({ key, title, choices }) => (
-          <OptionRow
+          <NamedRow
             key={key}
             title={translate(title)}
             bound={bindDevice(holder, {
               at: `config.${key}`,
               type: 'integer',
               command: 'send_parameters_to_3x_camera',
+              missing: 0,
             })}
-            options={choices.map((text, value) => ({ value, label: hasText(text) ? translate(text) : text }))}
+            names={choices.map((text) => (hasText(text) ? translate(text) : text))}
             needsConnection
             id={`camera.${key}`}
           />
