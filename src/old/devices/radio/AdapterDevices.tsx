@@ -24,8 +24,17 @@ export const AdapterDevices = observer(function AdapterDevices({ holder }: Holde
     if (!(await askToRemove(services, holderOf(services.hub.objects, device)))) return;
     await holder.reload().catch((failure: unknown) => logLine(`Adapter not reloaded: ${failure}`));
   };
+  const add = (
+    <Row
+      leading={<Icon name="plus" size={22} />}
+      title={translate('Add device')}
+      onPress={() => void services.navigator.push(PortGuidePage, { port: 'adapter', record: holder.record })}
+      id="adapter.add"
+    />
+  );
   return (
     <Section title={translate('Устройства в зоне доступа адаптера')} look="card">
+      {devices.length > 0 && add}
       {devices.map((device) => (
         <SwipeRow
           key={device.id}
@@ -43,12 +52,7 @@ export const AdapterDevices = observer(function AdapterDevices({ holder }: Holde
         </SwipeRow>
       ))}
       {!devices.length && <Row title={translate('Устройств нет')} />}
-      <Row
-        leading={<Icon name="plus" size={22} />}
-        title={translate('Add device')}
-        onPress={() => void services.navigator.push(PortGuidePage, { port: 'adapter', record: holder.record })}
-        id="adapter.add"
-      />
+      {add}
     </Section>
   );
 });
