@@ -53,7 +53,8 @@ export const FirmwareSection = observer(function FirmwareSection({ holder, isSin
       ) : (
         <Row
           title={translate('Установлена актуальная версия ПО')}
-          help={title ? { title, text: description } : undefined}
+          description={title}
+          help={title && description ? { title, text: description } : undefined}
           trailing={
             <span className={styles.done}>
               <Icon name="check" size={20} />
