@@ -84,7 +84,8 @@ const SensorsSection = observer(function SensorsSection({ holder }: HolderProps)
   const navigator = useNavigator();
   const { record } = holder;
   const title = translate('Датчик °t гидрострелки');
-  const edit = () => editSensorGroup(navigator, { title, holder, group, canReserve: true });
+  const heading = translate('Датчики °t гидрострелки');
+  const edit = () => editSensorGroup(navigator, { title, heading, holder, group, canReserve: true });
   return (
     <Section title={translate('Termosensors')} look="card">
       <DeviceRow holder={holder} title={title} device={`${group}.sensor0`} {...sensors} />

@@ -10,7 +10,9 @@ import { NamedRow } from './NamedRow';
 import { SettingsPage } from './SettingsPage';
 
 interface SensorGroupPage {
+  /** Of the row with the first sensor, and of the page unless that has a heading. */
   title: string;
+  heading?: string;
   holder: ObjectHolder;
   group: SensorGroup;
   /** The second sensor can stand in for the first. */
@@ -20,10 +22,11 @@ interface SensorGroupPage {
 /** What can measure a temperature for a programme. */
 export const sensors = { list: 'list', params: { object_type: [1889, 1890, 1891, 1892, 1893], system_type: [2000] } };
 
-const SensorGroupView = observer(function SensorGroupView({ title, holder, group, canReserve }: SensorGroupPage) {
+const SensorGroupView = observer(function SensorGroupView(props: SensorGroupPage) {
+  const { title, heading = title, holder, group, canReserve } = props;
   const ways = [translate('Minimal'), translate('Average'), translate('Maximum')];
   return (
-    <SettingsPage title={title}>
+    <SettingsPage title={heading}>
       <Section title={translate('Termosensors')} look="card">
         <DeviceRow holder={holder} title={title} device={`${group}.sensor0`} {...sensors} />
         <DeviceRow
@@ -47,5 +50,5 @@ const SensorGroupView = observer(function SensorGroupView({ title, holder, group
 
 /** Lets the user choose the one or two sensors that measure something for a programme, and how both make one value. */
 export async function editSensorGroup(navigator: AppNavigator, group: SensorGroupPage): Promise<void> {
-  await navigator.push(SensorGroupView, group, { title: group.title });
+  await navigator.push(SensorGroupView, group, { title: group.heading ?? group.title });
 }
