@@ -1,9 +1,9 @@
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, type Ref, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { dragItem, resizeItem } from './dragItem';
+import { DrawnItems } from './drawnItems';
 import styles from './plan.module.css';
 import { followGestures, type Held, sizeOf } from './planGestures';
 import type { PlanView, Point, Size } from './planView';
-import { putItem } from './putItem';
 
 /** Places and sizes count in the plan's own units. */
 export interface PlanItem extends Point {
@@ -54,38 +54,27 @@ export function Plan(props: PlanProps) {
   const layer = useRef<HTMLDivElement>(null);
   const cardFrame = useRef<HTMLDivElement>(null);
 
-  /** How large each item is on the screen, and at what zoom all were put in their places. */
-  const drawn = useRef<{ sizes: Size[]; scale?: number }>({ sizes: [] });
-  /** The item under the finger, as it is there. */
-  const held = useRef<PlanItem>(undefined);
+  const ground = useRef<HTMLElement>(null);
+  const [drawn] = useState(() => new DrawnItems());
+  /** At what zoom all items were put in their places. */
+  const scale = useRef<number>(undefined);
 
-  /** The ground, then an element for each item. */
-  const elements = () => [...layer.current!.children] as [HTMLElement, ...HTMLElement[]];
-  /** React draws nothing while the fingers move. */
   const draw = useEffectEvent(() => {
     layer.current!.style.transform = `translate(${view.x}px, ${view.y}px)`;
-    const [ground, ...own] = elements();
-    if (drawn.current.scale !== view.scale) {
-      ground.style.setProperty('--zoom', String(view.scale));
-      items.forEach((item, at) => {
-        const shown = item.key === held.current?.key ? held.current : item;
-        putItem(view, own[at]!, shown, drawn.current.sizes[at]!);
-      });
-      drawn.current.scale = view.scale;
+    if (scale.current !== view.scale) {
+      ground.current!.style.setProperty('--zoom', String(view.scale));
+      drawn.put(view, items);
+      scale.current = view.scale;
     }
-    const item = cardFrame.current && own.find(({ dataset }) => dataset.item === selected);
+    const item = cardFrame.current && drawn.elementOf(selected);
     if (!item) return;
     const [{ left, top }, frame] = [item.getBoundingClientRect(), area.current!.getBoundingClientRect()];
     cardFrame.current!.style.setProperty('--left', `${left - frame.left}px`);
     cardFrame.current!.style.setProperty('--top', `${top - frame.top}px`);
   });
   const fit = useEffectEvent(() => {
-    const sizes = elements().slice(1).map(sizeOf);
-    const largest = {
-      width: Math.max(0, ...sizes.map(({ width }) => width)),
-      height: Math.max(0, ...sizes.map(({ height }) => height)),
-    };
-    drawn.current = { sizes };
+    const largest = drawn.measure(layer.current!);
+    scale.current = undefined;
     view.fit(sizeOf(area.current!), size, items, largest);
     draw();
   });
@@ -94,7 +83,7 @@ export function Plan(props: PlanProps) {
     const item = items.find(({ key }) => key === element?.dataset.item);
     if (!element || !item || item.key !== selected) return undefined;
     const hold = target.closest('[data-resizes]') ? resizeItem : dragItem;
-    return hold({ ...props, held }, element, item);
+    return hold({ ...props, drawn }, element, item);
   });
 
   useEffect(() => {
@@ -119,9 +108,10 @@ export function Plan(props: PlanProps) {
     >
       <div ref={layer} className={styles.layer} style={{ '--plan-width': size.width, '--plan-height': size.height }}>
         {picture ? (
-          <img src={picture} alt="" draggable={false} />
+          <img ref={ground as Ref<HTMLImageElement>} src={picture} alt="" draggable={false} />
         ) : (
           <div
+            ref={ground as Ref<HTMLDivElement>}
             className={isColour(colour) ? undefined : styles.grid}
             style={isColour(colour) ? { background: colour } : undefined}
           />

@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import type { DrawnItems } from './drawnItems';
 import type { PlanItem, PlanProps } from './Plan';
 import { type Held, sizeOf, tapRoom } from './planGestures';
 import { clamp, type Point, type Size } from './planView';
@@ -6,20 +6,20 @@ import { putItem } from './putItem';
 
 interface Plan extends Pick<PlanProps, 'view' | 'size' | 'onHold' | 'onMove' | 'onResize'> {
   /** Keeps the item under the finger even if the plan is drawn anew. */
-  held: RefObject<PlanItem | undefined>;
+  drawn: DrawnItems;
 }
 
 /** Lets an item follow the finger, however far the plan is zoomed. Given up, it goes back. */
 export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held | undefined {
-  const { view, held, onHold, onMove } = plan;
+  const { view, drawn, onHold, onMove } = plan;
   if (!onMove) return undefined;
   const room = sizeOf(element);
   const from = view.placeWithin(item, room);
   let place: Point | undefined;
   let way: Point = { x: 0, y: 0 };
   const show = (at: Point) => {
-    held.current = { ...item, ...at };
-    putItem(view, element, held.current, room);
+    drawn.held = { ...item, ...at };
+    putItem(view, element, drawn.held, room);
     view.draw();
   };
   return {
@@ -34,7 +34,7 @@ export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held
       const along = (axis: keyof Point) => (Math.abs(way[axis]) < tapRoom ? item[axis] : place![axis]);
       const end = isKept && place ? { x: along('x'), y: along('y') } : item;
       show(end);
-      held.current = undefined;
+      drawn.held = undefined;
       if (isKept && place) onMove(item.key, end);
       onHold?.(false);
     },
@@ -43,13 +43,13 @@ export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held
 
 /** The same for its lower right corner. */
 export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): Held | undefined {
-  const { view, held, size: whole, onHold, onResize } = plan;
+  const { view, drawn, size: whole, onHold, onResize } = plan;
   const { size: from } = item;
   if (!from || !onResize) return undefined;
   let size: Size | undefined;
   const show = (now: Size) => {
-    held.current = { ...item, size: now };
-    putItem(view, element, held.current, now);
+    drawn.held = { ...item, size: now };
+    putItem(view, element, drawn.held, now);
     view.draw();
   };
   return {
@@ -63,7 +63,7 @@ export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): He
     },
     end(isKept) {
       if (!isKept) show(from);
-      held.current = undefined;
+      drawn.held = undefined;
       if (isKept && size) onResize(item.key, size);
       onHold?.(false);
     },
