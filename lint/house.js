@@ -1,4 +1,5 @@
-// Who may import whom. Folders stand in layers; a file takes values only from layers below its own.
+// Who may import whom. Folders stand in layers, and a file takes nothing from those above its own. All further rules are
+// for values alone: a type costs nothing and ties nobody down.
 // `import()` may reach a screen of another folder, since each screen is loaded when it is opened.
 import path from 'node:path';
 
@@ -33,8 +34,9 @@ export function place(file) {
   };
 }
 
-export function whyForbidden(from, to, isLazy) {
+export function whyForbidden(from, to, { isLazy = false, isType = false } = {}) {
   if (from.level < 0 || to.level < 0) return undefined;
+  if (isType) return to.level > from.level ? `${from.house} stands below ${to.house}` : undefined;
   if (from.house === 'screens' && to.house === 'screens' && from.screen !== to.screen && !isLazy)
     return `${from.screen} opens ${to.screen} through the navigator, by a lazy import`;
   if (to.isOld && !from.isOld && from.house !== 'app' && !isLazy)
@@ -57,22 +59,22 @@ const layers = {
     const file = context.filename;
     if (!file.includes(`${path.sep}src${path.sep}`) || /\.test\.tsx?$/.test(file)) return {};
     const from = place(file);
-    const check = (node, source, isLazy) => {
+    const check = (node, source, kind) => {
       if (typeof source !== 'string' || !source.startsWith('.')) return;
       const target = path.resolve(path.dirname(file), source);
       if (!target.includes(`${path.sep}src${path.sep}`)) return;
-      const why = whyForbidden(from, place(target), isLazy);
+      const why = whyForbidden(from, place(target), kind);
       if (why) context.report({ node, message: `${why}: ${source}` });
     };
     const isType = (node) =>
       node.importKind === 'type' ||
       (node.specifiers?.length > 0 && node.specifiers.every((specifier) => specifier.importKind === 'type'));
     return {
-      ImportDeclaration: (node) => isType(node) || check(node, node.source.value, false),
+      ImportDeclaration: (node) => check(node, node.source.value, { isType: isType(node) }),
       ExportNamedDeclaration: (node) =>
-        node.source && node.exportKind !== 'type' && check(node, node.source.value, false),
-      ExportAllDeclaration: (node) => check(node, node.source.value, false),
-      ImportExpression: (node) => check(node, node.source.value, true),
+        node.source && check(node, node.source.value, { isType: node.exportKind === 'type' }),
+      ExportAllDeclaration: (node) => check(node, node.source.value),
+      ImportExpression: (node) => check(node, node.source.value, { isLazy: true }),
     };
   },
 };

@@ -15,13 +15,21 @@ test.each([
   ['old/home/OldMainPage.tsx', 'controls/old/AccessRow.tsx', 'allowed'],
   ['app/routes.tsx', 'old/home/OldMainPage.tsx', 'allowed'],
 ])('%s takes from %s: %s', (from, to, why) => {
-  const answer = whyForbidden(place(`/app/src/${from}`), place(`/app/src/${to}`), false);
+  const answer = whyForbidden(place(`/app/src/${from}`), place(`/app/src/${to}`));
   expect(answer ?? 'allowed').toContain(why);
 });
 
 test('a screen opens one of another folder lazily, a control only by the files that are there for it', () => {
-  const lazy = (from: string, to: string) => whyForbidden(place(`/app/src/${from}`), place(`/app/src/${to}`), true);
+  const lazy = (from: string, to: string) =>
+    whyForbidden(place(`/app/src/${from}`), place(`/app/src/${to}`), { isLazy: true });
   expect(lazy('features/more/SettingsPage.tsx', 'features/board/DashboardPage.tsx')).toBeUndefined();
   expect(lazy('controls/showObject.ts', 'features/object/ObjectPage.tsx')).toBeUndefined();
   expect(lazy('controls/SettingRow.tsx', 'features/object/ObjectPage.tsx')).toBe('controls stands below screens');
+});
+
+test('types come from everywhere below, and from nowhere above', () => {
+  const type = (from: string, to: string) =>
+    whyForbidden(place(`/app/src/${from}`), place(`/app/src/${to}`), { isType: true });
+  expect(type('ui/rows/Row.tsx', 'core/objects/cloudObject.ts')).toBeUndefined();
+  expect(type('core/app.ts', 'ui/theme/theme.ts')).toBe('core stands below ui');
 });

@@ -1,10 +1,10 @@
 import { autorun, reaction } from 'mobx';
 import type { App } from '../core/app';
+import type { Appearance } from '../core/look';
 import { attempt } from '../core/settings/storing';
 import { setTimezone } from '../core/texts/displayTime';
 import { setLanguage, shownLanguage } from '../core/texts/language';
 import { loadTexts } from '../core/texts/translate';
-import type { Appearance } from '../ui/theme/theme';
 
 /** Looks, language and time follow the settings from now on. Resolves when the first texts are there. */
 export async function followSettings({ platform, settings, theme, access }: App): Promise<void> {

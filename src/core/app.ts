@@ -1,7 +1,6 @@
 import { reaction } from 'mobx';
 import catalogFile from '../../assets/schema/catalog.json?url';
 import type { Platform } from '../platform/platform';
-import type { Theme } from '../ui/theme/theme';
 import { Access } from './api/access';
 import { AppUpdate } from './api/appUpdate';
 import { CloudConnection } from './api/connection';
@@ -22,6 +21,7 @@ import { CatalogStore } from './catalog/catalogStore';
 import { CatalogVersions } from './catalog/catalogVersions';
 import { ErrorLog } from './log/errorLog';
 import { OperationLog } from './log/operationLog';
+import type { Look } from './look';
 import { Notices } from './notices';
 import { Settings } from './settings/appSettings';
 import { ChartChoices } from './settings/chartChoices';
@@ -74,7 +74,7 @@ export class App {
 
   constructor(
     readonly platform: Platform,
-    readonly theme: Theme,
+    readonly theme: Look,
   ) {
     const { preferences, secureStore, files, http } = platform;
     const { notices, operations, access } = this;

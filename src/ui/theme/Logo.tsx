@@ -1,4 +1,4 @@
-import type { Brand } from './brands';
+import type { Brand } from '../../core/look';
 
 /** The brand's sign; it fits into its box unstretched. */
 export function Logo({ brand, width, height }: { brand: Brand; width: number; height: number }) {

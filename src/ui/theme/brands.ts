@@ -1,11 +1,4 @@
-/** Name and colours of the maker or of a partner; `Logo` draws its signs. */
-export interface Brand {
-  key: 'default' | 'vireo';
-  name: string;
-  colour: string;
-  /** In the dark, if it differs. */
-  darkColour?: string;
-}
+import type { Brand } from '../../core/look';
 
 export const ownBrand: Brand = { key: 'default', name: 'qelvoControl', colour: '#FAB300' };
 const vireo: Brand = { key: 'vireo', name: 'Vireo', colour: '#5B93D6' };

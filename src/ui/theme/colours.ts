@@ -1,4 +1,4 @@
-import { type Brand } from './brands';
+import type { Brand } from '../../core/look';
 
 /** A colour by its lightness (0 to 1), chroma and hue in degrees. */
 type Oklch = readonly [lightness: number, chroma: number, hue: number];

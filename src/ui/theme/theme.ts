@@ -1,21 +1,11 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import type { Appearance, Brand, Look } from '../../core/look';
+import { brandOf, ownBrand } from './brands';
 import './theme.css';
-import { type Brand, brandOf, ownBrand } from './brands';
 import { tokens } from './tokens';
 
-export interface Appearance {
-  /** Light, if neither the user nor the phone has a say. */
-  brightness?: 'light' | 'dark';
-  accent?: string;
-  partnerId?: string;
-  isPartner?: boolean;
-  cabinet: 'old' | 'new';
-  phoneScale: number;
-  textScale: number;
-}
-
 /** What the app looks like. Styles follow by custom properties, so a change draws no view anew. */
-export class Theme {
+export class Theme implements Look {
   isDark = false;
   brand: Brand = ownBrand;
 

@@ -1,4 +1,4 @@
-import type { Brand } from './brands';
+import type { Brand } from '../../core/look';
 import { accentColour, readableOnWhite, textOn, tint } from './colours';
 
 export interface Look {
