@@ -54,7 +54,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
     return answer === 'change';
   };
 
-  const { reference, brands, models, protocols, shown, isBusy } = chooser;
+  const { reference, brands, models, protocols, shown, isBusy, hasFailed } = chooser;
   if (reference.state === 'failed')
     return (
       <Row
@@ -70,6 +70,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
   const bound = <T,>(value: T | undefined, set: (value: T) => void, isOpen = true): Bound<T> => ({
     value,
     isBusy,
+    hasFailed,
     isEnabled: isOpen && !isBusy && !isHeld && object.isControllable,
     whyNot,
     set,

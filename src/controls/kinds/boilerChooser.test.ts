@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { openTestObject } from '../../core/catalog/binding/testObject';
 import { BoilerChooser } from './boilerChooser';
 
@@ -46,13 +46,19 @@ test('an adapter that speaks every protocol offers each boiler once and keeps it
 });
 
 test('another brand sends nothing until its model is chosen, and a refusal shows the old boiler again', async () => {
-  const { chooser, sent } = await choose(plain, { brand: 7, model: 5 });
+  const { chooser, sent, finish } = await choose(plain, { brand: 7, model: 5 });
+  chooser.open();
+  onTestFinished(() => chooser.close());
   chooser.pickBrand('protherm');
   expect(chooser.shown).toMatchObject({ brand: 'protherm' });
   await chooser.save(chooser.pickModel('gepard')!);
   expect(sent).toEqual([{ id: 5, command: 35, data: { brand: 8, model: 9, func: 19 } }]);
-  chooser.forget();
+  expect(chooser.shown.model).toBe('gepard');
+  finish(1, { code: 0x20004 });
   expect(chooser.shown.model).toBe('luna');
+  // The refusal is no answer to the next choice.
+  chooser.pickBrand('protherm');
+  expect(chooser.shown.brand).toBe('protherm');
 });
 
 test('the boiler that the adapter has is not sent again, and its news replace what was picked', async () => {

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import { runningCatalog } from '../../core/catalog/catalog';
 import { baseOf } from '../../core/catalog/typeFacts';
 import type { JsonMap } from '../../core/json/json';
@@ -30,6 +30,7 @@ export class BoilerChooser {
   readonly reference: Loading<BoilerReference>;
   /** What the user has picked on the way, and what the adapter held then. */
   private picked: (Picked & { from: string }) | undefined = undefined;
+  private unwatch: (() => void) | undefined;
 
   constructor(
     private readonly object: CloudObject,
@@ -37,8 +38,9 @@ export class BoilerChooser {
     fetch: () => Promise<JsonMap>,
   ) {
     this.reference = new Loading(async () => parseBoilerReference(await fetch()));
-    makeAutoObservable<BoilerChooser, 'picked' | 'object' | 'command' | 'base' | 'held' | 'state'>(this, {
+    makeAutoObservable<BoilerChooser, 'picked' | 'unwatch' | 'object' | 'command' | 'base' | 'held' | 'state'>(this, {
       picked: observableRef,
+      unwatch: false,
       object: false,
       command: false,
       base: false,
@@ -49,19 +51,29 @@ export class BoilerChooser {
       models: false,
       protocols: false,
       isBusy: false,
+      hasFailed: false,
     });
   }
 
   open(): void {
     void this.reference.load();
+    this.unwatch = reaction(
+      () => this.isBusy,
+      (isBusy) => isBusy || !this.hasFailed || this.forget(),
+    );
   }
 
   close(): void {
+    this.unwatch?.();
     this.reference.close();
   }
 
   get isBusy(): boolean {
     return this.object.isPathPending(pendingKey);
+  }
+
+  get hasFailed(): boolean {
+    return this.object.hasPathFailed(pendingKey);
   }
 
   /** The brands that the adapter can drive, each with its models. */
