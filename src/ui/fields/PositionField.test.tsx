@@ -25,7 +25,8 @@ it('marks a text that is no place each time it is typed', async () => {
   };
   expect(await marksAfter('north')).toEqual(['north', 1]);
   expect(await marksAfter('nort', 'north')).toEqual(['north', 1]);
-  expect(await marksAfter('')).toEqual(['', 0]);
+  await step(() => bound.set({ latitude: 59.94, longitude: 30.31 }));
+  expect([field.value, texts('[role="alert"]').length]).toEqual(['59.94, 30.31', 0]);
   expect(await marksAfter('55.75, 37.62')).toEqual(['55.75, 37.62', 0]);
   expect(bound.value).toBeDefined();
 });

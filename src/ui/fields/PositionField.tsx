@@ -12,11 +12,14 @@ interface PositionFieldProps extends Pick<TextFieldProps, 'label' | 'look' | 'pl
 
 /** A place typed as latitude and longitude. What can't be read stays and is marked; an emptied field changes nothing. */
 export const PositionField = observer(function PositionField({ bound, ...field }: PositionFieldProps) {
-  const [refused, setRefused] = useState<string>();
+  /** Holds until there is another place. */
+  const [refusal, setRefusal] = useState<{ text: string; place: string }>();
   const shown = bound.value ? writePosition(bound.value) : '';
+  if (refusal && refusal.place !== shown) setRefusal(undefined);
+  const refused = refusal?.text;
   const typing = useTyping(refused ?? shown, !bound.isEnabled, (text) => {
     const position = readPosition(text);
-    setRefused(position || !text.trim() ? undefined : text);
+    setRefusal(position || !text.trim() ? undefined : { text, place: shown });
     if (position && writePosition(position) !== shown) bound.set(position);
   });
   return (
