@@ -33,6 +33,8 @@ export const NumberInput = observer(function NumberInput(props: NumberInputProps
         onBlur={() => draft.endTyping()}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
+          // The page may close now: the row that gets the focus back would take the same key as a press.
+          event.preventDefault();
           event.currentTarget.blur();
           onDone?.();
         }}
