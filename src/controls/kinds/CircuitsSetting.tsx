@@ -74,7 +74,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
     <div className={styles.rows}>
       <Row title={title} description={!ids.length && translate('Circuits are not added')} />
       {ids.length > 0 && (
-        <CommandOutline isBusy={list.isArranging}>
+        <CommandOutline isBusy={list.isArranging} hasFailed={list.hasArrangingFailed}>
           {canArrange ? (
             <ReorderList items={items} onOrder={(order) => list.arrange(order)} />
           ) : (

@@ -40,6 +40,12 @@ export class CircuitList {
     return orderPath !== undefined && this.system.isPathPending(orderPath);
   }
 
+  /** The last order has been refused. */
+  get hasArrangingFailed(): boolean {
+    const { orderPath } = this.control;
+    return orderPath !== undefined && this.system.hasPathFailed(orderPath);
+  }
+
   hasFlag(id: number): boolean {
     return this.system.valueAt(this.flagPath(id)) === true;
   }
