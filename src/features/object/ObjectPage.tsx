@@ -5,7 +5,7 @@ import { useHub } from '../../ui/appContext';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Skeleton } from '../../ui/states/Skeleton';
-import { contentsOf } from './contents';
+import { contentsOf, type FeedList } from './contents';
 import { LoadFailure } from './LoadFailure';
 import { ObjectHeader } from './ObjectHeader';
 import styles from './page.module.css';
@@ -66,12 +66,13 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
   // What another device wants to see first counts for pages that open later.
   if (tab && !isChosen && userSettings.state !== 'loading') choose(tab);
   const [feed, keepFeed] = useState<ObjectTab>();
+  const [list, noteList] = useState<FeedList>();
   if (tab && isFeed(tab) && feed?.id !== tab.id) keepFeed(tab);
   const Feed = feed && contentsOf(feed);
   const Contents = tab && !isFeed(tab) && contentsOf(tab);
   return (
     <>
-      <ObjectHeader object={object} path={objectPath(object, tab)} isLost={page.isLost} />
+      <ObjectHeader object={object} path={objectPath(object, tab, list)} isLost={page.isLost} />
       <StatusCard object={object} />
       <SyncingNote object={object} />
       <SystemPending object={object} />
@@ -82,7 +83,7 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
       {tab && <TabBar object={object} selected={tab} onSelect={choose} />}
       {Feed && (
         <Activity mode={Contents ? 'hidden' : 'visible'}>
-          <Feed object={object} tab={feed} wanted={wantedTab} />
+          <Feed object={object} tab={feed} wanted={wantedTab} onList={noteList} />
         </Activity>
       )}
       {Contents && <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wanted={wantedTab} />}

@@ -4,11 +4,16 @@ import { lazy } from '../../ui/navigation/lazy';
 import { Skeleton } from '../../ui/states/Skeleton';
 import type { ObjectTab } from './tabs';
 
+/** What has happened to an object, and what it has measured. */
+export type FeedList = 'journal' | 'telemetry';
+
 export interface TabProps {
   object: CloudObject;
   tab: ObjectTab;
   /** What the address has called it, where a tab holds several lists. */
   wanted?: string;
+  /** Told which of them is on show. */
+  onList?: (list: FeedList) => void;
 }
 
 const Waiting = () => <Skeleton kind="settings" rows={4} />;

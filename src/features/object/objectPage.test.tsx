@@ -21,6 +21,9 @@ test('what has happened and what was measured stay as they were left while anoth
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'journal' }));
   await expect.poll(() => texts('[data-testid="object.feed.telemetry"]')).toHaveLength(1);
   await press('object.feed.telemetry');
+  const share = vi.spyOn(app.platform, 'share').mockResolvedValue();
+  await press('share.link');
+  expect(share).toHaveBeenCalledWith(expect.stringMatching(/\/33\?tab=telemetry$/));
   await press('telemetry.order');
   await press('object.tab.settings');
   expect(texts('[data-testid="telemetry.order"]')).toEqual([]);

@@ -1,15 +1,13 @@
 import { observer } from 'mobx-react-lite';
-import { Activity, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { Activity, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { JournalView } from '../../../controls/journal/JournalView';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { availableSections } from '../../../core/catalog/typeFacts';
 import { translate } from '../../../core/texts/translate';
 import { Segments } from '../../../ui/choices/Segments';
-import type { TabProps } from '../contents';
+import type { FeedList, TabProps } from '../contents';
 import styles from './telemetry.module.css';
 import { TelemetryView } from './TelemetryView';
-
-type List = 'journal' | 'telemetry';
 
 /** What an object has measured, and what has happened to it, if the cloud keeps that too. */
 export const ObjectFeed = observer(function ObjectFeed(props: TabProps) {
@@ -18,15 +16,15 @@ export const ObjectFeed = observer(function ObjectFeed(props: TabProps) {
 });
 
 /** The list that isn't on show rests, and keeps its place. */
-function BothLists({ object, wanted }: TabProps) {
+function BothLists({ object, wanted, onList }: TabProps) {
   const feed = useRef<HTMLDivElement>(null);
   const switcher = useRef<HTMLDivElement>(null);
-  const [shown, setShown] = useState<List>(wanted === 'telemetry' ? 'telemetry' : 'journal');
-  const [left, setLeft] = useState<Partial<Record<List, number>>>({});
+  const [shown, setShown] = useState<FeedList>(wanted === 'telemetry' ? 'telemetry' : 'journal');
+  const [left, setLeft] = useState<Partial<Record<FeedList, number>>>({});
   const target = useRef<number>(undefined);
   const scroller = () => feed.current!.closest('main')!;
 
-  const show = (list: List) => {
+  const show = (list: FeedList) => {
     const top = scroller().scrollTop;
     const begin = top + feed.current!.getBoundingClientRect().top - switcher.current!.getBoundingClientRect().top;
     target.current = left[list] ?? begin;
@@ -39,7 +37,9 @@ function BothLists({ object, wanted }: TabProps) {
     target.current = undefined;
   }, [shown]);
 
-  const view = (list: List, content: ReactNode) =>
+  useEffect(() => onList?.(shown), [onList, shown]);
+
+  const view = (list: FeedList, content: ReactNode) =>
     (list === shown || left[list] !== undefined) && (
       <Activity key={list} mode={list === shown ? 'visible' : 'hidden'}>
         {content}
@@ -48,7 +48,7 @@ function BothLists({ object, wanted }: TabProps) {
   return (
     <div ref={feed} className={styles.feed}>
       <div ref={switcher} className={styles.switcher}>
-        <Segments<List>
+        <Segments<FeedList>
           label={translate('Show')}
           options={[
             { value: 'journal', label: translate('Object events') },
