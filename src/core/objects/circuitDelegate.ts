@@ -4,6 +4,7 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { setJsonAtPath } from '../json/write';
 import { hasFullAccess } from '../model/fullAccess';
 import type { Notice } from '../notices';
+import { translate } from '../texts/translate';
 import type { CloudObject } from './cloudObject';
 import { commandFailureText } from './commandResults';
 import type { TypeRules } from './storedObject';
@@ -71,7 +72,7 @@ export class CircuitDelegate {
     system.requireSystemAvailable();
     const isReady = isJsonMap(this.first?.storedValueAt(outside));
     if (!system.isControllable || !hasFullAccess(system.ownJson) || !isReady || (this.isPending && !waits))
-      throw new StateFailure('Outside sensor control is unavailable');
+      throw new StateFailure(translate('Outside sensor control is unavailable'));
     const paths = Object.keys(values);
     if (!paths.every(isOutside)) throw new RangeError('Not an outside sensor path');
 
