@@ -4,7 +4,18 @@ import { hasFullAccess } from './fullAccess';
 import { typeCode } from './typeCode';
 
 const removablePorts = [9, 10, 11];
+const oldSystems = [0x1001007, 0x1001008];
 const oldGenerations: readonly unknown[] = ['Vudez', 'Rurid', 'Velton', 'Brakko'];
+
+/**
+ * Whether it is a controller whose programmes and circuits can't be changed from here, or one of those. The entry is
+ * what the catalog knows of the type.
+ */
+export function isOldGeneration(type: number, entry: JsonMap | undefined): boolean {
+  const { kind, isSystem } = typeCode(type);
+  const generation = readJsonPath(['legacy', 'generation'], entry, 'text');
+  return oldSystems.includes(type) || ((isSystem || kind === 2) && oldGenerations.includes(generation));
+}
 
 /** New cabinet: whether the user may remove an object. The entry is what the catalog knows of the object's type. */
 export function isRemovable({ json }: { json: ReadonlyJsonMap }, entry: JsonMap | undefined): boolean {
@@ -12,8 +23,9 @@ export function isRemovable({ json }: { json: ReadonlyJsonMap }, entry: JsonMap 
   const { kind, subtype, isSystem } = typeCode(type);
   if (isSystem) return true;
   if (kind === 1) return removablePorts.includes(readJsonPath(['connection', 'port'], json, 'integer') ?? -1);
-  const isOld = oldGenerations.includes(readJsonPath(['legacy', 'generation'], entry, 'text'));
   const services = readJsonPath(['config', 'service'], entry, 'list') ?? [];
   const canBeDeleted = services.some((service) => isJsonMap(service) && service.id === 'delete-device');
-  return kind === 2 && hasFullAccess(json) && !isOld && subtype !== 1 && subtype !== 2 && canBeDeleted;
+  return (
+    kind === 2 && hasFullAccess(json) && !isOldGeneration(type, entry) && subtype !== 1 && subtype !== 2 && canBeDeleted
+  );
 }

@@ -7,7 +7,8 @@ import { objectStatus, objectStatusText } from '../../../../core/catalog/binding
 import { relatedObject } from '../../../../core/catalog/binding/values';
 import { currentCatalog } from '../../../../core/catalog/catalog';
 import { pageMetrics } from '../../../../core/catalog/readings';
-import { readJsonPath, valueIn } from '../../../../core/json/read';
+import { readJsonPath } from '../../../../core/json/read';
+import { isOldGeneration } from '../../../../core/model/removable';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { translate } from '../../../../core/texts/translate';
 import { useApp } from '../../../../ui/appContext';
@@ -36,7 +37,7 @@ export const Circuits = observer(function Circuits({ object }: { object: CloudOb
         <EmptyState icon="qci-program-heating-multi" title={translate('Circuits are not added')} />
       )}
       {cascade.length > 0 && <p className={styles.legend}>{translate('Circuit in cascade')}</p>}
-      {!isFirstGeneration(object.type) && (
+      {!isOldGeneration(object.type, currentCatalog().types.get(object.type)) && (
         <div className={styles.add}>
           <AddCircuitButton object={object} />
         </div>
@@ -44,12 +45,6 @@ export const Circuits = observer(function Circuits({ object }: { object: CloudOb
     </div>
   );
 });
-
-/** Controllers whose circuits are fixed. */
-function isFirstGeneration(type: number): boolean {
-  const generation = valueIn(currentCatalog().types.get(type), 'legacy.generation');
-  return [0x1001007, 0x1001008].includes(type) || generation === 'Vudez' || generation === 'Rurid';
-}
 
 const noValue = '- -';
 
