@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { commandUnavailable } from '../../../controls/commands';
 import { ModeOptions } from '../../../controls/modes/ModeOptions';
 import { SetpointStepper } from '../../../controls/stepping/SetpointStepper';
 import { useStepping } from '../../../controls/stepping/useStepping';
+import { adapted } from '../../../core/bound';
 import { bindControl } from '../../../core/catalog/binding/controlBinding';
 import { numberAt } from '../../../core/catalog/binding/metrics';
 import { availableModes, modeControlOf, modeName, setsGlobalMode } from '../../../core/catalog/binding/modes';
@@ -13,8 +13,8 @@ import type { NumberControl } from '../../../core/catalog/controls';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
 import { Description } from '../../../ui/fields/Description';
+import { localBound } from '../../../ui/fields/localBound';
 import { Section } from '../../../ui/rows/Section';
 import styles from './HeatingMode.module.css';
 
@@ -23,7 +23,8 @@ const economy = 1;
 /** The working mode of a heating programme or circuit, and the temperature that belongs to it. */
 export const HeatingMode = observer(function HeatingMode({ object }: { object: CloudObject }) {
   const control = modeControlOf(object);
-  const [picked, pick] = useState<number>();
+  // What the user has tapped and hasn't gone out yet.
+  const [picked] = useState(() => localBound<number | undefined>(undefined));
   if (!control) return null;
   const binding = bindControl(object, control);
   const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
@@ -44,7 +45,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
               options={isKnown ? availableModes(object, control) : control.options}
               id={control.id}
               label={title}
-              onPick={pick}
+              onPick={picked.set}
             />
           </div>
           {lock && (
@@ -59,7 +60,9 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
             object={object}
             control={preset}
             mode={modeName(object, mode)}
-            isInForce={() => picked === undefined && numberAt(object, control.path) === mode}
+            isInForce={() =>
+              picked.value === undefined && !binding.isBusy && object.storedValueAt(control.path) === mode
+            }
           />
         )}
       </Section>
@@ -76,18 +79,13 @@ interface SetpointProps {
 }
 
 const Setpoint = observer(function Setpoint({ object, control, mode, isInForce }: SetpointProps) {
-  const { notices } = useApp();
-  const bound = bindControl(object, control);
-  const stepping = useStepping(bound, {
-    range: control,
-    step: 'account',
-    pause: 700,
-    mayStep: () => {
-      if (isInForce()) return true;
-      notices.show({ title: commandUnavailable(), tone: 'error' });
-      return false;
+  const own = bindControl(object, control);
+  const bound = adapted(own, {
+    get isEnabled() {
+      return own.isEnabled && isInForce();
     },
   });
+  const stepping = useStepping(bound, { range: control, step: 'account', pause: 700 });
   const isKnown = bound.value !== undefined;
   if (!isKnown && object.areSettingsLoaded) return null;
   return (

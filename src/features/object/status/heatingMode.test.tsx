@@ -14,15 +14,7 @@ const refusal = 'Command is unavailable in the current device state';
 const change = (path: string, value: number) => (object: CloudObject) =>
   object.patch([{ jsonpath: `$.${path}`, operation: 'update', value }]);
 
-test.each<[string, (object: CloudObject) => unknown, JsonMap[], string?]>([
-  [
-    'goes out, also to a device out of reach',
-    change('state.status', 0),
-    [{ settings: { standard: { setpoint: { value: 22 } } } }],
-  ],
-  ['is dropped when another mode is tapped', () => press('control.working-mode.3'), [{ mode: 3 }], refusal],
-  ['is dropped when another mode comes', change('dashboard.mode.global', 3), [], refusal],
-])('a step of the temperature %s', async (_, happen, sent, notice) => {
+async function show() {
   const notices = new Notices();
   const home = new SampleHome(notices);
   const object = home.open(0x2007001, { id: 5 });
@@ -33,10 +25,35 @@ test.each<[string, (object: CloudObject) => unknown, JsonMap[], string?]>([
     </TileStage>,
   );
   vi.useFakeTimers();
+  return { object, notices, payloads: () => home.commands.commands.map(({ payload }) => payload) };
+}
+
+test.each<[string, (object: CloudObject) => unknown, JsonMap[], string?]>([
+  [
+    'goes out, also to a device out of reach',
+    change('state.status', 0),
+    [{ settings: { standard: { setpoint: { value: 22 } } } }],
+  ],
+  ['is dropped when another mode is tapped', () => press('control.working-mode.3'), [{ mode: 3 }], refusal],
+  ['is dropped when another mode comes', change('dashboard.mode.global', 3), [], refusal],
+])('a step of the temperature %s', async (_, happen, sent, notice) => {
+  const { object, notices, payloads } = await show();
   await press('control.setpoint.increase');
   await step(() => happen(object));
   await step(() => vi.advanceTimersByTime(700));
   expect(notices.current?.title).toBe(notice);
   await step(() => vi.advanceTimersByTime(1000));
-  expect(home.commands.commands.map(({ payload }) => payload)).toEqual(sent);
+  expect(payloads()).toEqual(sent);
+});
+
+test('the temperature rests from the tap on another mode until that is in force', async () => {
+  const { object, payloads } = await show();
+  const rests = () => document.querySelector('[data-testid="control.setpoint.increase"]')!.matches(':disabled');
+  expect(rests()).toBe(false);
+  await press('control.working-mode.3');
+  expect(rests()).toBe(true);
+  await step(() => vi.advanceTimersByTime(1000));
+  expect([payloads(), object.isPathPending('mode'), rests()]).toEqual([[{ mode: 3 }], true, true]);
+  await step(() => vi.advanceTimersByTimeAsync(5000));
+  expect([object.isPathPending('mode'), rests()]).toEqual([false, false]);
 });
