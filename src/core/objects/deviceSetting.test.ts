@@ -94,7 +94,7 @@ test('both channels of a thermostat are marked by one request, and fall back tog
   holders[0]!.join(holders[1]!);
   const marks = new Marks(newCabinet, oldCabinet);
   const shown = () => holders.map((holder) => holder.valueAt('lk.favorite'));
-  const isDone = marks.setFavoriteMark([holders[1]!], true);
+  const isDone = marks.setFavoriteMark(holders[1]!.channels, true);
   expect(shown()).toEqual([1, 1]);
   expect(await isDone).toBe(true);
   expect(cloud.calls.at(-1)!.params).toMatchObject({ id_objects: ['3104', '3105'] });

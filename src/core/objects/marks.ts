@@ -22,13 +22,11 @@ export class Marks {
 
   /** Old cabinet, where favourites are what the phone's widgets show. False once refused, taken back and told. */
   async setFavoriteMark(holders: readonly ObjectHolder[], isOn: boolean): Promise<boolean> {
-    // Both channels of a thermostat are marked as one.
-    const all = [...new Set(holders.flatMap(({ channels }) => channels))];
     const path = `objects/${isOn ? 'add' : 'delete'}_favorite_objects`;
-    const params = { id_objects: all.map(({ id }) => String(id)) };
+    const params = { id_objects: holders.map(({ id }) => String(id)) };
     let sent: Promise<unknown> | undefined;
     const send = () => (sent ??= this.oldCabinet.legacyRequest(path, { params }));
-    const results = await Promise.all(all.map((holder) => holder.changeBy({ 'lk.favorite': isOn ? 1 : 0 }, send)));
+    const results = await Promise.all(holders.map((holder) => holder.changeBy({ 'lk.favorite': isOn ? 1 : 0 }, send)));
     return results.every(Boolean);
   }
 }

@@ -41,7 +41,7 @@ export const ListedRecord = observer(function ListedRecord({ holder, siblings }:
     actions.push({
       label: translate(isFavorite ? 'lists.fromWidgets' : 'lists.toWidgets'),
       icon: 'qci-favorite',
-      onPress: () => void hub.marks.setFavoriteMark([programme], !isFavorite),
+      onPress: () => void hub.marks.setFavoriteMark(programme.channels, !isFavorite),
       id: `${id}.favorite`,
     });
   if (own)

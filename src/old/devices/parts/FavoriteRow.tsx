@@ -6,12 +6,12 @@ import { translate } from '../../../core/texts/translate';
 import { useHub } from '../../../ui/appContext';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 
-/** Whether the phone's widgets show the object. */
+/** Whether the phone's widgets show the object, a thermostat with all its channels. */
 export const FavoriteRow = observer(function FavoriteRow({ holder }: HolderProps) {
   const { marks } = useHub();
   const mark = bind(
     () => readJsonPath(['lk', 'favorite'], holder.record.json, 'flag'),
-    (isOn) => void marks.setFavoriteMark([holder], isOn),
+    (isOn) => void marks.setFavoriteMark(holder.channels, isOn),
   );
   return <SwitchRow title={translate('In widgets')} bound={mark} id="device.favorite" />;
 });
