@@ -1,4 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import catalogFile from '../../assets/schema/catalog.json?raw';
+import { runCatalog } from '../core/catalog/catalog';
+import { parseCatalog } from '../core/catalog/parseCatalog';
 import { CloudObject } from '../core/objects/cloudObject';
 import { loadTexts } from '../core/texts/translate';
 import { memoryPlatform } from '../platform/memoryPlatform';
@@ -7,6 +10,7 @@ import type { Services } from '../ui/services';
 import { askToDelete } from './askToDelete';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
+beforeAll(() => runCatalog(parseCatalog(catalogFile)));
 
 const system = new CloudObject({ id: 5, type: 0x1001005, name: 'House' });
 const [lamp, pump] = [6, 7].map(
@@ -36,7 +40,7 @@ test('of several objects only those that may go are named and deleted', async ()
 
   const nameless = new CloudObject({ id: 8, type: 0x1014001, name: ' ', connection: { port: 10 } });
   await ask([nameless, lamp!]);
-  expect(texts('p')[0]).toMatch(/^Relay 6\n\n\S/);
+  expect(texts('p')[0]).toMatch(/^Relay\nRelay 6\n\n\S/);
   await press('Cancel');
 
   await ask(system);

@@ -1,3 +1,4 @@
+import { typeTitle } from '../core/catalog/binding/facts';
 import { runningCatalog } from '../core/catalog/catalog';
 import { isRemovable } from '../core/model/removable';
 import { typeCode } from '../core/model/typeCode';
@@ -24,7 +25,7 @@ export async function askToDelete(
     return false;
   }
   const notes = [warning, ...(removable.length < asked.length ? [translate('lists.skippedDelete')] : [])];
-  const names = removable.flatMap(({ name }) => name.trim() || []).join('\n');
+  const names = removable.map((object) => object.name.trim() || typeTitle(object)).join('\n');
   const question = isList ? { title: translate('Delete object?'), first: names } : questionFor(removable[0]!);
   return confirm(navigator, {
     title: question.title,

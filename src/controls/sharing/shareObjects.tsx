@@ -1,4 +1,5 @@
 import { observable } from 'mobx';
+import { typeTitle } from '../../core/catalog/binding/facts';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { type ObjectUser, personTitle } from '../../core/sharing/people';
 import { type AccessLevel, scopeOf, type Sharing } from '../../core/sharing/sharingCalls';
@@ -28,7 +29,8 @@ export async function shareObjects(
 ): Promise<boolean> {
   const [first] = objects;
   if (!first) return false;
-  const subtitle = objects.length > 1 ? translate('lists.selected', objects.length) : first.name;
+  const subtitle =
+    objects.length > 1 ? translate('lists.selected', objects.length) : first.name.trim() || typeTitle(first);
   const levels: AccessLevel[] = mayRevoke && objects.length === 1 ? [0, 1, 2, 3] : [1, 2, 3];
   // Made once, so that the switches stand as they were after a step back.
   const given = observable(scopeOf(objects.map(({ type }) => type)));
