@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { typeTitle } from '../../core/catalog/binding/facts';
-import { objectStatusText } from '../../core/catalog/binding/status';
+import { objectStatus } from '../../core/catalog/binding/status';
 import { runningCatalog } from '../../core/catalog/catalog';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { Icon } from '../../ui/icons/Icon';
@@ -22,7 +22,7 @@ export const AttentionRow = observer(function AttentionRow(props: AttentionRowPr
     <div className={styles.row} data-hidden={isHidden || undefined}>
       <Row
         title={object.name || typeTitle(object)}
-        description={objectStatusText(object)}
+        description={objectStatus(object).label}
         leading={runningCatalog()?.iconOf(object.type) ?? 'qci-cube'}
         trailing={isChoosing && <Icon name={isHidden ? 'qci-eye-closed' : 'qci-eye-open'} size={20} />}
         isSelected={isChoosing ? !isHidden : undefined}
