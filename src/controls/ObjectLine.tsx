@@ -81,6 +81,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
       className={styles.line}
       {...(onHeld && onHold(() => onHeld(object)))}
       data-dimmed={isDimmed || undefined}
+      data-chosen={isChosen || undefined}
       data-offline={line.status.name === 'noConnection' || undefined}
       data-high={lines.areHigh || undefined}
     >
