@@ -9,7 +9,7 @@ import { showAlert } from '../../ui/dialogs/showAlert';
 import { ReorderList } from '../../ui/lists/ReorderList';
 import { useBack, useNavigator } from '../../ui/navigation/page';
 import type { AccountList } from './accountList';
-import { Below, foldOf, indentOf } from './branch';
+import { Below, foldOf, indentOf, isUnreachable } from './branch';
 import styles from './lists.module.css';
 
 const gripWidth = 44;
@@ -31,9 +31,10 @@ interface LevelProps {
   parent?: CloudObject;
   objects: readonly CloudObject[];
   depth?: number;
+  isOffline?: boolean;
 }
 
-const Level = observer(function Level({ list, parent, objects, depth = 0 }: LevelProps) {
+const Level = observer(function Level({ list, parent, objects, depth = 0, isOffline = false }: LevelProps) {
   const navigator = useNavigator();
   const move = async (id: number, followers: number[]) => {
     try {
@@ -47,12 +48,25 @@ const Level = observer(function Level({ list, parent, objects, depth = 0 }: Leve
   const items = objects.map((object) => ({
     id: object.id,
     label: object.name,
-    content: <ObjectLine object={object} fold={foldOf(list, object)} beside={gripWidth + indentOf(depth)} />,
+    content: (
+      <ObjectLine
+        object={object}
+        isDimmed={isOffline}
+        fold={foldOf(list, object)}
+        beside={gripWidth + indentOf(depth)}
+      />
+    ),
     below: (
       <Below list={list} object={object}>
         {(children) => (
           <div className={styles.below}>
-            <Level list={list} parent={object} objects={children} depth={depth + 1} />
+            <Level
+              list={list}
+              parent={object}
+              objects={children}
+              depth={depth + 1}
+              isOffline={isOffline || isUnreachable(object)}
+            />
           </div>
         )}
       </Below>

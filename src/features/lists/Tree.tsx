@@ -1,11 +1,10 @@
-import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { LineWidths } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { LongRows } from '../../ui/lists/LongRows';
 import type { AccountList } from './accountList';
-import { Below, FoldButton, foldOf, indentOf } from './branch';
+import { Below, FoldButton, foldOf, indentOf, isUnreachable } from './branch';
 import { ListedLine } from './ListedLine';
 import styles from './lists.module.css';
 
@@ -53,11 +52,9 @@ interface BranchProps extends Omit<LevelProps, 'objects'> {
 
 const Branch = observer(function Branch({ object, ...props }: BranchProps) {
   const { list, depth, isOffline = false, onOpen } = props;
-  const { isSystem } = object;
-  // Computed, so that an event of the system doesn't draw all its devices.
-  const isUnreachable = computed(() => isSystem && object.storedValueAt('state.status') === 0).get();
+  const isBelowOffline = isOffline || isUnreachable(object);
   // A controller has nothing to show among the programmes.
-  const isFolder = list.kind === 'programs' && isSystem;
+  const isFolder = list.kind === 'programs' && object.isSystem;
   const fold = foldOf(list, object);
   return (
     <>
@@ -73,7 +70,7 @@ const Branch = observer(function Branch({ object, ...props }: BranchProps) {
       <Below list={list} object={object}>
         {(objects) => (
           <ul className={styles.below}>
-            <Level {...props} objects={objects} depth={depth + 1} isOffline={isOffline || isUnreachable} />
+            <Level {...props} objects={objects} depth={depth + 1} isOffline={isBelowOffline} />
           </ul>
         )}
       </Below>
