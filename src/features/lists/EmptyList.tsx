@@ -24,5 +24,6 @@ export const EmptyList = observer(function EmptyList({ list: { kind, state, isFi
   const action = isDevices
     ? { ...adding, label: translate('Add system'), id: 'lists.empty.addSystem' }
     : { ...adding, label: translate('Add programme'), id: 'lists.empty.addProgram' };
-  return <EmptyState icon={isDevices ? 'qci-equipment' : 'qci-programs'} title={title} action={action} />;
+  const hint = translate(isDevices ? 'lists.emptyDevicesHint' : 'lists.emptyProgramsHint');
+  return <EmptyState icon={isDevices ? 'qci-equipment' : 'qci-programs'} title={title} hint={hint} action={action} />;
 });
