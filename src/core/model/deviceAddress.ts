@@ -55,6 +55,18 @@ function relayLetters(channel: number | undefined): string {
   return String.fromCharCode(first, first + 1, first + 2);
 }
 
+/** The same for a tile; empty for most of the controller's own terminals. */
+export function deviceShortAddress(record: DeviceRecord): string {
+  const { interfaceGroup: group, port, channelIndex } = record;
+  const address = record.address ?? '';
+  if (group === wired) {
+    if (isKind(record, 'touchKey')) return String(channelIndex ?? '');
+    return `W${address}${channelIndex ? `.${channelIndex}` : ''}`;
+  }
+  if (group === radio) return (port === loraPort ? 'L' : 'R') + address;
+  return port === 3 || port === 4 ? terminalLabel(port, channelIndex)! : '';
+}
+
 /** The device's identifier, with the channel where a block has several; none for the controller's own terminals. */
 export function deviceIdentTitle(device: DeviceRecord): string | undefined {
   const { ident = '', channelIndex, interfaceGroup } = device;

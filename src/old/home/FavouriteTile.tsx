@@ -4,7 +4,7 @@ import { Button } from 'react-aria-components/Button';
 import { isBesideControls, useBackSide, useTaps } from '../../controls/turning';
 import { visitRecord } from '../../controls/visit';
 import { readJsonPath } from '../../core/json/read';
-import { deviceAddressLabel } from '../../core/model/deviceAddress';
+import { deviceShortAddress } from '../../core/model/deviceAddress';
 import { kindName, objectIcon } from '../../core/model/kinds';
 import { DeviceRecord } from '../../core/model/records/devices';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
@@ -190,7 +190,7 @@ const State = observer(function State({ record }: { record: ObjectRecord }) {
 /** What tells an object from others of its name. */
 function captionOf(record: ObjectRecord, isLine: boolean): string | undefined {
   if (record instanceof SystemRecord) return isLine ? undefined : record.ident;
-  if (record instanceof DeviceRecord) return deviceAddressLabel(record);
+  if (record instanceof DeviceRecord) return deviceShortAddress(record);
   return record.systemName || record.systemIdent;
 }
 
