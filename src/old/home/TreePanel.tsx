@@ -20,27 +20,36 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './TreePanel.module.css';
 
+const pause = 60_000;
+
 /** The controllers, hidden ones too, each with its devices and programmes. */
 class ObjectPanel {
   search = '';
   readonly lists: readonly OldObjectList[];
   private readonly unfolded = new Set<number>();
+  private stopAsking: (() => void) | undefined;
 
-  constructor({ oldCabinet }: App, { objects }: Hub) {
-    const services = { oldCabinet, objects };
+  constructor(
+    private readonly app: App,
+    { objects }: Hub,
+  ) {
+    const services = { oldCabinet: app.oldCabinet, objects };
     this.lists = [
       new OldObjectList(services, 'systems'),
       new OldObjectList(services, 'devices', { sort: ['system'] }),
       new OldObjectList(services, 'programmes'),
     ];
-    makeAutoObservable(this, { lists: false });
+    makeAutoObservable<ObjectPanel, 'app' | 'stopAsking'>(this, { lists: false, app: false, stopAsking: false });
   }
 
   open(): void {
-    void this.reload();
+    this.stopAsking = this.app.foreground.every(pause, () => {
+      if (!this.lists.some(({ isLoading }) => isLoading)) void this.reload();
+    });
   }
 
   close(): void {
+    this.stopAsking?.();
     for (const list of this.lists) list.close();
   }
 
