@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { translate } from '../../core/texts/translate';
 import { BackBar } from './BackBar';
 import styles from './navigation.module.css';
 import { EntryContext } from './page';
@@ -7,7 +8,7 @@ import { PageFrame } from './PageFrame';
 /** Stands in for a view whose code is on its way. */
 export function WaitingPage() {
   const entry = useContext(EntryContext);
-  const spinner = <div className={styles.spinner} role="progressbar" />;
+  const spinner = <div className={styles.spinner} role="progressbar" aria-label={translate('Loading')} />;
   if (entry?.kind !== 'page') return <div className={styles.waiting}>{spinner}</div>;
   return (
     <PageFrame bar={<BackBar />}>
