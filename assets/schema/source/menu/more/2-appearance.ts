@@ -70,8 +70,8 @@ export default {
       caption: text('menu.fixedTileScale', 'Не менять размер плиток', 'Keep the size of tiles'),
       description: text(
         'menu.fixedTileScaleHint',
-        'Плитки не растут вместе с экраном',
-        'Tiles do not grow with the screen',
+        'Плитки не растут вместе с размером текста телефона',
+        "Tiles do not grow with the phone's text size",
       ),
     },
     {
