@@ -11,6 +11,7 @@ import { SheetFrame } from '../../../../ui/frames/SheetFrame';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
+import { OfflineNote } from '../../../../ui/states/OfflineNote';
 import styles from './connection.module.css';
 
 /** Tells how a device is connected; one sheet gives way to the next. */
@@ -62,6 +63,7 @@ const DeviceSheet = observer(function DeviceSheet({ device, objects, close }: De
       }
     >
       <div className={styles.details}>
+        <OfflineNote isShown={false} />
         <Section look="card">
           {facts.map(([title, value]) => value && <Row key={title} title={title} value={value} />)}
         </Section>
