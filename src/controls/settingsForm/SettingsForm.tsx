@@ -39,14 +39,16 @@ export const SettingsForm = observer(function SettingsForm({ document, sections,
           run[0]!.isCollapsed ? (
             <Section key={run[0]!.id} look="card" title={run === firstRows ? header : undefined}>
               {run.map((section) => (
-                <Row
-                  key={section.id}
-                  title={section.caption}
-                  description={section.description}
-                  leading={section.icon}
-                  onPress={() => open(section)}
-                  id={section.id}
-                />
+                <div key={section.id}>
+                  {section.banner?.()}
+                  <Row
+                    title={section.caption}
+                    description={section.description}
+                    leading={section.icon}
+                    onPress={() => open(section)}
+                    id={section.id}
+                  />
+                </div>
               ))}
             </Section>
           ) : (
