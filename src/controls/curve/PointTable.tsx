@@ -30,6 +30,7 @@ export const PointTable = observer(function PointTable({ draft, isEnabled }: Poi
         <Button
           kind="text"
           label={translate('Remove point')}
+          isDestructive
           isDisabled={!isEnabled || selected === undefined || !canRemove}
           onPress={() => draft.remove(selected!)}
           id="pza.remove"

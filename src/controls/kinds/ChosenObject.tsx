@@ -24,7 +24,7 @@ export const ChosenObject = observer(function ChosenObject(props: ChosenObjectPr
   const remove = (
     <Pressable
       className={styles.remove!}
-      aria-label={translate('Remove {}', object?.name ?? `ID ${id}`)}
+      aria-label={object ? translate('Remove {}', object.name) : translate('Remove the link to object {}', id)}
       isDisabled={!isEnabled}
       onPress={onRemove}
       data-testid={`${removeId}.${id}`}

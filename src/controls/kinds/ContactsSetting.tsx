@@ -27,7 +27,7 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
         {contacts.map((contact) => (
           <Row
             key={contact.slot}
-            title={contactTitle(contact)}
+            title={<span className={contact.name ? undefined : styles.nameless}>{contactTitle(contact)}</span>}
             description={contact.phone || translate('Not set')}
             trailing={
               <div className={styles.channels}>
