@@ -14,6 +14,7 @@ import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Hint } from '../../../ui/choices/Hint';
 import { timeText } from '../../../ui/dates/timeText';
+import { wordWidth } from '../../../ui/theme/textWidth';
 import { useNow } from '../../../ui/useNow';
 import { ErrorCard } from './ErrorCard';
 import { Links } from './Links';
@@ -32,17 +33,19 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
     <section className={styles.card} data-offline={isOffline || undefined}>
       <div className={styles.top}>
         <div className={styles.line}>
-          <p
-            className={styles.state}
-            style={{ color: statusColour(status, 'page', theme.isDark) }}
-            data-reading={unit !== undefined || undefined}
-            data-testid="object.status"
-          >
-            {text}
-            {unit && <small>{unit}</small>}
-          </p>
+          <div className={styles.place}>
+            <p
+              className={styles.state}
+              style={{ '--em': wordWidth(text, 700), color: statusColour(status, 'page', theme.isDark) }}
+              data-reading={unit !== undefined || undefined}
+              data-testid="object.status"
+            >
+              {text}
+              {unit && <small>{unit}</small>}
+            </p>
+          </div>
           <ObjectActions object={object} />
-          <PowerSwitch object={object} size={44} />
+          <PowerSwitch object={object} size={44} id="object.power" />
         </div>
         <LastSession object={object} />
         <IndicatorChips indicators={objectIndicators(object, 'page')} />
