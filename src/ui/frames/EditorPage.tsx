@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
+import { isTyping } from '../fields/isTyping';
 import { useBack } from '../navigation/page';
 import { PageFrame } from '../navigation/PageFrame';
 import { useBeforeLeaving } from '../useBeforeLeaving';
@@ -16,8 +17,8 @@ interface EditorPageProps {
   children: ReactNode;
 }
 
-/** A text that is still being typed counts as typed to the end. */
-const endTyping = () => (document.activeElement as HTMLElement | null)?.blur();
+/** A text that is still being typed counts as typed to the end. Whatever else has the focus keeps it. */
+const endTyping = () => isTyping() && (document.activeElement as HTMLElement).blur();
 
 /** The page around an editor, left by the editor's own rule. */
 export const EditorPage = observer(function EditorPage({ title, editing, onCancel, children }: EditorPageProps) {
