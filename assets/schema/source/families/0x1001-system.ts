@@ -105,7 +105,7 @@ const time = section('date-time', text('system.time', 'Дата и время', 
     latitudePath: 'settings.location.latitude',
     longitudePath: 'settings.location.longitude',
     caption: text('system.place', 'Место установки', 'Location'),
-    description: text('system.placeHint', 'Широта и долгота: 55.75, 37.62', 'Latitude and longitude: 55.75, 37.62'),
+    description: text('system.placeHint', 'Например: 55.75, 37.62', 'For example: 55.75, 37.62'),
   },
 ]);
 

@@ -40,6 +40,11 @@ const schedule = {
   kind: 'schedule',
   path: 'settings.schedule',
   caption: text('heating.schedule', 'Расписание', 'Schedule'),
+  description: text(
+    'heating.scheduleHint',
+    'Действует в режиме «По расписанию».',
+    'In force in the mode “By schedule”.',
+  ),
   options: [
     { value: 0, label: modeName.off, color: '#B8B8B8' },
     { value: 1, label: modeName.economy, color: '#62B3E4' },
