@@ -55,12 +55,16 @@ test('a boiler that is moved keeps its place, unless the cloud refuses', async (
 });
 
 test('a boiler that leaves the rotation becomes the last, and the first when it is back', async () => {
-  const { params } = await open();
+  const { params, cloud, told } = await open();
   await press(`cascade.${second}.rotation`);
   expect([shown(), isOn(`cascade.${second}.rotation`)]).toEqual([[first, second], false]);
   await press(`cascade.${second}.rotation`);
   expect([shown(), isOn(`cascade.${second}.rotation`)]).toEqual([[second, first], true]);
   expect(params()).toEqual([...arranged(entry(first), entry(second, false)), ...arranged(entry(second), entry(first))]);
+  cloud.fail('task/set_prog_therm', { error: 5000010034 });
+  await press(`cascade.${second}.rotation`);
+  await expect.poll(() => told).toHaveLength(1);
+  expect([shown(), isOn(`cascade.${second}.rotation`)]).toEqual([[second, first], true]);
 });
 
 test('a boiler stays out of the rotation while the controller has not reported it yet', async () => {

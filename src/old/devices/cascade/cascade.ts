@@ -55,14 +55,16 @@ export async function arrangeCascade(
   ids: readonly number[],
   turned?: { circuit: ObjectHolder; isOn: boolean },
 ): Promise<boolean> {
-  turned?.circuit.setValue('config.in_rotation', turned.isOn);
+  const turn = (isOn: boolean, seconds: number) => turned?.circuit.setValue('config.in_rotation', isOn, { seconds });
+  // Until the answer has come.
+  if (turned) turn(turned.isOn, Infinity);
   const circuits = circuitsOf(holder.record).filter(({ id }) => ids.includes(id));
   const rotation = new Map(circuits.map((circuit) => [circuit.id, isInRotation(holderOf(objects, circuit).record)]));
   const list = ids.map((id) => ({ object_id: id, rotation: rotation.get(id) ?? false }));
   const values = { 'config.boiler_cascade.list': [...ids] };
   const isTaken = await holder.change(values, command, { cascade_params: { list } }, 1);
-  // Until the next copy, which is sure to know.
-  if (!isTaken) turned?.circuit.setValue('config.in_rotation', !turned.isOn, { seconds: 0 });
+  // The controller takes its time to report; of a refusal the next copy is sure to know.
+  if (turned) turn(isTaken ? turned.isOn : !turned.isOn, isTaken ? 20 : 0);
   return isTaken;
 }
 
