@@ -34,7 +34,7 @@ export const Root = observer(function Root({ app, hub, navigator, onStanding }: 
     <I18nProvider locale={locale()}>
       <AppContext value={app}>
         <ConnectionContext value={app.connection}>
-          <HubContext value={hub.current}>
+          <HubContext value={hub.last}>
             <NavigatorView navigator={navigator} />
           </HubContext>
         </ConnectionContext>

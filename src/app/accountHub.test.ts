@@ -22,9 +22,11 @@ test('an account has its services from the sign-in or the start until it leaves,
   await laterHub.load();
   await later.settings.load();
   await later.session.restore();
-  expect(laterHub.current).toBeDefined();
+  const { current } = laterHub;
+  expect(current).toBeDefined();
   await later.session.signOut('user');
-  expect(laterHub.current).toBeUndefined();
+  // Its pages are still in sight.
+  expect([laterHub.current, laterHub.last]).toEqual([undefined, current]);
   first?.close();
 });
 

@@ -5,10 +5,17 @@ import type { Hub } from '../core/hub';
 /** The services of the signed-in account: their code comes with the first page that needs them, they with each sign-in. */
 export class AccountHub {
   current: Hub | undefined = undefined;
+  /** The latest: pages of an account that has left are drawn until they have slid away. */
+  last: Hub | undefined = undefined;
   private make: (() => Hub) | undefined;
 
   constructor(private readonly app: App) {
-    makeAutoObservable<AccountHub, 'app' | 'make'>(this, { current: observableRef, app: false, make: false });
+    makeAutoObservable<AccountHub, 'app' | 'make'>(this, {
+      current: observableRef,
+      last: observableRef,
+      app: false,
+      make: false,
+    });
     reaction(
       () => this.turn,
       () => this.renew(),
@@ -32,5 +39,6 @@ export class AccountHub {
   private renew() {
     this.current?.close();
     this.current = this.turn === undefined ? undefined : this.make?.();
+    this.last = this.current ?? this.last;
   }
 }
