@@ -23,11 +23,13 @@ interface LoadedPageProps<T> {
   /** Closes the page once it has ended well. It tells of its failures itself. */
   save?: () => Promise<unknown>;
   children: (value: T) => ReactNode;
+  /** Stands below, whatever has come. */
+  below?: ReactNode;
 }
 
 /** A page about something that the cloud is asked for when it opens, and again when it is pulled down. */
 export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps<T>) {
-  const { title, answer, save, children } = props;
+  const { title, answer, save, children, below } = props;
   const { access, foreground } = useApp();
   const { isTop } = usePage();
   const { state, value, error } = answer;
@@ -67,6 +69,7 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
         ) : (
           <Skeleton kind="settings" rows={3} />
         )}
+        {below}
       </PullToRefresh>
     </PageFrame>
   );

@@ -30,9 +30,9 @@ export default observer(function ProfilePage() {
     }
   };
   return (
-    <LoadedPage title={translate('Account')} answer={profile.answer} save={save}>
+    <LoadedPage title={translate('Account')} answer={profile.answer} save={save} below={<WaysOut profile={profile} />}>
       {(number) => (
-        <div className={styles.page}>
+        <div className={styles.part}>
           <div className={styles.account}>
             <Icon name="assets/icons/Avatar.svg" size={56} />
             <span>id: {number}</span>
@@ -41,7 +41,6 @@ export default observer(function ProfilePage() {
           <Section look="card">
             <Row title={translate('id:')} value={number} trailing={<CopyButton text={number} id="profile.copy" />} />
           </Section>
-          <WaysOut profile={profile} />
         </div>
       )}
     </LoadedPage>
@@ -97,14 +96,14 @@ const WaysOut = observer(function WaysOut({ profile }: { profile: Profile }) {
     const { askToExit } = await import('../../accountSecurity/askToExit');
     await askToExit(navigator, app);
     // The sign-in form already knows who comes back.
-    if (session.state === 'signedOut') login.type('email', profile.email);
+    if (session.state === 'signedOut' && profile.email) login.type('email', profile.email);
   };
   const changePassword = async () => {
     const { changePassword: change } = await import('../../accountSecurity/changePassword');
     void change(navigator, app);
   };
   return (
-    <>
+    <div className={styles.page}>
       <Section look="card">
         <Row
           title={translate('Exit account')}
@@ -131,6 +130,6 @@ const WaysOut = observer(function WaysOut({ profile }: { profile: Profile }) {
           />
         </Section>
       )}
-    </>
+    </div>
   );
 });
