@@ -182,13 +182,14 @@ const ContactRow = observer(function ContactRow({ title, icon, action, target }:
   );
 });
 
+/** The account that it opens: an administrator's own, or that of whom he visits. */
 const AccountRow = observer(function AccountRow() {
   const { app, navigator } = useServices();
-  const { session } = app;
+  const { session, admin } = app;
   const open = () => void (session.isDemo ? session.signOut('user') : navigator.push(ProfilePage, {}));
   return (
     <Row
-      title={session.isDemo ? translate('Sign in') : session.account?.email}
+      title={session.isDemo ? translate('Sign in') : (admin.visitedUser ?? session.account?.email)}
       leading={picture('Avatar')}
       trailing={
         !session.isDemo && (
