@@ -6,9 +6,8 @@ import { buildSettings } from '../../platform/buildSettings';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { showAlert } from '../../ui/dialogs/showAlert';
-import { TitleBar } from '../../ui/frames/TitleBar';
+import { LoadedPage } from '../../ui/frames/LoadedPage';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
-import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import { ApiKey } from './apiKey';
@@ -44,42 +43,44 @@ export default observer(function ApiKeyPage() {
     set: () => void apiKey.revoke().catch((failure: unknown) => tellFailure(notices, failure)),
   };
   return (
-    <PageFrame bar={<TitleBar title={translate('API integration')} />}>
-      <div className={styles.page}>
-        <Section look="card">
-          <SwitchRow title={translate('Access to API')} bound={bound} id="apiKey.access" />
-        </Section>
-        {shownKey && (
-          <div className={styles.key}>
-            <h2>{translate('Api acess key:')}</h2>
-            <code data-testid="apiKey.key">{shownKey}</code>
-            <CopyButton text={key ?? ''} done={translate('apiKey.copied')} id="apiKey.copy" />
+    <LoadedPage title={translate('API integration')} answer={apiKey.answer}>
+      {() => (
+        <div className={styles.page}>
+          <Section look="card">
+            <SwitchRow title={translate('Access to API')} bound={bound} id="apiKey.access" />
+          </Section>
+          {shownKey && (
+            <div className={styles.key}>
+              <h2>{translate('Api acess key:')}</h2>
+              <code data-testid="apiKey.key">{shownKey}</code>
+              <CopyButton text={key ?? ''} done={translate('apiKey.copied')} id="apiKey.copy" />
+            </div>
+          )}
+          <div className={styles.actions}>
+            <Button
+              icon="assets/icons/update.svg"
+              label={translate(exists ? 'Update tocken' : 'Get tocken')}
+              isBusy={isBusy}
+              onPress={() => void request()}
+              id="apiKey.request"
+            />
+            {key && isMasked && (
+              <Button kind="plain" label={translate('Show tocken')} onPress={() => apiKey.unmask()} id="apiKey.show" />
+            )}
           </div>
-        )}
-        <div className={styles.actions}>
-          <Button
-            icon="assets/icons/update.svg"
-            label={translate(exists ? 'Update tocken' : 'Get tocken')}
-            isBusy={isBusy}
-            onPress={() => void request()}
-            id="apiKey.request"
-          />
-          {key && isMasked && (
-            <Button kind="plain" label={translate('Show tocken')} onPress={() => apiKey.unmask()} id="apiKey.show" />
+          {description && (
+            <p className={styles.about}>
+              {translate('apiKey.description')}{' '}
+              <Button
+                kind="text"
+                label={translate('apiKey.descriptionLink')}
+                onPress={() => void platform.openOutside(description)}
+                id="apiKey.description"
+              />
+            </p>
           )}
         </div>
-        {description && (
-          <p className={styles.about}>
-            {translate('apiKey.description')}{' '}
-            <Button
-              kind="text"
-              label={translate('apiKey.descriptionLink')}
-              onPress={() => void platform.openOutside(description)}
-              id="apiKey.description"
-            />
-          </p>
-        )}
-      </div>
-    </PageFrame>
+      )}
+    </LoadedPage>
   );
 });

@@ -2,7 +2,7 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { FormatFailure } from '../../core/api/errors';
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { readJsonPath } from '../../core/json/read';
-import { logLine } from '../../core/log/logLine';
+import { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
 
 const path = 'v1/integration/token';
@@ -11,8 +11,10 @@ const shownCharacters = 6;
 
 /** The key by which other software reads the account. The cloud shows it once: it lives as long as the page. */
 export class ApiKey {
-  /** The account has one, known here or not. */
-  exists = false;
+  /** Whether the account had one when the page was opened. */
+  readonly answer = new Loading(() => this.ask());
+  /** Whether it has one since the user has taken or ended one here. */
+  private now: boolean | undefined = undefined;
   key: string | undefined = undefined;
   isMasked = true;
   isBusy = false;
@@ -21,21 +23,16 @@ export class ApiKey {
 
   /** @param oldCabinet undefined where no keys are given */
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'> | undefined) {
-    makeAutoObservable<ApiKey, 'oldCabinet'>(this, { oldCabinet: false });
+    makeAutoObservable<ApiKey, 'oldCabinet'>(this, { answer: false, oldCabinet: false });
   }
 
-  open(): void {
-    if (!this.oldCabinet) return;
-    this.oldCabinet.legacyRequest(path, { ...secretly, method: 'GET' }).then(
-      (answer) =>
-        runInAction(() => {
-          if (!this.isBusy && !this.key) this.exists = readJsonPath(['exists'], answer, 'boolean') ?? false;
-        }),
-      (failure: unknown) => logLine(`API key not known: ${failure}`),
-    );
+  /** The account has one, known here or not. */
+  get exists(): boolean {
+    return this.now ?? this.answer.value ?? false;
   }
 
   close(): void {
+    this.answer.close();
     this.isLeft = true;
     this.key = undefined;
   }
@@ -59,7 +56,7 @@ export class ApiKey {
       runInAction(() => {
         this.key = key;
         this.isMasked = true;
-        this.exists = true;
+        this.now = true;
       });
     });
   }
@@ -69,10 +66,15 @@ export class ApiKey {
     await this.whileBusy(async () => {
       await this.oldCabinet?.legacyRequest(path, { ...secretly, method: 'DELETE' });
       runInAction(() => {
-        this.exists = false;
+        this.now = false;
         this.key = undefined;
       });
     });
+  }
+
+  private async ask(): Promise<boolean> {
+    const answer = await this.oldCabinet?.legacyRequest(path, { ...secretly, method: 'GET' });
+    return readJsonPath(['exists'], answer, 'boolean') ?? false;
   }
 
   private async whileBusy(work: () => Promise<void>): Promise<void> {
