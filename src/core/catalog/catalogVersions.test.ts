@@ -157,6 +157,16 @@ test('a pinned version stays until it is removed', async () => {
   expect((await started()).current.revision.ref).toBe('built-in');
 });
 
+test('the running version is downloaded anew for the next start if it was removed', async () => {
+  publish(['newer', '2026-02-01']);
+  await (await started()).check(stable);
+  const catalogs = await started();
+  await catalogs.remove('newer');
+  await catalogs.select('auto');
+  expect([catalogs.hasPendingChange, await catalogs.check(stable)]).toEqual([true, { status: 'upToDate' }]);
+  expect([catalogs.hasPendingChange, (await started()).current.revision.ref]).toEqual([false, 'newer']);
+});
+
 test('a refused write leaves the choice as it was', async () => {
   const catalogs = await started();
   preferences.write = () => Promise.reject(new Error('Disk is full'));

@@ -164,8 +164,11 @@ export class CatalogVersions {
     const found = isFollowed ? await this.find(pointer, hash) : undefined;
     if (found && selection !== 'auto') return 'downloaded';
     if (isFollowed && this.hasPendingChange && this.pending?.catalog.revision.contentHash === hash) return 'staged';
-    if (isFollowed && active?.catalog.revision.contentHash === hash && this.isCurrentOf(pointer, active)) {
-      if (selection === 'auto' && this.hasPendingChange) await this.goBackTo(active, found?.text);
+    const isRunning = isFollowed && active?.catalog.revision.contentHash === hash && this.isCurrentOf(pointer, active);
+    const isReplaced = selection === 'auto' && this.hasPendingChange;
+    // The next start needs the text of the one that runs, which may have been removed.
+    if (isRunning && (found || !isReplaced)) {
+      if (found && isReplaced) await this.keep(pointer, found.text);
       log(`Up to date ${catalogLabel(active.catalog)}`);
       return 'upToDate';
     }
@@ -297,14 +300,6 @@ export class CatalogVersions {
     const pending = (await this.stored()) ?? { catalog: this.builtIn! };
     runInAction(() => {
       this.pending = pending;
-    });
-  }
-
-  /** The channel went back to the build that runs. */
-  private async goBackTo(active: CatalogVersion, text: string | undefined): Promise<void> {
-    if (active.pointer && text !== undefined) await this.keep(active.pointer, text);
-    runInAction(() => {
-      this.pending = active;
     });
   }
 
