@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import AccessPage from './AccessPage';
+import { PeopleList } from './peopleList';
 
 async function openPeople() {
   const home = await openHome();
@@ -34,6 +35,21 @@ test('of several invitations that are withdrawn, the one that the cloud refuses 
   await expect.poll(() => texts('[role=alert]').join()).toMatch(/^Failed: 1 of 3\. ./);
   expect(answers()).toHaveLength(3);
   expect([rows(), texts('h1').at(-1)]).toEqual([1, 'Selected: 1']);
+});
+
+test('whoever the cloud refuses stays ticked, however far down the list', async () => {
+  const { app, cloud, hub } = await openHome();
+  for (let at = 0; at < 60; at++) await hub.sharing.invite({ email: `guest-${at}@home.test` });
+  const list = new PeopleList(hub, app.notices);
+  list.show({ status: 'outgoing' });
+  await expect.poll(() => list.people.people.length).toBe(25);
+  await list.people.loadRest();
+  const refused = [3, 57].map((at) => list.people.people[at]!);
+  for (const person of [...refused, list.people.people[40]!]) list.selection.begin(person);
+  for (const { id } of refused) cloud.fail(`PATCH access/friends/${id}/status`, { error: 1002 });
+  await list.answerAll('cancel');
+  expect(list.selection.items.map(({ email }) => email)).toEqual(refused.map(({ email }) => email));
+  list.close();
 });
 
 test('whoever has left the page hears how many the cloud has refused', async () => {

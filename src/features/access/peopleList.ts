@@ -51,12 +51,25 @@ export class PeopleList {
       const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason as unknown] : []));
       if (failures.length && !failures.some((failure) => failure instanceof StaleAnswer))
         message = `${translate('Friends batch failed', failures.length, chosen.length)} ${commandFailureText(failures[0])}`;
+      const refused = chosen.filter((_person, at) => results[at]!.status === 'rejected');
       await this.people.refresh();
+      await this.tickAgain(refused);
       runInAction(() => (this.selection.error = message));
-      return chosen.filter((_person, at) => results[at]!.status === 'rejected');
+      return refused;
     }, commandFailureText);
     // Whoever was refused may have left the list with the reload.
     if (message && !this.selection.isOn) this.notices.show({ title: message, tone: 'error' });
+  }
+
+  /** Ticks them anew: a list that was just read has lost whoever stands beyond its first page. */
+  private async tickAgain(persons: readonly Person[]): Promise<void> {
+    const { people, selection } = this;
+    const ids = new Set(persons.map(({ id }) => id));
+    const found = people.people.filter(({ id }) => ids.has(id));
+    const { items } = people;
+    if (found.length < ids.size) await people.loadMore();
+    if (people.items !== items) return this.tickAgain(persons);
+    for (const person of found) selection.begin(person);
   }
 
   close(): void {
