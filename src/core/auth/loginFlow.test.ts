@@ -155,6 +155,18 @@ test('says what is missing where nobody is let in', async () => {
 });
 
 test.each([
+  ['auth/login/demo', 'signInAsGuest'],
+  ['users', 'register'],
+] as const)('a server that is down is told as such where %s is asked', async (path, enter) => {
+  const { cloud, start } = makeDevice();
+  const { login, session } = await start();
+  await session.useServer('new', newCabinet.production);
+  cloud.fail(path, { status: 502 });
+  await login[enter]();
+  expect(login.message).toEqual({ title: 'Не удалось связаться с сервером. Попробуйте ещё раз.' });
+});
+
+test.each([
   ['old', 'Электронная почта аккаунта ещё не подтверждена'],
   ['new', 'Проверьте почту'],
 ] as const)('an account registered in the %s cabinet waits for its confirmation', async (cabinet, title) => {
@@ -175,8 +187,7 @@ test.each([
 
   await signIn(app, eve);
   expect([login.phase, login.message?.title]).toEqual(['idle', expect.stringContaining(title)]);
-  if (cabinet === 'old') cloud.account(eve.email, 'old')!.isConfirmed = true;
-  else await login.openLink({ kind: 'confirm', code: cloud.mails.at(-1)!.code });
+  await login.openLink({ kind: 'confirm', code: cloud.mails.at(-1)!.code });
   await signIn(app, eve);
   expect(login.phase).toBe('entered');
 });

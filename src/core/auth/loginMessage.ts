@@ -8,6 +8,7 @@ import {
   failureDetails,
   FormatFailure,
   GatewayFailure,
+  httpStatusFailure,
   TimeoutFailure,
 } from '../api/errors';
 import { describeAnswer, failureText, shortCodeText } from '../api/errorTexts';
@@ -36,7 +37,11 @@ export function failureMessage(failure: unknown): LoginMessage {
     };
   if (failure instanceof AdmissionFailure) return { title: failure.message };
   const details = failureDetails(failure);
-  if (!details || failure instanceof GatewayFailure) return { title: failureText(failure) };
+  if (!details) return { title: failureText(failure) };
+  const { http_status: status, request_id: _id, ...words } = details;
+  // Some calls take any answer as it comes: a gateway's has nothing but its status then.
+  const told = Object.keys(words).length ? failure : httpStatusFailure(Number(status));
+  if (told instanceof GatewayFailure) return { title: failureText(told) };
   const answer = maskSecrets(details, 'answer');
   const title = describeAnswer(answer, 'new');
   if (errorCodes(answer).includes(emailUnconfirmed)) return { title, offersRecovery: true };
