@@ -31,7 +31,8 @@ export async function controllersOf({ access }: App, hub: Hub): Promise<Controll
     logLine(`A controller is told of as far as it is known: ${failure}`);
     isPartial = true;
   };
-  const listed = await wholeSystems(hub.lists, limit).catch(miss);
+  // If the list doesn't come, there is time left to ask for each that is known.
+  const listed = await wholeSystems(hub.lists, limit / 2).catch(miss);
   const ids = listed?.map(({ id }) => id) ?? accountSystems(hub.lists).ids ?? [];
   const found = new Map(listed?.map((object) => [object.id, object]));
   const waiting = ids.values();

@@ -21,7 +21,7 @@ const controller = (id: number, name: string) =>
   new CloudObject({ id, type: 0x1001006, name, serial_number: `QC-${id}` });
 
 /** An account with two controllers; the cloud tells the details of the first alone. */
-function start(failure?: Error) {
+function start(list?: object) {
   const opened: string[] = [];
   const platform = memoryPlatform({ openOutside: async (link) => opened.push(decodeURIComponent(link)) > 0 });
   const access = new Access();
@@ -30,7 +30,7 @@ function start(failure?: Error) {
   const app = { platform, access, session, notices: new Notices() } as unknown as App;
   const items = [controller(1, 'House'), controller(2, 'Garage')];
   const hub = {
-    lists: { light: () => ({ refresh: async () => {}, close() {}, items, failure }), systems: { ids: [1, 2] } },
+    lists: { light: () => ({ refresh: async () => {}, close() {}, items, ...list }), systems: { ids: [1, 2] } },
     objects: {
       fetchObject: (id: number) => (id === 1 ? Promise.resolve(controller(1, 'New house')) : new Promise(() => {})),
     },
@@ -53,8 +53,11 @@ test('the chat opens after ten seconds at most, once, and says what is missing',
   );
 });
 
-test('controllers that can’t be listed are asked for by the ids that are known', async () => {
-  const { app, hub, opened } = start(new Error('broken'));
+test.each([
+  ['is refused', { failure: new Error('broken') }],
+  ['doesn’t come', { refresh: () => new Promise(() => {}) }],
+])('if the list of controllers %s, they are asked for by the ids that are known', async (_, list) => {
+  const { app, hub, opened } = start(list);
   const chat = openSupportChat(app, hub, 'telegram');
   await vi.advanceTimersByTimeAsync(10_000);
   await chat;
