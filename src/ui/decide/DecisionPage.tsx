@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Activity, type ReactNode, useEffect, useLayoutEffect } from 'react';
+import { Activity, type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { SheetFrame } from '../frames/SheetFrame';
 import { AnimatedHeight } from '../motion/AnimatedHeight';
 import { useBack, usePage } from '../navigation/page';
@@ -9,14 +9,17 @@ import type { AskedStep, Decision } from './decision';
 interface DecisionPageProps {
   decision: Pick<Decision<unknown>, 'steps' | 'current' | 'isForward' | 'back'>;
   onShow: (close: () => void) => void;
+  /** Something has been typed or set. */
+  onTouch: () => void;
   close: () => void;
 }
 
 /** Shows the current step; those already seen keep their state and rest. */
-export const DecisionPage = observer(function DecisionPage({ decision, onShow, close }: DecisionPageProps) {
+export const DecisionPage = observer(function DecisionPage({ decision, onShow, onTouch, close }: DecisionPageProps) {
   const { steps, current, isForward } = decision;
   const { isTop } = usePage();
   const goBack = current?.canGoBack ? () => decision.back() : close;
+  const shown = useRef<HTMLElement>(null);
 
   // What it gives back would run, as the effect's end, when another page covers this one.
   useLayoutEffect(() => void onShow(close), []);
@@ -27,6 +30,16 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, c
     addEventListener('keydown', cancelByKey);
     return () => removeEventListener('keydown', cancelByKey);
   }, [isTop]);
+  // The button that was pressed is hidden with its step. The first step leaves the focus to the sheet.
+  useLayoutEffect(() => {
+    const isFirst = current?.place === 0 && isForward;
+    if (!isFirst && !shown.current?.contains(document.activeElement)) shown.current?.focus({ preventScroll: true });
+  }, [current]);
+
+  /** A button that doesn't answer may set something. */
+  const notePress = ({ target }: MouseEvent) => {
+    if ((target as Element).closest('button')) setTimeout(() => decision.current === current && onTouch());
+  };
 
   return (
     <SheetFrame
@@ -40,7 +53,14 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, c
         <div data-testid="decision.page">
           {steps.map((step) => (
             <Activity key={step.key} mode={step === current ? 'visible' : 'hidden'}>
-              <section className={styles.step} data-enters={isForward ? 'forward' : 'back'}>
+              <section
+                ref={shown}
+                className={styles.step}
+                tabIndex={-1}
+                data-enters={isForward ? 'forward' : 'back'}
+                onInput={onTouch}
+                onClickCapture={notePress}
+              >
                 <div className={styles.card}>
                   {step.subtitle && <p className={styles.subtitle}>{step.subtitle}</p>}
                   <StepContent step={step} />

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { drawNavigator, press, pressBeside, step, texts } from '../navigation/testStage';
+import { drawNavigator, press, pressBeside, step, texts, type } from '../navigation/testStage';
 import { decide } from './decide';
 import type { Ask, Step } from './decision';
 
@@ -68,6 +68,32 @@ test('a replaced step is heard no more, a tap beside the sheet changes nothing, 
   await step(() => dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })));
   expect(await result).toBeUndefined();
   expect(texts('h2')).toEqual([]);
+});
+
+test.each([
+  ['closes an untouched question', async () => {}, []],
+  ['leaves what was typed', () => type(document.querySelector('input')!, '12'), ['Name?']],
+  ['leaves what was set by a button', () => press('Red'), ['Name?']],
+])('a tap beside the sheet %s', async (_, touch, left) => {
+  const navigator = await drawNavigator();
+  const content = () => (
+    <>
+      <input />
+      <button>Red</button>
+    </>
+  );
+  await step(() => void decide(navigator, (ask) => ask({ title: 'Name?', content })));
+  await touch();
+  await step(() => new Promise((resolve) => setTimeout(resolve)));
+  await pressBeside();
+  expect(texts('h2')).toEqual(left);
+});
+
+test('the focus goes along to the next step', async () => {
+  await begin();
+  document.querySelector<HTMLElement>('section button')!.focus();
+  await press('a');
+  expect(document.activeElement).toBe(document.querySelectorAll('section')[1]);
 });
 
 test('a failure of the script closes the page and reaches the caller', async () => {

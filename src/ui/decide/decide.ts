@@ -13,12 +13,18 @@ export async function decide<R>(
 ): Promise<R | undefined> {
   let closeSheet: (() => void) | undefined;
   let isShown = false;
+  let isTouched = false;
   const decision = new Decision(script, () => {
     if (isShown) return;
     isShown = true;
-    const sheet = { decision, onShow: (close: () => void) => (closeSheet = close) };
-    // A stray tap would throw away what was typed.
-    void navigator.sheet(DecisionPage, sheet, { ...options, dismissible: false }).then(() => decision.leave());
+    const sheet = {
+      decision,
+      onShow: (close: () => void) => (closeSheet = close),
+      onTouch: () => (isTouched = true),
+    };
+    // Later a stray tap would throw away what was typed or chosen.
+    const dismissible = () => decision.current?.place === 0 && !isTouched;
+    void navigator.sheet(DecisionPage, sheet, { ...options, dismissible }).then(() => decision.leave());
   });
   try {
     return await decision.run();

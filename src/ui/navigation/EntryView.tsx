@@ -41,7 +41,10 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
     target.focus({ preventScroll: true });
   }, [entry, isTop, phase]);
 
-  const closesOutside = options.dismissible !== false;
+  const tapBeside = () => {
+    const { dismissible = true } = options;
+    if (typeof dismissible === 'function' ? dismissible() : dismissible) navigator.back();
+  };
   return (
     <div
       ref={box}
@@ -54,7 +57,7 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
       aria-label={options.title}
       onFocus={(event) => (entry.focused = event.target)}
     >
-      {kind !== 'page' && <div className={styles.shade} onClick={() => closesOutside && navigator.back()} />}
+      {kind !== 'page' && <div className={styles.shade} onClick={tapBeside} />}
       <Activity mode={navigator.isCovered(entry) ? 'hidden' : 'visible'}>
         <div className={styles.surface}>
           {kind === 'sheet' && options.handle !== false && <Grip onRelease={() => navigator.back()} />}

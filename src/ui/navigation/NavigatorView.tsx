@@ -12,7 +12,8 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
     const leaveByKey = (event: KeyboardEvent) => {
       const { top } = navigator;
       if (event.key !== 'Escape' || event.defaultPrevented || !top || top.kind === 'page') return;
-      if (top.options.dismissible !== false) navigator.back();
+      const { dismissible = true } = top.options;
+      if (dismissible === true) navigator.back();
     };
     addEventListener('keydown', leaveByKey);
     return () => removeEventListener('keydown', leaveByKey);

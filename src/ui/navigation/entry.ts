@@ -10,8 +10,11 @@ export interface EntryOptions {
   parent?: string;
   /** A sheet shows a grip. */
   handle?: boolean;
-  /** Whether a tap outside and Escape close a sheet or dialog; they do if nothing is said. */
-  dismissible?: boolean;
+  /**
+   * Whether a tap outside and Escape close a sheet or dialog; they do if nothing is said. A function is asked when the
+   * user taps, and leaves Escape to the view.
+   */
+  dismissible?: boolean | (() => boolean);
 }
 
 /** One page, sheet or dialog on the stack. */

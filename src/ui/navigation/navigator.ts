@@ -132,7 +132,7 @@ export class AppNavigator {
   sheet<P extends object>(
     View: ComponentType<P>,
     props: Omit<NoInfer<P>, 'close'>,
-    options: { title?: string; handle?: boolean; dismissible?: boolean; stays?: boolean } = {},
+    options: Omit<EntryOptions, 'parent'> = {},
   ): Promise<ResultOf<P> | undefined> {
     return this.open('sheet', View, props, options);
   }
