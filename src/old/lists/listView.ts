@@ -150,7 +150,7 @@ export class ListView implements Filters {
       title: name,
       isEnabled,
       cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
-      pages: this.isOfSystems(at) ? { hasMore: false, loadMore() {} } : undefined,
+      isLong: this.isOfSystems(at),
     }));
   }
 

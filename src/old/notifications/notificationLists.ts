@@ -68,12 +68,11 @@ export class NotificationLists implements Filters {
   /** Controllers come page by page. */
   get groups(): FilterGroup[] {
     const { panel, systems } = this;
-    const pages = { hasMore: systems.hasMore, loadMore: () => void systems.loadMore() };
     return panel.choices.map(({ name, isEnabled, cases }, at) => ({
       title: name,
       isEnabled,
       cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
-      pages: at === panel.choices.length - 1 ? pages : undefined,
+      ...(at === panel.choices.length - 1 && { isLong: true, pages: systems }),
     }));
   }
 

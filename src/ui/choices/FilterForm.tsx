@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { translate } from '../../core/texts/translate';
 import { SearchField } from '../fields/SearchField';
+import { PageEnd } from '../lists/PageEnd';
 import { ReachedEnd } from '../lists/ReachedEnd';
 import { CheckRow } from '../rows/CheckRow';
 import { ProgressLine } from '../states/ProgressLine';
@@ -15,32 +16,32 @@ interface FilterFormProps {
 }
 
 /** Ticks the cases of a list's filters. */
-export function FilterForm({ groups, onChange }: FilterFormProps) {
+export const FilterForm = observer(function FilterForm({ groups, onChange }: FilterFormProps) {
   return groups.map((group, at) => {
-    const { title, cases, pages } = group;
+    const { title, cases, isLong, pages } = group;
+    const isWhole = !pages || (pages.isLoaded && !pages.hasMore);
     // One system alone leaves nothing to choose.
-    if (pages && !pages.hasMore && cases.length < 2) return null;
+    if (isLong && isWhole && cases.length < 2) return null;
     return (
-      <FoldingSection key={title} title={title} isOpenAtFirst={!pages}>
+      <FoldingSection key={title} title={title} isOpenAtFirst={!isLong}>
         {() => <Cases group={group} onChange={(next) => onChange(groups.with(at, next))} />}
       </FoldingSection>
     );
   });
-}
+});
 
 /** So many rows more are drawn each time that the end comes into sight. */
 const portion = 50;
 
 const Cases = observer(function Cases(props: { group: FilterGroup; onChange: (group: FilterGroup) => void }) {
   const { group, onChange } = props;
-  const { pages } = group;
+  const { isLong, pages } = group;
   const [text, setText] = useState('');
   const [drawn, setDrawn] = useState(portion);
   const found = findCases(group.cases, text);
-  const goOn = found.length > drawn ? () => setDrawn(drawn + portion) : pages?.hasMore && pages.loadMore;
   return (
     <>
-      {pages && (
+      {isLong && (
         <div className={styles.search}>
           <SearchField
             onChange={(typed) => {
@@ -54,10 +55,14 @@ const Cases = observer(function Cases(props: { group: FilterGroup; onChange: (gr
       {found.slice(0, drawn).map((one, at) => (
         <CheckRow key={at} title={one.title} isChecked={one.isOn} onChange={() => onChange(toggleCase(group, one))} />
       ))}
-      {goOn && (
-        <ReachedEnd key={`${found.length} ${drawn}`} onReach={goOn}>
-          <ProgressLine isBusy />
-        </ReachedEnd>
+      {found.length > drawn ? (
+        <ReachedEnd key={drawn} onReach={() => setDrawn(drawn + portion)} />
+      ) : (
+        pages && (
+          <PageEnd list={pages}>
+            <ProgressLine isBusy />
+          </PageEnd>
+        )
       )}
     </>
   );

@@ -1,3 +1,5 @@
+import type { PagedList } from '../../core/lists/pagedList';
+
 export interface FilterCase {
   title: string;
   isOn: boolean;
@@ -9,8 +11,10 @@ export interface FilterGroup {
   cases: readonly FilterCase[];
   /** Whether the group hides anything; "All" is ticked while it doesn't. */
   isEnabled: boolean;
-  /** For a long list that comes in pages: it can be searched, and begins closed. */
-  pages?: { hasMore: boolean; loadMore: () => void };
+  /** It can be searched, and begins closed. */
+  isLong?: boolean;
+  /** Brings further cases, where they come in pages. */
+  pages?: PagedList<unknown>;
 }
 
 /** The filters of one list. */

@@ -200,7 +200,7 @@ export function Filters() {
       title: 'Системы',
       cases: systems.map(({ label }) => ({ title: label, isOn: true })),
       isEnabled: false,
-      pages: { hasMore: false, loadMore: () => {} },
+      isLong: true,
     },
   ]);
   const [order, setOrder] = useState<readonly SortGroup[]>([
