@@ -15,7 +15,7 @@ import { UserCard } from './UserCard';
 /** Finds users by their e-mail, name or system. */
 export const UserSearch = observer(function UserSearch({ adminConsole }: { adminConsole: AdminConsole }) {
   const { session } = useApp();
-  const { users, isBusy, isSearched, isLoading, error } = adminConsole;
+  const { users, isBusy, isSearched, error } = adminConsole;
   const visited = session.state === 'signedIn' ? session.account?.email : undefined;
   const leave = visited !== undefined && !isBusy && (
     <Button kind="text" label="Выйти" onPress={() => void adminConsole.comeBack()} id="admin.return" />
@@ -38,14 +38,8 @@ export const UserSearch = observer(function UserSearch({ adminConsole }: { admin
         </div>
         {visited && <p className={styles.note}>Открыт аккаунт: {visited}</p>}
         {error && (
-          <div className={styles.error} role="alert">
-            <p>{error}</p>
-            <Button
-              kind="pill"
-              label="Повторить"
-              isDisabled={isBusy || isLoading}
-              onPress={() => void adminConsole.loadMore()}
-            />
+          <div role="alert">
+            <Failure adminConsole={adminConsole} />
           </div>
         )}
         {users.length > 0 && (
@@ -61,9 +55,25 @@ export const UserSearch = observer(function UserSearch({ adminConsole }: { admin
   );
 });
 
-/** Asks for the next page when little is left below. */
+const Failure = observer(function Failure({ adminConsole }: { adminConsole: AdminConsole }) {
+  const { error, isBusy, isLoading } = adminConsole;
+  return (
+    <div className={styles.error}>
+      <p>{error}</p>
+      <Button
+        kind="pill"
+        label="Повторить"
+        isDisabled={isBusy || isLoading}
+        onPress={() => void adminConsole.loadMore()}
+      />
+    </div>
+  );
+});
+
+/** Asks for the next page when little is left below, or tells there too why it is missing. */
 const Footer = observer(function Footer({ adminConsole }: { adminConsole: AdminConsole }) {
   const { users, pageCount, hasMore, isSearched, isBusy, isLoading, error } = adminConsole;
+  if (hasMore && error) return <Failure adminConsole={adminConsole} />;
   let text = '';
   if (isLoading || hasMore) text = 'Загрузка…';
   else if (!isSearched) text = 'Введите почту, имя или серийный номер и нажмите Enter';
@@ -72,9 +82,7 @@ const Footer = observer(function Footer({ adminConsole }: { adminConsole: AdminC
     <div className={styles.footer} role="status">
       <ProgressLine isBusy={isLoading} />
       {text}
-      {hasMore && !error && !isBusy && (
-        <ReachedEnd key={pageCount} distance={300} onReach={() => void adminConsole.loadMore()} />
-      )}
+      {hasMore && !isBusy && <ReachedEnd key={pageCount} distance={300} onReach={() => void adminConsole.loadMore()} />}
     </div>
   );
 });
