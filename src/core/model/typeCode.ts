@@ -10,12 +10,27 @@ export interface TypeCode {
 }
 
 const systemFamily = 0x1001000;
+const loraAdapters = 0x1011000;
+const heatingWithCircuits = 0x2006000;
+const blocks = [loraAdapters, 0x1013000, 0x1015000, 0x1019000, 0x101b000, 0x101d000, heatingWithCircuits];
 
 /** What the bits of a new-cabinet object's "type" say. */
 export function typeCode(code: number): TypeCode {
   const family = (code & ~0xfff) >>> 0;
   return { kind: (code >> 24) & 3, subtype: (code >> 12) & 0xfff, family, isSystem: family === systemFamily };
 }
+
+/** Whether it is a controller of the first model, for which much is different. */
+export const isFirstController = (code: number): boolean => code === 0x1001001;
+
+/** Whether wireless devices are connected to it. */
+export const isLoraAdapter = (code: number): boolean => typeCode(code).family === loraAdapters;
+
+/** Whether it is a heating programme that consists of circuits. */
+export const hasCircuits = (code: number): boolean => typeCode(code).family === heatingWithCircuits;
+
+/** Whether other devices or circuits are parts of it. */
+export const isBlock = (code: number): boolean => blocks.includes(typeCode(code).family);
 
 /** A type code as settings and the catalog write it: "0x02006001". */
 export function typeKey(code: number): string {

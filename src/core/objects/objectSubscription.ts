@@ -3,7 +3,7 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
 import { logLine } from '../log/logLine';
-import { typeCode } from '../model/typeCode';
+import { isFirstController, typeCode } from '../model/typeCode';
 import type { StreamEvent } from '../realtime/eventParser';
 import type { EventStream, Streams } from '../realtime/eventStream';
 import type { CloudObject } from './cloudObject';
@@ -16,7 +16,6 @@ export interface ObjectSubscription {
   stop(): void;
 }
 
-const controllerType = 0x1001001;
 const retryPause = 3_000;
 
 /** One event stream for one object. The settings come by the same stream, but only when asked for. */
@@ -65,7 +64,7 @@ export class StreamSubscription implements ObjectSubscription {
     const now = object.storedValueAt('state.status');
     // After such a change the cloud describes a controller anew only to a new stream.
     const hasChanged = before !== undefined && now !== undefined && now !== before;
-    if (type !== 'update' || object.type !== controllerType || !hasChanged) return;
+    if (type !== 'update' || !isFirstController(object.type) || !hasChanged) return;
     this.stop();
     this.start();
   }

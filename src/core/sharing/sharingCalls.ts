@@ -2,7 +2,7 @@ import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import { contentOf } from '../lists/queriedList';
-import { typeCode } from '../model/typeCode';
+import { isBlock, typeCode } from '../model/typeCode';
 import type { AccountFeed } from '../realtime/accountFeed';
 import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
@@ -27,14 +27,11 @@ export interface ShareScope {
   programs: boolean;
 }
 
-const blockFamilies = [0x1011000, 0x1013000, 0x1015000, 0x1019000, 0x101b000, 0x101d000, 0x2006000];
-
 /** At first the objects alone. */
 export function scopeOf(types: readonly number[]): ShareScope {
-  const codes = types.map(typeCode);
   return {
-    system: codes.some(({ isSystem }) => isSystem),
-    block: codes.some(({ family }) => blockFamilies.includes(family)),
+    system: types.some((type) => typeCode(type).isSystem),
+    block: types.some(isBlock),
     parent: true,
     devices: false,
     programs: false,

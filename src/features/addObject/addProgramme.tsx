@@ -6,7 +6,7 @@ import { currentCatalog } from '../../core/catalog/catalog';
 import { typeTitle } from '../../core/catalog/typeFacts';
 import { isWholeSystem } from '../../core/lists/wholeSystems';
 import { mainFirmwareDate } from '../../core/model/controller';
-import { typeCode } from '../../core/model/typeCode';
+import { hasCircuits, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
@@ -37,15 +37,13 @@ export async function addProgramme({ hub, navigator }: Services): Promise<boolea
   return isAdded ?? false;
 }
 
-const severalCircuits = 0x2006000;
 /** Firmware from before this moment knows no heating with several circuits. */
-const severalCircuitsSince = new Date(2022, 11, 2);
+const circuitsSince = new Date(2022, 11, 2);
 
 const programmesOf = (system: CloudObject) =>
   hostedProgrammes(system.type).filter((type) => {
-    const { family } = typeCode(type);
-    const isTooOld = family === severalCircuits && mainFirmwareDate({ json: system.ownJson }) < severalCircuitsSince;
-    return !circuitFamilies.includes(family) && !isTooOld;
+    const isTooOld = hasCircuits(type) && mainFirmwareDate({ json: system.ownJson }) < circuitsSince;
+    return !circuitFamilies.includes(typeCode(type).family) && !isTooOld;
   });
 
 const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudObject; onDone: () => void }) {

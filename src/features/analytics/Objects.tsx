@@ -3,7 +3,7 @@ import { pickObject } from '../../controls/picker/pickObject';
 import { showObject } from '../../controls/showObject';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { pageGraph } from '../../core/catalog/graphs';
-import { typeCode } from '../../core/model/typeCode';
+import { isFirstController, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
@@ -62,14 +62,12 @@ function isCandidate({ type, systemId, isSystem }: CloudObject): boolean {
   return !isSystem && systemId !== undefined && (typeCode(type).kind === 1 || isCharted());
 }
 
-const firstController = 0x1001001;
-
 const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: TemplateObject }) {
   const { record, template, object } = props;
   const { id, name, type, system } = object;
   const navigator = useNavigator();
   const { kind } = typeCode(type);
-  const hasPage = type !== firstController && (type & 0xfff) !== 0;
+  const hasPage = !isFirstController(type) && (type & 0xfff) !== 0;
   const zones = template.zones.filter((zone) => fits(object, zone));
   const isOff = !record.work.canBegin;
   const remove = async () => {

@@ -2,7 +2,7 @@ import { objectGraph } from '../../core/catalog/binding/graph';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { type GraphAxis, type GraphPreset, type GraphSeries, pageGraph } from '../../core/catalog/graphs';
 import type { ChartLines, LineSource } from '../../core/charts/chart';
-import { typeCode } from '../../core/model/typeCode';
+import { isFirstController, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 
@@ -47,12 +47,10 @@ export function dependsOnSettings(type: number): boolean {
   return [...graph.series.values()].some(({ conditions, sensor }) => conditions.length > 0 || sensor !== undefined);
 }
 
-const mainController = 0x1001001;
-
 /** A type without a chart still has its state, which is its first line. */
 function stateGraph(type: number): GraphPreset | undefined {
   const { kind, subtype } = typeCode(type);
-  const hasState = (type & 0xfff) !== 0 && type !== mainController && !(kind === 1 && [30, 31].includes(subtype));
+  const hasState = (type & 0xfff) !== 0 && !isFirstController(type) && !(kind === 1 && [30, 31].includes(subtype));
   const catalog = currentCatalog();
   if (!hasState || !catalog.config(type)) return undefined;
   const caption = catalogText('global.objectState');

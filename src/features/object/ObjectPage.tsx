@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, useState } from 'react';
+import { isFirstController } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useHub } from '../../ui/appContext';
 import { useHolder } from '../../ui/navigation/page';
@@ -20,7 +21,7 @@ import { UpdateCard } from './status/UpdateCard';
 import { useUpdateWatch } from './status/useUpdateWatch';
 import { SyncingNote } from './SyncingNote';
 import { TabBar } from './TabBar';
-import { firstController, firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
+import { firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
 
 interface ObjectPageProps extends WantedObject {
   /** The tab to open with, by its id or as links call it. */
@@ -76,7 +77,7 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
       <StatusCard object={object} />
       <SyncingNote object={object} />
       <SystemPending object={object} />
-      {object.type !== firstController && <UpdateCard object={object} />}
+      {!isFirstController(object.type) && <UpdateCard object={object} />}
       <CascadeSummary object={object} />
       <HeatingMode object={object} />
       <Phases object={object} />

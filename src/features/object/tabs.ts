@@ -6,7 +6,7 @@ import { objectTabs as dataTabs, type SectionTab } from '../../core/catalog/sett
 import { availableSections } from '../../core/catalog/typeFacts';
 import { readJsonPath } from '../../core/json/read';
 import { updating } from '../../core/model/systemStatus';
-import { typeCode } from '../../core/model/typeCode';
+import { hasCircuits, isFirstController, isLoraAdapter, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { UserSettings } from '../../core/settings/userSettings';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -52,10 +52,6 @@ const ownTabs = {
 };
 type OwnTab = keyof typeof ownTabs;
 
-/** The first model, on whose page much has another place. */
-export const firstController = 0x1001001;
-const circuitSystems = 0x2006000;
-const loraAdapters = 0x1011000;
 const modules = { block: 0x1029001, adapter: 0x1028001, family: 0x1028000 };
 
 /** The tabs that an object has, in order. */
@@ -84,7 +80,7 @@ export function objectTabs(object: CloudObject): ObjectTab[] {
   return [
     ...own('photos', hasPhotos),
     ...own('schedule', scheduleAt === 'start'),
-    ...own('graph', hasGraph(type) && !isUpdating && !hasPhotos && type !== firstController),
+    ...own('graph', hasGraph(type) && !isUpdating && !hasPhotos && !isFirstController(type)),
     ...own('modules', config?.buderus === true && type === modules.block),
     ...own('state', config?.buderus === true && family === modules.family && type !== modules.adapter),
     ...own('children', childrenOf(type) !== undefined),
@@ -169,8 +165,7 @@ export function childrenOf(type: number): 'circuits' | 'devices' | undefined {
   const config = currentCatalog().config(type);
   if (config?.circuits != null) return 'circuits';
   if (config?.children === true) return 'devices';
-  const { family } = typeCode(type);
-  return family === circuitSystems ? 'circuits' : family === loraAdapters ? 'devices' : undefined;
+  return hasCircuits(type) ? 'circuits' : isLoraAdapter(type) ? 'devices' : undefined;
 }
 
 function hasGraph(type: number): boolean {

@@ -1,10 +1,8 @@
 import { readJsonPath } from '../../json/read';
-import { typeCode } from '../../model/typeCode';
+import { isLoraAdapter } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
 import { relatedObject } from './values';
-
-const loraAdapters = 0x1011000;
 
 export interface LoraLink {
   adapter: CloudObject;
@@ -16,7 +14,7 @@ export interface LoraLink {
 export function loraLink(object: CloudObject): LoraLink | undefined {
   const id = object.valueAt('settings.lora.master_id');
   const adapter = typeof id === 'number' && id > 0 && id !== object.id ? relatedObject(object, id) : undefined;
-  if (!adapter || typeCode(adapter.type).family !== loraAdapters) return undefined;
+  if (!adapter || !isLoraAdapter(adapter.type)) return undefined;
   if ((readJsonPath(['access', 'permission'], adapter.ownJson, 'integer') ?? 1) < 1) return undefined;
   const { online, dbm } = readJsonPath(['dashboard', 'connections', String(object.id)], adapter.ownJson, 'map') ?? {};
   return { adapter, dbm: online === true && typeof dbm === 'number' ? dbm : undefined };

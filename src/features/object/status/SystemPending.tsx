@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { needsUpdate } from '../../../core/catalog/binding/status';
 import { updating } from '../../../core/model/systemStatus';
+import { isFirstController } from '../../../core/model/typeCode';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { Spinner } from '../../../ui/basics/Spinner';
 import { Icon } from '../../../ui/icons/Icon';
-import { firstController } from '../tabs';
 import styles from './SystemPending.module.css';
 import { UpdateCard } from './UpdateCard';
 
@@ -14,7 +14,7 @@ import { UpdateCard } from './UpdateCard';
  * model that waits for its update has a card of its own.
  */
 export const SystemPending = observer(function SystemPending({ object }: { object: CloudObject }) {
-  const isFirst = object.type === firstController;
+  const isFirst = isFirstController(object.type);
   const isUpdating = object.isSystem && object.valueAt('state.status') === updating;
   const waits = needsUpdate(object);
   if (!isFirst && (!isUpdating || waits)) return null;

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { serviceActionsOf, serviceKey, takesService } from '../../../core/catalog/binding/service';
 import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
 import type { ServiceAction } from '../../../core/catalog/settings';
+import { isFirstController } from '../../../core/model/typeCode';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { resultNotice } from '../../../core/objects/commandResults';
 import { catalogText } from '../../../core/texts/catalogTexts';
@@ -10,7 +11,6 @@ import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import type { CommandCourse, Outcome } from '../commandProgress/commandProgress';
 import { ProgressStep } from '../commandProgress/ProgressStep';
-import { firstController } from '../tabs';
 import styles from './UpdateCard.module.css';
 
 interface UpdateCardProps {
@@ -34,7 +34,7 @@ export const UpdateCard = observer(function UpdateCard({ object, isEmbedded = fa
 function updateOf(object: CloudObject): ServiceAction | undefined {
   const actions = serviceActionsOf(object, true);
   const find = (wanted: string) => actions.find(({ id }) => id === wanted);
-  return find('update-system') ?? (object.type === firstController ? undefined : find('update-firmware'));
+  return find('update-system') ?? (isFirstController(object.type) ? undefined : find('update-firmware'));
 }
 
 const Update = observer(function Update({ object, action }: { object: CloudObject; action: ServiceAction }) {
