@@ -20,6 +20,8 @@ afterEach(() => void vi.useRealTimers());
 const controller = (id: number, name: string) =>
   new CloudObject({ id, type: 0x1001006, name, serial_number: `QC-${id}` });
 
+const arrives = <T>(value: T) => new Promise<T>((resolve) => setTimeout(() => resolve(value), 100));
+
 /** An account with two controllers; the cloud tells the details of the first alone. */
 function start(list?: object) {
   const opened: string[] = [];
@@ -32,7 +34,7 @@ function start(list?: object) {
   const hub = {
     lists: { light: () => ({ refresh: async () => {}, close() {}, items, ...list }), systems: { ids: [1, 2] } },
     objects: {
-      fetchObject: (id: number) => (id === 1 ? Promise.resolve(controller(1, 'New house')) : new Promise(() => {})),
+      fetchObject: (id: number) => (id === 1 ? arrives(controller(1, 'New house')) : new Promise(() => {})),
     },
   } as unknown as Hub;
   return { app, hub, access, opened };
