@@ -1,24 +1,35 @@
+import { reportedChanges } from '../src/core/catalog/samples/reportedChanges';
 import type { Json, JsonMap } from '../src/core/json/json';
 import type { PatchOperation } from '../src/core/json/patches';
 import { readJsonPath, valueIn } from '../src/core/json/read';
+import { catalog } from './catalog';
 import type { Home } from './home';
+import { cellOf } from './oldHeating';
 
 const boiler = 0x1024;
+const programmeOfCircuits = 0x2006;
 const boilerCircuit = 0x2007;
 const hotWater = 0x2008;
-const houseCircuits = [0x2009, 0x200a];
+const houseCircuits = [0x2005, 0x2009, 0x200a];
 
 const states = { off: 23, heatsHouse: 26, heatsWater: 27, idle: 29, waits: 37, cascade: 41, serves: 43, holds: 49 };
 /** The states between which a boiler changes by itself. */
 const usualStates = [states.off, states.heatsHouse, states.heatsWater, states.idle];
 const modes = ['off', 'economy', 'standard', 'comfort'];
+const bySchedule = 6;
+const setMode = 34;
 
 const familyOf = ({ type }: JsonMap) => Number(type) >> 12;
 const isConsumer = (object: JsonMap) => [hotWater, ...houseCircuits].includes(familyOf(object));
+const followsWeek = (object: JsonMap) => valueIn(object, 'dashboard.mode.global') === bySchedule;
+/** The mode that counts now: the week has one for each of its cells. */
+const modeOf = (circuit: JsonMap) =>
+  followsWeek(circuit) ? cellOf(valueIn(circuit, 'settings.schedule')) : valueIn(circuit, 'dashboard.mode.global');
 
 /** What follows in a house once a command has changed its heating: circuits obey their mode, boilers burn if asked. */
 export function settleHeating(home: Home, changed: JsonMap, updates: readonly PatchOperation[]) {
   const family = familyOf(changed);
+  if (family === programmeOfCircuits) return passOnMode(home, changed, updates);
   if (![boiler, boilerCircuit, hotWater, ...houseCircuits].includes(family)) return;
   if (isConsumer(changed)) obeyMode(home, changed);
   if (family !== boiler) followPreset(home, changed, updates);
@@ -38,6 +49,23 @@ export function settleHeating(home: Home, changed: JsonMap, updates: readonly Pa
   if (programme && family !== boiler) sumUp(home, programme, circuits.filter(heats).length);
 }
 
+/** The next cell of a week can bring another mode. */
+export function followWeeks(home: Home) {
+  for (const object of home.objects.values()) if (followsWeek(object)) settleHeating(home, object, []);
+}
+
+/** The mode of the programme is that of all its circuits. */
+function passOnMode(home: Home, programme: JsonMap, updates: readonly PatchOperation[]) {
+  const mode = updates.find(({ jsonpath }) => jsonpath === 'dashboard.mode.global')?.value;
+  if (mode === undefined) return;
+  for (const circuit of home.objects.values()) {
+    if (circuit.parent_id !== programme.id) continue;
+    const changes = reportedChanges(circuit, setMode, { mode }, catalog);
+    home.update(Number(circuit.id), changes);
+    settleHeating(home, circuit, changes);
+  }
+}
+
 /** What the programme of the circuits shows of them. */
 function sumUp(home: Home, programme: JsonMap, active: number) {
   const { cascade, waits } = states;
@@ -49,7 +77,7 @@ function sumUp(home: Home, programme: JsonMap, active: number) {
 }
 
 function obeyMode(home: Home, circuit: JsonMap) {
-  const isOn = valueIn(circuit, 'dashboard.mode.global') !== 0;
+  const isOn = modeOf(circuit) !== 0;
   const wasOn = valueIn(circuit, 'state.status') !== states.off;
   if (isOn === wasOn) return;
   const hasRequest = valueIn(circuit, 'dashboard.heat_request.out') !== undefined;
@@ -64,15 +92,17 @@ function obeyMode(home: Home, circuit: JsonMap) {
 
 /** The temperature of the mode in force moves the target, with the user's shift on top. */
 function followPreset(home: Home, circuit: JsonMap, updates: readonly PatchOperation[]) {
-  const path = `settings.${modes[Number(valueIn(circuit, 'dashboard.mode.global'))]}.setpoint.value`;
-  if (!updates.some(({ jsonpath }) => jsonpath === path)) return;
+  const path = `settings.${modes[Number(modeOf(circuit))]}.setpoint.value`;
+  const preset = valueIn(circuit, path);
+  if (typeof preset !== 'number' || !(followsWeek(circuit) || updates.some(({ jsonpath }) => jsonpath === path)))
+    return;
   const shift = Number(valueIn(circuit, 'dashboard.setpoint.temporary.delta') ?? 0);
-  show(home, circuit, { 'dashboard.setpoint.value': Number(valueIn(circuit, path)) + shift });
+  show(home, circuit, { 'dashboard.setpoint.value': preset + shift });
 }
 
 /** A boiler's own circuit works for the others. */
 function serve(home: Home, circuit: JsonMap, isAsked: boolean) {
-  const isOn = valueIn(circuit, 'dashboard.mode.global') !== 0;
+  const isOn = modeOf(circuit) !== 0;
   show(home, circuit, {
     'state.status': !isOn ? states.off : isAsked ? states.serves : states.waits,
     'dashboard.heating': isOn && isAsked,

@@ -54,6 +54,31 @@ test('circuits obey their mode, and the boiler burns while one of them heats', (
   expect(boiler()).toEqual([23, false]);
 });
 
+test('a week gives the target of its present cell, and the programme its mode to all circuits', () => {
+  const { home, order, at } = houseWith();
+  const nightAndDay = Array.from({ length: 336 }, (_, cell) => (cell % 48 < 14 ? 0 : cell % 48 < 28 ? 1 : 3));
+  const radiators = () => ['dashboard.setpoint.value', 'dashboard.heating'].map((path) => at(652, path));
+  home.set(652, 'settings.economy.setpoint.value', 18);
+  home.set(652, 'settings.comfort.setpoint.value', 24);
+  home.set(652, 'settings.schedule', nightAndDay);
+  vi.setSystemTime(new Date(2026, 2, 4, 13, 59, 50));
+  order(652, 34, { mode: 3 });
+  order(652, 34, { mode: 6 });
+  expect(radiators()).toEqual([18, true]);
+  home.watch(() => undefined);
+  vi.advanceTimersByTime(15_000);
+  expect(radiators()).toEqual([24, true]);
+  vi.setSystemTime(new Date(2026, 2, 5, 0, 0));
+  vi.advanceTimersByTime(3000);
+  expect(radiators()).toEqual([24, false]);
+
+  order(640, 34, { mode: 0 });
+  expect([652, 641, 647].map((id) => at(id, 'state.status'))).toEqual([23, 23, 23]);
+  expect([at(610, 'state.status'), at(640, 'dashboard.statistic.active')]).toEqual([29, 0]);
+  order(640, 34, { mode: 3 });
+  expect([radiators(), at(610, 'state.status')]).toEqual([[24, true], 26]);
+});
+
 test('a controller makes circuits while it has room', () => {
   const { home, order, at, results } = houseWith(new Home(undefined, [commands]));
   home.set(412, 'dashboard.memory', { heating: 1 });
