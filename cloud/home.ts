@@ -6,7 +6,7 @@ import type { AnswerMap } from './answers';
 import { catalog } from './catalog';
 import { furnish, makeObject } from './furnish';
 import type { Command, CommandResult, Payloads } from './furniture';
-import { settleHeating } from './heating';
+import { followWeeks, settleHeating } from './heating';
 import { Past } from './past';
 import { statusOf } from './selection';
 import { wifiCommands } from './wifi';
@@ -113,6 +113,8 @@ export class Home {
   readonly fromOldCabinet = new Set<number>();
   /** What the objects have shown until now. */
   readonly past = new Past((object) => this.systemOf(object));
+  /** The language in which its user has asked last: new objects are named in it. */
+  language = 'ru';
   /** Milliseconds that a controller takes for each step of a command. */
   pace = 250;
 
@@ -289,6 +291,7 @@ export class Home {
   /** Each reading goes up a little, then down again. */
   private breathe() {
     for (const move of this.moves) move();
+    followWeeks(this);
     const change = this.breaths++ % 2 ? -0.1 : 0.1;
     for (const object of this.objects.values()) {
       const path = readings[Number(object.type) >> 12] ?? '';
