@@ -13,6 +13,8 @@ export interface Account {
   /** What the account has in the old cabinet. */
   readonly oldHome: OldHome;
   isConfirmed: boolean;
+  /** Has registered here, and begins with nothing. */
+  isNewcomer?: boolean;
   /** Whoever signs in to the old cabinet is offered the new one. */
   isOfferedMove?: boolean;
   /** The new cabinet's address, once the old one's account has moved there. */
@@ -27,11 +29,14 @@ export interface Session {
   readonly cabinet: Cabinet;
 }
 
-/** What an area keeps for each account, made when it is first asked for. */
-export function perAccount<T>(make: (account: Account) => T): (account: Account) => T {
+/**
+ * What an area keeps for each account, made when it is first asked for.
+ * @param makeFirst what a newcomer begins with, if that is something else
+ */
+export function perAccount<T>(make: (account: Account) => T, makeFirst = make): (account: Account) => T {
   const kept = new WeakMap<Account, T>();
   return (account) => {
-    if (!kept.has(account)) kept.set(account, make(account));
+    if (!kept.has(account)) kept.set(account, (account.isNewcomer ? makeFirst : make)(account));
     return kept.get(account)!;
   };
 }

@@ -4,6 +4,7 @@ import { AccessPoint } from './accessPoint';
 import type { Account, Cabinet, Session } from './accounts';
 import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
 import { Cameras } from './cameras';
+import { mailCode } from './credentials';
 import { type Furniture, oldCommandsOf } from './furniture';
 import { Home } from './home';
 import { type Role, serverOf } from './hosts';
@@ -50,6 +51,14 @@ interface Route extends RouteOptions {
   takes?: readonly string[];
 }
 
+export interface Mail {
+  to: string;
+  about: 'confirmation' | 'password' | 'address';
+  code: string;
+  /** Whose account it is about: the new cabinet's, unless it says so. */
+  cabinet?: Cabinet;
+}
+
 export interface Call {
   method: string;
   url: string;
@@ -75,7 +84,9 @@ export class Cloud {
   readonly accessPoint = new AccessPoint();
   readonly cameras = new Cameras();
   /** E-mails that the cloud has sent, with the code that each asks to give back. */
-  readonly mails: { to: string; about: 'confirmation' | 'password' | 'address'; code: string }[] = [];
+  readonly mails: Mail[] = [];
+  /** Hears of each of them. */
+  onMail?: (mail: Mail) => void;
   /** Milliseconds before each answer. */
   delay = 0;
   /** The maintenance file, while there is one. */
@@ -150,6 +161,14 @@ export class Cloud {
     const account = { id, email, password, cabinets, home, oldHome, isConfirmed: true };
     this.accounts.push(account);
     return account;
+  }
+
+  /** Whoever registers finds both homes empty, and has to confirm the e-mail first. */
+  register(email: string, password: string, cabinet: Cabinet) {
+    const account = this.addAccount(email, password, [cabinet], []);
+    account.oldHome.clear();
+    Object.assign(account, { isConfirmed: false, isNewcomer: true });
+    mailCode(this, email, 'confirmation', cabinet);
   }
 
   account(email: string, cabinet: Cabinet): Account | undefined {
@@ -228,6 +247,7 @@ export class Cloud {
     const session = this.sessions.get(brought.token);
     if (!open && session?.cabinet !== cabinet)
       return respond(cabinet === 'old' ? refuseOld(5000010001) : refuse(3009), cabinet);
+    if (session) session.account.home.language = request.headers.get('language') ?? session.account.home.language;
     const { names } = found;
     const exchange = { ...brought, request, names, id: Number(names.id), session, user: session?.account };
     const unknown = takes && Object.keys(brought.params).find((name) => name !== 'token' && !takes.includes(name));

@@ -40,7 +40,8 @@ test.each(['my', 'box'] as const)('on %s a backup tells its stages, and is there
 test('a controller comes by its number, once, and works after its update', async () => {
   const { cloud, ask, home } = makeClient('my', ['controllers']);
   const add = async (serial: string) => {
-    const answer = (await (await ask('POST', 'devices/add_system', { serial_number: serial })).json()) as object;
+    const request = ask('POST', 'devices/add_system', { serial_number: serial }, { language: 'en' });
+    const answer = (await (await request).json()) as object;
     return 'error' in answer ? answer.error : 'added';
   };
   expect([await add('AB12-3456'), await add('AB12-3456-7QC4'), await add('AB12-3456-7QC4')]).toEqual([
@@ -50,7 +51,7 @@ test('a controller comes by its number, once, and works after its update', async
   ]);
   const id = Math.max(...home.objects.keys());
   const state = () => valueIn(home.objects.get(id), 'state.status');
-  expect(state()).toBe(21);
+  expect([home.objects.get(id)?.name, state()]).toEqual(['Controller 4.0', 21]);
   await ask('POST', `devices/${id}/command`, { command: 49 });
   await vi.advanceTimersByTimeAsync(10_000);
   expect([state(), valueIn(home.objects.get(id), 'versions.main')]).toEqual([3, { software: '4.1.0', actual: true }]);
@@ -64,9 +65,8 @@ test('a controller comes by its number, once, and works after its update', async
 });
 
 /** The old cabinet, with its two forms of requests. */
-function makeOldClient() {
-  const cloud = createCloud(['oldControllers']);
-  const token = cloud.signIn('otto@home.test', 'old');
+function makeOldClient(cloud = createCloud(['oldControllers']), email = 'otto@home.test') {
+  const token = cloud.signIn(email, 'old');
   const ask = async (route: string, params: JsonMap) => {
     const [path = '', method] = route.split(' ').toReversed();
     const body = JSON.stringify({ ...params, token });
@@ -116,6 +116,19 @@ test('an input gets its sensor, and loses it; a number is registered once', asyn
 
   const register = async () => codeOf(await ask('user/registrate_3x_system', { ident: '0000301259VK' }));
   expect([await register(), await register()]).toEqual([undefined, 5000010087]);
+});
+
+test('whoever registers finds an empty home, and adds a first controller', async () => {
+  const cloud = createCloud();
+  cloud.register('eve@home.test', 'warm-house-6', 'old');
+  const { ask } = makeOldClient(cloud, 'eve@home.test');
+  const devices = async () => {
+    await vi.advanceTimersByTimeAsync(4000);
+    return ((await ask('objects/list', {})).list as JsonMap[]).map(({ id, name }) => [id, name]);
+  };
+  expect(await devices()).toEqual([]);
+  await ask('user/registrate_3x_system', { ident: '0000301259VK' });
+  expect(await devices()).toEqual([[1, '0000301259VK']]);
 });
 
 test('only the backups that are named go', async () => {

@@ -1,4 +1,5 @@
-import type { Cloud } from './cloud';
+import type { Cabinet } from './accounts';
+import type { Cloud, Mail } from './cloud';
 
 export const isEmail = (email: unknown): email is string =>
   typeof email === 'string' && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email);
@@ -7,8 +8,10 @@ export const isGoodPassword = (password: unknown): password is string =>
   typeof password === 'string' && /^[\x21-\x7e]{8,25}$/.test(password);
 
 /** Sends an e-mail with a code to give back. */
-export function mailCode(cloud: Cloud, to: string, about: Cloud['mails'][number]['about']): string {
+export function mailCode(cloud: Cloud, to: string, about: Mail['about'], cabinet?: Cabinet): string {
   const code = String(100_000 + Math.floor(900_000 * Math.random()));
-  cloud.mails.push({ to, about, code });
+  const mail = { to, about, code, cabinet };
+  cloud.mails.push(mail);
+  cloud.onMail?.(mail);
   return code;
 }

@@ -166,6 +166,13 @@ export class OldHome {
     if (found) setJsonAtPath(found.json, path.split('.'), value);
   }
 
+  /** All that stands in it goes; what is brought in later lives as in any other home. */
+  clear() {
+    this.objects.clear();
+    this.projects.length = 0;
+    this.favouriteOrder = [];
+  }
+
   /** The object with all that belongs to it. */
   remove(id: number) {
     const gone = this.objects.get(id);

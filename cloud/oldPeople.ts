@@ -16,23 +16,26 @@ interface OldPeople {
 
 const day = 24 * 3600;
 
-export const oldPeopleOf: (account: Account) => OldPeople = perAccount(() => ({
-  trusted: [
-    { id: 701, email: 'ann@home.test', name: 'Ann', alias: 'Sister' },
-    { id: 702, email: 'boris@home.test', name: 'Boris', alias: '' },
-    { id: 703, email: 'plumber@heat.test', name: 'Pavel Orlov', alias: 'Plumber' },
-  ],
-  inviting: [
-    {
-      id: 704,
-      email: 'gleb@home.test',
-      name: 'Gleb',
-      alias: '',
-      message: 'Let me look after the house while you are away',
-      since: Math.floor(Date.now() / 1000) - day,
-    },
-  ],
-}));
+export const oldPeopleOf: (account: Account) => OldPeople = perAccount(
+  () => ({
+    trusted: [
+      { id: 701, email: 'ann@home.test', name: 'Ann', alias: 'Sister' },
+      { id: 702, email: 'boris@home.test', name: 'Boris', alias: '' },
+      { id: 703, email: 'plumber@heat.test', name: 'Pavel Orlov', alias: 'Plumber' },
+    ],
+    inviting: [
+      {
+        id: 704,
+        email: 'gleb@home.test',
+        name: 'Gleb',
+        alias: '',
+        message: 'Let me look after the house while you are away',
+        since: Math.floor(Date.now() / 1000) - day,
+      },
+    ],
+  }),
+  () => ({ trusted: [], inviting: [] }),
+);
 
 /** The invitation goes; whoever is accepted is trusted from then on. */
 export function answerInvitation(account: Account, id: number, isAccepted: boolean): boolean {

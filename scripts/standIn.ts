@@ -2,9 +2,12 @@ import { tmpdir } from 'node:os';
 import { createCloud } from '../cloud/createCloud';
 import { keepSessions } from '../cloud/keepSessions';
 import { serve, type ServeOptions } from '../cloud/serve';
+import { printMails } from './standInMails';
 
 export async function startStandIn(options: ServeOptions): Promise<void> {
   const cloud = createCloud();
+  const page = `http://localhost:${options.port}`;
+  printMails(cloud, () => `${page}/`);
   keepSessions(cloud, `${tmpdir()}/qelvo-sessions-${options.port}.json`);
   try {
     await serve({ cloud, ...options });
@@ -13,6 +16,6 @@ export async function startStandIn(options: ServeOptions): Promise<void> {
     console.error(`Port ${options.port} is taken. Choose another: npm start -- --port 4190`);
     process.exit(1);
   }
-  console.log(`\n  QelvoControl   http://localhost:${options.port}`);
+  console.log(`\n  QelvoControl   ${page}`);
   console.log('  Sign in with   ann@home.test / warm-house-1\n');
 }

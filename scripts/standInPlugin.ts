@@ -1,4 +1,5 @@
 import type { Plugin } from 'vite';
+import { printMails } from './standInMails.ts';
 
 /** While developing, serves the stand-in cloud on the page's own port. */
 export function standIn(): Plugin {
@@ -10,7 +11,11 @@ export function standIn(): Plugin {
       const servers = Promise.all([
         server.ssrLoadModule('/cloud/createCloud.ts'),
         server.ssrLoadModule('/cloud/serve.ts'),
-      ]).then(([{ createCloud }, { standInServers }]) => standInServers(createCloud()));
+      ]).then(([{ createCloud }, { standInServers }]) => {
+        const cloud = createCloud();
+        printMails(cloud, () => server.resolvedUrls?.local[0] ?? '/');
+        return standInServers(cloud);
+      });
       server.middlewares.use((request, response, next) => {
         servers.then((answer) => answer(request, response, next), next);
       });

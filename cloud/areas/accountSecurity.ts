@@ -11,18 +11,21 @@ const keyLifetime = 120_000;
 const wrongOldPassword = 5000010003;
 
 /** Where an account is signed in besides the sessions of this cloud. */
-const elsewhere = perAccount((): JsonMap[] => [
-  {
-    id: 900_001,
-    user_agent: { device_type: 'desktop', browser: 'Firefox', browser_version: '143.0', os: 'Windows 11' },
-    actor: null,
-  },
-  {
-    id: 900_002,
-    user_agent: { device_type: 'MOBILE', browser: 'Chrome', browser_version: '141.0', os: 'Android 16' },
-    actor: { actor_type: 'technician', second_name: 'Orlov', first_name: 'Pavel', phone: '+7 900 000-00-01' },
-  },
-]);
+const elsewhere = perAccount(
+  (): JsonMap[] => [
+    {
+      id: 900_001,
+      user_agent: { device_type: 'desktop', browser: 'Firefox', browser_version: '143.0', os: 'Windows 11' },
+      actor: null,
+    },
+    {
+      id: 900_002,
+      user_agent: { device_type: 'MOBILE', browser: 'Chrome', browser_version: '141.0', os: 'Android 16' },
+      actor: { actor_type: 'technician', second_name: 'Orlov', first_name: 'Pavel', phone: '+7 900 000-00-01' },
+    },
+  ],
+  () => [],
+);
 
 /** E-mail, password, sessions and the end of an account, in both cabinets. */
 export function accountSecurity(cloud: Cloud) {

@@ -19,7 +19,7 @@ export function auth(cloud: Cloud) {
   };
   const accountOf = (about: 'confirmation' | 'password', code: unknown) => {
     const mail = cloud.mails.findLast((sent) => sent.about === about && sent.code === code);
-    const account = mail && cloud.account(mail.to, 'new');
+    const account = mail && cloud.account(mail.to, mail.cabinet ?? 'new');
     if (!account) throw refuse(3002);
     return { account, use: () => cloud.mails.splice(cloud.mails.indexOf(mail), 1) };
   };
@@ -56,8 +56,7 @@ export function auth(cloud: Cloud) {
       if (!isJsonMap(accept) || !accept.terms_of_services || !accept.processing_of_personal_data) return refuse(2004);
       if (cloud.account(email, 'new')) return refuse(2009);
       if (cloud.account(email, 'old')) return refuse(3014);
-      cloud.addAccount(email, password).isConfirmed = false;
-      mailCode(cloud, email, 'confirmation');
+      cloud.register(email, password, 'new');
       return {};
     },
     open,
@@ -122,14 +121,18 @@ export function auth(cloud: Cloud) {
       if (!isEmail(email) || !isGoodPassword(password) || password !== password_confirmation || rules !== true)
         return refuseOld(5000010003);
       if (cloud.account(email, 'old')) return refuseOld(5000010004);
-      cloud.addAccount(email, password, ['old']).isConfirmed = false;
+      cloud.register(email, password, 'old');
       return { mail: true };
     },
     open,
   );
   cloud.oldCabinet(
     'user/send-code-for-restore-password',
-    ({ params }) => (cloud.account(String(params.email), 'old') ? {} : refuseOld(5000010002)),
+    ({ params }) => {
+      if (!cloud.account(String(params.email), 'old')) return refuseOld(5000010002);
+      mailCode(cloud, String(params.email), 'password', 'old');
+      return {};
+    },
     open,
   );
 

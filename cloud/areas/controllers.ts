@@ -1,6 +1,5 @@
-import { typeName } from '../../src/core/catalog/typeFacts';
 import { foundOrRefused, refuse } from '../answers';
-import { catalog } from '../catalog';
+import { nameFor } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
 import { type FileKind, filesOf } from '../deviceFiles';
 import { offeredUpdate, uploaded } from '../furniture/controllers';
@@ -20,7 +19,7 @@ export function controllers(cloud: Cloud) {
     if (owner) return refuse(owner === user ? 5005 : 5006);
     const { home } = user;
     const id = Math.max(...home.objects.keys(), 0) + 1;
-    home.put(id, newController, `${catalog.view(newController, typeName)} 4.0`, id, {
+    home.put(id, newController, `${nameFor(newController, home.language)} 4.0`, id, {
       serial_number: serial,
       connection: { port: 12, address: 1 },
       'state.status': 21,

@@ -8,14 +8,17 @@ type Axis = 'columns' | 'rows';
 const axes = ['columns', 'rows'] as const;
 const keyOf = { columns: 'column_id', rows: 'row_id' } as const;
 
-const tables = perAccount(({ home }) => {
-  const all = new Map<number, Picture>();
-  const table = makeTable(1, 'Temperatures', { columns: 2, rows: 2 });
-  [33, 518, 27].forEach((object_id, index) => {
-    if (home.objects.has(object_id)) table.change('cells', [{ id: index + 1, object_id }]);
-  });
-  return all.set(1, table);
-});
+const tables = perAccount(
+  ({ home }) => {
+    const all = new Map<number, Picture>();
+    const table = makeTable(1, 'Temperatures', { columns: 2, rows: 2 });
+    [33, 518, 27].forEach((object_id, index) => {
+      if (home.objects.has(object_id)) table.change('cells', [{ id: index + 1, object_id }]);
+    });
+    return all.set(1, table);
+  },
+  () => new Map(),
+);
 
 /** The table of a system comes over from the old cabinet. */
 export function moveTables(user: Account, system: number) {

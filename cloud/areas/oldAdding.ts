@@ -19,7 +19,7 @@ const withModem = 14720;
 const foundByNumber = 1889;
 const foundByAdapter = 1569;
 
-const nextId = (home: OldHome) => Math.max(...home.objects.keys()) + 1;
+const nextId = (home: OldHome) => Math.max(0, ...home.objects.keys()) + 1;
 const isOne = (record: JsonMap | undefined, kind: 'system' | 'loraAdapter') =>
   !!record && isKind({ json: record }, kind);
 

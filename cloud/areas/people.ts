@@ -13,21 +13,27 @@ const accepted = 1;
 const rejected = 2;
 const outgoing = 3;
 
-const peopleOf = perAccount(({ home }) => ({
-  friends: new Map<number, JsonMap>([
-    // Whoever shares something is a friend
-    ...Array.from(new Set(home.owners.values()), (user_id, at): [number, JsonMap] => [
-      11 + at,
-      { id: 11 + at, user_id, name: 'Ann', email: 'ann@home.test', status: accepted },
+const peopleOf = perAccount(
+  ({ home }) => ({
+    friends: new Map<number, JsonMap>([
+      // Whoever shares something is a friend
+      ...Array.from(new Set(home.owners.values()), (user_id, at): [number, JsonMap] => [
+        11 + at,
+        { id: 11 + at, user_id, name: 'Ann', email: 'ann@home.test', status: accepted },
+      ]),
+      [1, { id: 1, user_id: 501, name: 'Boris', email: 'boris@home.test', alias: 'Neighbour', status: accepted }],
+      [2, { id: 2, user_id: 502, name: 'Vera', email: 'vera@home.test', status: accepted }],
+      [3, { id: 3, user_id: 503, name: 'Gleb', email: 'gleb@home.test', status: incoming, message: 'Let me see it' }],
     ]),
-    [1, { id: 1, user_id: 501, name: 'Boris', email: 'boris@home.test', alias: 'Neighbour', status: accepted }],
-    [2, { id: 2, user_id: 502, name: 'Vera', email: 'vera@home.test', status: accepted }],
-    [3, { id: 3, user_id: 503, name: 'Gleb', email: 'gleb@home.test', status: incoming, message: 'Let me see it' }],
-  ]),
-  tech: new Map<number, JsonMap>([
-    [7, { id: 7, user_id: 601, first_name: 'Pavel', second_name: 'Orlov', email: 'orlov@heat.test', status: accepted }],
-  ]),
-}));
+    tech: new Map<number, JsonMap>([
+      [
+        7,
+        { id: 7, user_id: 601, first_name: 'Pavel', second_name: 'Orlov', email: 'orlov@heat.test', status: accepted },
+      ],
+    ]),
+  }),
+  () => ({ friends: new Map(), tech: new Map() }),
+);
 
 /** One of them, as the journal names who has done something. */
 export function personOf(user: Account, kind: Kind, userId: number): JsonMap | undefined {

@@ -11,35 +11,40 @@ interface Project {
   image?: Blob;
 }
 
-const all = perAccount(({ home }) => {
-  const ground = makeProject({ id: 1, name: 'Ground floor', type: 1, background: 'plan.svg', settings: {} });
-  ground.image = new Blob([plan], { type: 'image/svg+xml' });
-  const places: [number, number, number][] = [
-    [33, 180, 170],
-    [44, 560, 170],
-    [610, 560, 460],
-  ];
-  places.forEach(([object_id, x, y], index) => {
-    const name = String(home.objects.get(object_id)?.name);
-    if (home.objects.has(object_id)) ground.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
-  });
-  const found = new Map([[1, ground]]);
-  const controllers: [number, number, number][] = [
-    [412, 37.6173, 55.7558],
-    [230, 37.6231, 55.7539],
-  ];
-  // Only whoever has told where they are sees them on a map
-  if (controllers.every(([id]) => readJsonPath(['settings', 'location', 'latitude'], home.objects.get(id), 'number'))) {
-    const map = makeProject({ id: 2, name: 'Our places', type: 2, settings: { names: true, contrast: 1 } });
-    controllers.forEach(([object_id, x, y], index) => {
+const all = perAccount(
+  ({ home }) => {
+    const ground = makeProject({ id: 1, name: 'Ground floor', type: 1, background: 'plan.svg', settings: {} });
+    ground.image = new Blob([plan], { type: 'image/svg+xml' });
+    const places: [number, number, number][] = [
+      [33, 180, 170],
+      [44, 560, 170],
+      [610, 560, 460],
+    ];
+    places.forEach(([object_id, x, y], index) => {
       const name = String(home.objects.get(object_id)?.name);
-      map.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
+      if (home.objects.has(object_id)) ground.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
     });
-    addNested(map, ground, { id: 3, name: 'Ground floor', x: 37.6152, y: 55.7546 });
-    found.set(2, map);
-  }
-  return found;
-});
+    const found = new Map([[1, ground]]);
+    const controllers: [number, number, number][] = [
+      [412, 37.6173, 55.7558],
+      [230, 37.6231, 55.7539],
+    ];
+    // Only whoever has told where they are sees them on a map
+    if (
+      controllers.every(([id]) => readJsonPath(['settings', 'location', 'latitude'], home.objects.get(id), 'number'))
+    ) {
+      const map = makeProject({ id: 2, name: 'Our places', type: 2, settings: { names: true, contrast: 1 } });
+      controllers.forEach(([object_id, x, y], index) => {
+        const name = String(home.objects.get(object_id)?.name);
+        map.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
+      });
+      addNested(map, ground, { id: 3, name: 'Ground floor', x: 37.6152, y: 55.7546 });
+      found.set(2, map);
+    }
+    return found;
+  },
+  () => new Map(),
+);
 
 /** The plan of a system comes over from the old cabinet. */
 export function moveProject(user: Account, system: number) {

@@ -1,7 +1,6 @@
-import { typeName } from '../../src/core/catalog/typeFacts';
 import type { JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
-import { catalog } from '../catalog';
+import { nameFor } from '../catalog';
 import { addFile, filesOf } from '../deviceFiles';
 import type { Command, Furniture } from '../furniture';
 import type { Home } from '../home';
@@ -109,7 +108,7 @@ const meter = 0x1018002;
 /** It stands in the home a little later. */
 function appear(home: Home, system: JsonMap, type: number, more: JsonMap) {
   const id = Math.max(...home.objects.keys()) + 1;
-  home.put(id, type, catalog.view(type, typeName), Number(system.id), more);
+  home.put(id, type, nameFor(type, home.language), Number(system.id), more);
   return { code: 0 };
 }
 const addOnRadio = (home: Home, system: JsonMap, serial?: string) => {

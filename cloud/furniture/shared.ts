@@ -1,7 +1,6 @@
-import { typeName } from '../../src/core/catalog/typeFacts';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
-import { catalog } from '../catalog';
+import { catalog, nameFor } from '../catalog';
 import type { Command, Furniture, Payloads } from '../furniture';
 import type { Home } from '../home';
 import type { OldHome } from '../oldHome';
@@ -96,7 +95,7 @@ const createProgramme: Command = (home, system, { type: wanted, parent_id: paren
   if (slots === 0) return { code: noSlots };
   const id = Math.max(...home.objects.keys()) + 1;
   const type = typeFor(wanted)!;
-  home.put(id, type, catalog.view(type, typeName), Number(parent ?? system.id));
+  home.put(id, type, nameFor(type, home.language), Number(parent ?? system.id));
   if (slots !== undefined) home.set(Number(system.id), 'dashboard.memory.heating', slots - 1);
   return { code: 0 };
 };
