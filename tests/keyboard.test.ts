@@ -20,11 +20,11 @@ test('the focus stays on a button that has opened a menu, or is at work', async 
   await expect.poll(() => focused(page)).toBe('dashboard.view');
 
   await page.goto(`${road.address}/object/${lights}`);
-  const power = page.getByTestId(`object.${lights}.power`).first();
+  const power = page.getByTestId('object.power');
   await power.focus();
   await page.keyboard.press('Enter');
   for (const isAtWork of ['true', null]) await expect.poll(() => power.getAttribute('aria-disabled')).toBe(isAtWork);
-  expect(await focused(page)).toBe(`object.${lights}.power`);
+  expect(await focused(page)).toBe('object.power');
 });
 
 test('while the tiles are arranged, arrows move the one that has the focus', async () => {

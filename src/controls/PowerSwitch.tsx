@@ -15,6 +15,7 @@ interface PowerSwitchProps {
   object: CloudObject;
   /** In pixels. */
   size?: number;
+  id?: string;
 }
 
 /** The switch that turns the whole object on and off, if its type has one. */
@@ -24,7 +25,7 @@ export const powerControl = (object: CloudObject): ToggleControl | undefined =>
     .find((control) => control.kind === 'toggle');
 
 /** Turns an object on or off with one tap. While a programme holds it, a tap says so. */
-export const PowerSwitch = observer(function PowerSwitch({ object, size = 50 }: PowerSwitchProps) {
+export const PowerSwitch = observer(function PowerSwitch({ object, size = 50, id }: PowerSwitchProps) {
   const { notices } = useApp();
   const control = powerControl(object);
   if (!control) return null;
@@ -45,7 +46,7 @@ export const PowerSwitch = observer(function PowerSwitch({ object, size = 50 }: 
       isDisabled={!binding.isBusy && !(isPossible && (isLocked || binding.isEnabled))}
       aria-label={catalogText(isOn ? 'app.turnOff' : 'app.turnOn')}
       data-selected={isOn || undefined}
-      data-testid={`object.${object.id}.power`}
+      data-testid={id ?? `object.${object.id}.power`}
     >
       <Icon name={isLocked ? 'qci-lock' : 'qelvo-icon-power-off'} size={size * 0.44} />
       {binding.isBusy && (

@@ -65,7 +65,7 @@ const PeriodMenu = observer(function PeriodMenu({ chart, isEnabled, onPeriod, on
   const isLive = chart instanceof LiveHistory;
   const periods = chart.lines?.kind === 'board' ? boardPeriods : chartPeriods;
   const live: MenuEntry = {
-    id: 'periodChart.period.Online',
+    id: 'periodChart.period.online',
     label: translate('Online'),
     isSelected: isLive,
     onPress: () => isLive || onLive?.(),

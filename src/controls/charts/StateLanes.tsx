@@ -66,5 +66,6 @@ const Cursor = observer(function Cursor({ view }: { view: ChartView }) {
   const { moment, part, chart } = view;
   const { from, to } = part ?? chart;
   if (moment === undefined || moment < from || moment > to) return null;
-  return <i className={styles.cursor} style={{ left: `${(100 * (moment - from)) / (to - from)}%` }} />;
+  const left = `${(100 * (moment - from)) / (to - from)}%`;
+  return <i className={styles.cursor} style={{ left }} data-testid="periodChart.statusCursor" />;
 });

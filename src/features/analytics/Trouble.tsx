@@ -30,7 +30,9 @@ export const Trouble = observer(function Trouble({ source, work }: TroubleProps)
       {(!!loadFailure || !!work.failure) && (
         <div className={styles.trouble}>
           {!!work.failure && <ErrorBox text={access.failureText(work.failure)} />}
-          {!!loadFailure && <ErrorBox text={access.failureText(loadFailure)} onRetry={load} />}
+          {!!loadFailure && (
+            <ErrorBox text={access.failureText(loadFailure)} onRetry={load} retryId="analytics.retry" />
+          )}
         </div>
       )}
     </>

@@ -85,7 +85,7 @@ test('a chart is live at first, then shows the period that is chosen, and says w
 
   // What is hidden here is hidden live too.
   await press('periodChart.legend.2');
-  await choose('periodChart.periodButton', 'periodChart.period.Online');
+  await choose('periodChart.periodButton', 'periodChart.period.online');
   expect(document.querySelector('[data-testid="periodChart.legend.2"]')!.getAttribute('aria-pressed')).toBe('false');
 });
 

@@ -47,7 +47,7 @@ function BothLists({ object, wanted, onList }: TabProps) {
     );
   return (
     <div ref={feed} className={styles.feed}>
-      <div ref={switcher} className={styles.switcher}>
+      <div ref={switcher} className={styles.switcher} data-testid="object.feed.switcher">
         <Segments<FeedList>
           label={translate('Show')}
           options={[
