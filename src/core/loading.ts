@@ -38,8 +38,9 @@ export class Loading<T> {
     }
   }
 
-  /** What has come turns out to be of no use. */
+  /** What has come turns out to be of no use, or is of none any more. */
   refuse(error: unknown): void {
+    this.value = undefined;
     this.error = error;
     this.state = 'failed';
   }

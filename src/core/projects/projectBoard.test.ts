@@ -43,9 +43,16 @@ test.each(versions)('%s: a project shows its plan and follows its tiles', async 
   await newCabinet.upload('projects/1/image', 'PUT', new Blob(['<svg/>'], { type: 'image/svg+xml' }));
   await settle();
   expect([board.project!.name, asked()]).toEqual(['House', 2]);
+  cloud.fail('GET projects/:id/image', { status: 500 });
+  await newCabinet.upload('projects/1/image', 'PUT', new Blob(['<svg />'], { type: 'image/svg+xml' }));
+  await settle();
+  void board.loadPicture();
+  expect([board.picture.state, board.plan]).toEqual(['loading', undefined]);
+  await settle();
+  expect(await board.plan?.text()).toBe('<svg />');
   await newCabinet.v3Call('projects/1', 'PATCH', { name: 'House', type: 2, settings: {} });
   await settle();
-  expect([board.hasPicture, asked()]).toEqual([false, 2]);
+  expect([board.hasPicture, asked()]).toEqual([false, 4]);
   board.close();
   await settle();
   expect([cloud.streams.open.size, cloud.missed]).toEqual([version === 'v3' ? 0 : 1, []]);

@@ -69,9 +69,15 @@ export class ProjectBoard extends ObjectBoard {
     return this.project !== undefined && this.project.type !== onMap && this.project.background !== '';
   }
 
-  /** The plan to show. An old one doesn't stand in for one that can't be had. */
+  /** The plan to show. */
   get plan(): Blob | undefined {
-    return this.hasPicture && this.picture.state !== 'failed' ? this.picture.value : undefined;
+    return this.hasPicture ? this.picture.value : undefined;
+  }
+
+  /** Never fails. An old plan doesn't stand in for one that can't be had, nor while that is asked for again. */
+  async loadPicture(): Promise<void> {
+    await this.picture.load();
+    if (this.picture.state === 'failed') this.picture.refuse(this.picture.error);
   }
 
   /** The page can't draw the plan. */
@@ -158,7 +164,7 @@ export class ProjectBoard extends ObjectBoard {
     );
     const isOther = before?.type !== this.project?.type || before?.background !== this.project?.background;
     const isDue = isOther || (type === 'create' && this.picture.state === 'failed') || this.hasNewPicture(body);
-    if (isDue && this.hasPicture) void this.picture.load();
+    if (isDue && this.hasPicture) void this.loadPicture();
     if (type === 'add' && this.newCabinet.version === 'v3') this.askForObjects();
   }
 

@@ -48,7 +48,7 @@ export const ProjectPlan = observer(function ProjectPlan({ project, view, onLead
       <ZoomButtons view={view} />
       {board.hasPicture && board.picture.state === 'failed' && (
         <div className={styles.note}>
-          <ErrorBox text={translate('project.noPicture')} onRetry={() => void board.picture.load()} />
+          <ErrorBox text={translate('project.noPicture')} onRetry={() => void board.loadPicture()} />
         </div>
       )}
     </div>
