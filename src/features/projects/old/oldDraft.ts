@@ -122,7 +122,12 @@ export class OldDraft {
     await projects.change(id, writeOldPlan(plan));
     if (plan.type !== now.type) await projects.changeType(id, plan.type);
     if (plan.isMain && !now.isMain) await projects.makeMain(id);
-    project.take(plan);
+    // The cloud keeps other projects on it by their ids; what they are called is known here.
+    const names = new Map(project.projects.map((item) => [item.id, item.name]));
+    project.take({
+      ...plan,
+      projects: plan.projects.map((item) => ({ ...item, name: names.get(item.id) ?? item.name })),
+    });
     return id;
   }
 }
