@@ -30,7 +30,7 @@ const pointOf = (place: Position): [longitude: number, latitude: number] => {
 
 /** The map itself. It stands still while its page is covered, and comes back as it was left. */
 export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
-  const { centre, zoom, contrast = 1, marks = [] } = props;
+  const { centre, lead = 0, zoom, contrast = 1, marks = [] } = props;
   const { platform } = useApp();
   const frame = useRef<HTMLDivElement>(null);
   const left = useRef<{ center: LngLat; zoom: number }>(undefined);
@@ -79,7 +79,7 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
     };
   }, []);
 
-  const target = centre && pointOf(centre).join();
+  const target = centre && [...pointOf(centre), lead].join();
   const shown = useRef(target);
   useEffect(() => {
     if (!map || !target || shown.current === target) return;

@@ -18,6 +18,8 @@ export interface MapMark {
 export interface MapViewProps {
   /** Without it the map opens so close that all marks show. Another one moves the map. */
   centre?: Position;
+  /** Another number leads the map to its centre anew, wherever it has been moved since. */
+  lead?: number;
   zoom?: number;
   /** From 1, the plain one. */
   contrast?: number;

@@ -26,6 +26,7 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
   const [place, setPlace] = useState(given);
   // Where the map is led when the place didn't come from the map itself.
   const [centre, setCentre] = useState<Position>();
+  const [leads, setLeads] = useState(0);
   // The map doesn't go farther away than the user has it.
   const [zoom, setZoom] = useState(usual);
   const [isLocating, setLocating] = useState(false);
@@ -41,6 +42,7 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
   const lead = (chosen: Position) => {
     choose(chosen);
     setCentre(plainPlace(chosen));
+    setLeads((before) => before + 1);
   };
   const locate = async () => {
     const before = latest.current;
@@ -69,6 +71,7 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
       <div className={styles.place}>
         <MapView
           centre={centre}
+          lead={leads}
           zoom={centre && zoom}
           marks={
             place && [
