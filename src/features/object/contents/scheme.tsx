@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { useHub } from '../../../ui/appContext';
 import { useHolder } from '../../../ui/navigation/page';
 import { Skeleton } from '../../../ui/states/Skeleton';
@@ -8,8 +9,10 @@ import { OpenCircuits } from './scheme/openCircuits';
 
 /** How the circuits of a heating system ask its boilers for heat. */
 export default observer(function Scheme({ object }: TabProps) {
-  const { objects } = useHub();
+  const { objects, userSettings } = useHub();
   const circuits = useHolder(() => new OpenCircuits(object, objects));
+  // How it looks may have been chosen elsewhere.
+  useEffect(() => void userSettings.load(), [userSettings]);
   if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={4} />;
   return <HydraulicScheme circuits={circuits} />;
 });

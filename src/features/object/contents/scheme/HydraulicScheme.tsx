@@ -6,6 +6,7 @@ import { statusColour } from '../../../../controls/tones';
 import { numberAt } from '../../../../core/catalog/binding/metrics';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { useApp, useHub } from '../../../../ui/appContext';
+import { dragSideways } from '../../../../ui/lists/dragSideways';
 import { choiceAt, type SchemeChoice } from './edges';
 import { layOutScheme, type SchemeEdge, type SchemeLayout, type SchemeLook } from './layout';
 import type { OpenCircuits } from './openCircuits';
@@ -42,7 +43,7 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
   return (
     <div className={styles.tab} style={{ '--warning': statusColour({ tone: 'warning' }, 'page', theme.isDark) }}>
       <div className={styles.viewport} data-testid="scheme.viewport">
-        <div className={styles.scroll} data-sideways data-testid="scheme.scroll">
+        <div className={styles.scroll} data-sideways data-testid="scheme.scroll" onPointerDownCapture={dragSideways}>
           <div
             className={styles.scheme}
             style={{ width, height }}
