@@ -22,6 +22,11 @@ export function controllerGenerationOf(record: ObjectRecord): ControllerGenerati
   return generations[controllerModelCode(record) ?? 0];
 }
 
+/** Whether an object belongs to a controller of the first two generations, which can do less. */
+export function hasEarlyController(record: ObjectRecord): boolean {
+  return ['Amber', 'Basalt'].includes(controllerGenerationOf(record) ?? '');
+}
+
 /** The date of the controller's firmware; now, when the cloud doesn't tell. */
 export function firmwareDateOf({ json }: ObjectRecord): Date {
   const seconds = readJsonPath(['system_vermain_ts'], json, 'integer');

@@ -1,7 +1,7 @@
 import { bind, type Bound } from '../bound';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
-import { controllerGenerationOf } from '../model/controller';
+import { hasEarlyController } from '../model/controller';
 import { isKind, type KindName } from '../model/kinds';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import type { ObjectHolder } from './objectHolder';
@@ -14,8 +14,7 @@ export type DeviceFlag = 'notif_alarm_alarm' | 'notif_norm_alarm' | 'journal' | 
 
 /** Whether a device's controller can tell of alarms and their end. */
 export function hasNoticeFlags(device: ObjectRecord): boolean {
-  const generation = controllerGenerationOf(device);
-  return isKind(device, 'modbusThermostat') || (generation !== 'Amber' && generation !== 'Basalt');
+  return isKind(device, 'modbusThermostat') || !hasEarlyController(device);
 }
 
 /** Undefined when the device has no such switch. */

@@ -3,7 +3,7 @@ import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
 import { programmeCommands } from '../../../core/api/commands';
 import { bind } from '../../../core/bound';
-import { controllerGenerationOf } from '../../../core/model/controller';
+import { hasEarlyController } from '../../../core/model/controller';
 import { stateTextColour } from '../../../core/model/stateColours';
 import { bindDevice } from '../../../core/objects/deviceSetting';
 import { isArmed, shortDelay, toggleGuard } from '../../../core/objects/guard';
@@ -43,7 +43,7 @@ export default observer(function Guard({ holder }: HolderProps) {
     missing: 0,
   });
   const colour = colourOf(holder, delay.value!, theme.isDark);
-  const hasSignals = !['Amber', 'Basalt'].includes(controllerGenerationOf(holder.record) ?? '');
+  const hasSignals = !hasEarlyController(holder.record);
   return (
     <>
       <StateHead holder={holder} colour={colour} onPress={toggle} id="guard.state" />

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { controllerGenerationOf } from '../../../core/model/controller';
+import { hasEarlyController } from '../../../core/model/controller';
 import { isKind } from '../../../core/model/kinds';
 import { DeviceRecord, MeasuringBlockRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
@@ -43,8 +43,7 @@ export const CorrectionRow = observer(function CorrectionRow({ holder, unit }: C
 const lateKinds = ['climateSensor', 'analogSensor', 'thermostat'] as const;
 
 function canCorrect(record: ObjectRecord): boolean {
-  const isFirst = ['Amber', 'Basalt'].includes(controllerGenerationOf(record) ?? '');
-  return !isFirst || !lateKinds.some((kind) => isKind(record, kind));
+  return !hasEarlyController(record) || !lateKinds.some((kind) => isKind(record, kind));
 }
 
 function rangeOf(record: ObjectRecord): NumberRange {

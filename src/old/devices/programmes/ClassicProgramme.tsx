@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
-import { controllerGenerationOf } from '../../../core/model/controller';
+import { hasEarlyController } from '../../../core/model/controller';
 import { adapterHeatingTypes } from '../../../core/model/heatingProgramme';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import { controlDeviceOf, linkedRecord, pumpDeviceOf } from '../../../core/model/records/parse';
@@ -70,7 +70,7 @@ const SettingsSection = observer(function SettingsSection({
   const sensors = { list: 'list_3x_sensor_not_in_program_objects', params: { id_program: String(record.id) } };
   const heaterTitle = translate('Heating Controller');
   const inverseTitle = translate('Inverse mode');
-  const canInvert = !adapter && !['Amber', 'Basalt'].includes(controllerGenerationOf(record) ?? '');
+  const canInvert = !adapter && !hasEarlyController(record);
   return (
     <Section title={translate('Settings')} look="card">
       <ChosenDevice

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { controllerGenerationOf } from '../../../core/model/controller';
+import { hasEarlyController } from '../../../core/model/controller';
 import {
   adapterHeatingTypes,
   heatingModeOf,
@@ -98,7 +98,6 @@ const HeaterSection = observer(function HeaterSection({ holder }: HolderProps) {
   const { record } = holder;
   const heater = controlDeviceOf(record);
   const isAdapter = !!heater && isKind(heater, 'boilerAdapter');
-  const isFirst = ['Amber', 'Basalt'].includes(controllerGenerationOf(record) ?? '');
   const mode = heatingModeOf(record);
   return (
     <Section title={translate('Boiler settings')} look="card">
@@ -109,7 +108,7 @@ const HeaterSection = observer(function HeaterSection({ holder }: HolderProps) {
         list="list_3x_automatic_device_objects"
         params={{ for_object_type: String(kindCodeOf(record)) }}
       />
-      {!isFirst && !isAdapter && <InverseRow holder={holder} />}
+      {!isAdapter && !hasEarlyController(record) && <InverseRow holder={holder} />}
       {isPresetMode(mode) && <RegulationRows holder={holder} mode={mode} />}
     </Section>
   );
