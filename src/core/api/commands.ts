@@ -60,6 +60,10 @@ export const programmeCommands = {
   reactionOnSensors: 'send_reaction_on_sensors_program_3x_system',
 } as const;
 
+/** How a programme or a device is told which other one it works with, or that it has none. */
+export const idOrDelete = (device: { readonly id: number } | null | undefined): string =>
+  device ? String(device.id) : 'delete';
+
 export const legacyCommandCode = {
   /** Alters a value of an object's configuration. */
   alterObject: 0x80000000,

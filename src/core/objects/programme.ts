@@ -1,3 +1,4 @@
+import { idOrDelete } from '../api/commands';
 import { bind, type Bound } from '../bound';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
@@ -119,7 +120,7 @@ export function setClassicDevice(
   place: 'boil_device' | 'pump_device' | 'sensor_temperature',
   device: ObjectRecord | null,
 ): void {
-  changeClassic(holder, { [place]: device?.json ?? null }, { [`id_${place}`]: device ? String(device.id) : 'delete' });
+  changeClassic(holder, { [place]: device?.json ?? null }, { [`id_${place}`]: idOrDelete(device) });
 }
 
 function changeClassic(holder: ObjectHolder, changes: JsonMap, params: JsonMap = changes): void {

@@ -1,3 +1,4 @@
+import { idOrDelete } from '../api/commands';
 import { bind, type Bound } from '../bound';
 import type { Json, JsonMap } from '../json/json';
 import type { ObjectRecord } from '../model/records/objectRecord';
@@ -23,6 +24,5 @@ export function setSwitchTimes(holder: ObjectHolder, week: number[]): void {
 }
 
 export function setSwitchedDevice(holder: ObjectHolder, device: ObjectRecord | undefined): void {
-  const id = device ? String(device.id) : 'delete';
-  change(holder, { 'config.automatic_device': device?.json ?? null }, { id_automatic_device: id });
+  change(holder, { 'config.automatic_device': device?.json ?? null }, { id_automatic_device: idOrDelete(device) });
 }

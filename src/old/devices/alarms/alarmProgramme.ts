@@ -1,4 +1,4 @@
-import { programmeCommands } from '../../../core/api/commands';
+import { idOrDelete, programmeCommands } from '../../../core/api/commands';
 import type { Bound } from '../../../core/bound';
 import { readJsonPath } from '../../../core/json/read';
 import { isKind } from '../../../core/model/kinds';
@@ -49,7 +49,7 @@ export type AlarmDevice = 'automatic_device' | 'extend_device' | 'light_device' 
 
 /** Gives a programme a device to switch, or none. */
 export function setAlarmDevice(holder: ObjectHolder, place: AlarmDevice, device: ObjectRecord | null): void {
-  const params = { [`id_${place}`]: device ? String(device.id) : 'delete' };
+  const params = { [`id_${place}`]: idOrDelete(device) };
   void holder.change({ [`config.${place}`]: device?.json ?? null }, commandsOf(holder).settings, params);
 }
 

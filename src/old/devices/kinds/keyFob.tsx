@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/showRecord';
+import { idOrDelete } from '../../../core/api/commands';
 import type { JsonMap } from '../../../core/json/json';
 import { linkedRecord } from '../../../core/model/records/parse';
 import { translate } from '../../../core/texts/translate';
@@ -31,7 +32,7 @@ export default observer(function KeyFob({ holder }: HolderProps) {
     });
     if (!chosen) return;
     const [device] = chosen;
-    const params: JsonMap = { trinket_id_object: record.id, device_id_object: device ? String(device.id) : 'delete' };
+    const params: JsonMap = { trinket_id_object: record.id, device_id_object: idOrDelete(device) };
     await holder.changeBy({ 'config.device': device?.json ?? null }, () =>
       app.oldCabinet.legacyRequest('task/set_id_device_to_trinket_3x_system', { params }),
     );

@@ -1,3 +1,4 @@
+import { idOrDelete } from '../../../core/api/commands';
 import { bind, type Bound } from '../../../core/bound';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
@@ -41,6 +42,6 @@ export const bindAdapterCurve = (adapter: ObjectHolder): Bound<number> =>
 
 /** Gives an adapter the sensor that tells it the weather, or none. */
 export function setOutdoorSensor(adapter: ObjectHolder, sensor: ObjectRecord | null): void {
-  const params = { id_sensor_environment: sensor ? String(sensor.id) : 'delete' };
+  const params = { id_sensor_environment: idOrDelete(sensor) };
   void adapter.change({ 'config.sensor_environment': sensor?.json ?? null }, command, params);
 }
