@@ -103,7 +103,7 @@ const State = observer(function State(props: StateProps) {
   );
 });
 
-function shareText(part: number, whole: number): string {
+export function shareText(part: number, whole: number): string {
   const percent = (100 * part) / whole;
   return percent > 0 && percent < 1 ? '<1%' : `${Math.round(percent)}%`;
 }

@@ -8,6 +8,7 @@ import { ChartChoices } from '../../core/settings/chartChoices';
 import { memoryPreferences } from '../../platform/preferences';
 import { ChartOptions } from './chartOptions';
 import { ChartView } from './chartView';
+import { shareText } from './StateSummary';
 
 const line = (id: number, more: JsonMap = {}) => ({ line: id, caption: 'one', ...more });
 const graph: JsonMap = {
@@ -84,4 +85,12 @@ test('on a board all lines share one pane and keep their colours', async () => {
   }));
   expect(view.plot.scales.map(({ pane }) => pane)).toEqual([0, 0, 0]);
   expect(view.plot.lines.every(({ colourAt }) => !colourAt)).toBe(true);
+});
+
+test.each([
+  [2, 3, '67%'],
+  [1, 200, '<1%'],
+  [0, 200, '0%'],
+])('%i of %i is %s of the time', (part, whole, text) => {
+  expect(shareText(part, whole)).toBe(text);
 });

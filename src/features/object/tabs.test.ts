@@ -92,8 +92,10 @@ test('links and settings have words of their own for some tabs', () => {
   const { object: plain } = openTestObject({ graph });
   expect(tabKey(plain, { id: 'graph', title: '' })).toBe('overview');
   // Both lead to the charts, whichever the type has.
-  const { object: system } = openTestObject({ ...sensors, circuits: {} });
-  expect(['overview', 'timeline'].map((name) => tabNamed(system, name)?.id)).toEqual(['graph', 'graph']);
+  for (const charts of [sensors, { graph }]) {
+    const { object: system } = openTestObject({ ...charts, circuits: {} });
+    expect(['overview', 'timeline'].map((name) => tabNamed(system, name)?.id)).toEqual(['graph', 'graph']);
+  }
 });
 
 test('each tab of the catalog’s objects has its page', () => {

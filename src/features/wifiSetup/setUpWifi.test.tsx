@@ -2,7 +2,7 @@ import { act } from 'react';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { App } from '../../core/app';
 import { setTexts } from '../../core/texts/translate';
-import type { BroadcastListener, PhoneNetwork, PhoneWifi } from '../../platform/wifi';
+import type { BroadcastListener, LocationRight, PhoneNetwork, PhoneWifi } from '../../platform/wifi';
 import { drawNavigator, press, step, texts, type } from '../../ui/navigation/testStage';
 import { setUpWifi } from './setUpWifi';
 
@@ -15,7 +15,7 @@ beforeAll(() => {
 const home = { ssid: 'Home', bssid: '2c:4d:54:9a:1e:70', megahertz: 2437 };
 
 /** A phone whose broadcasts are kept, and answered when the test says so. */
-async function begin(network: PhoneNetwork = home) {
+async function begin(network: PhoneNetwork = home, location: LocationRight = 'granted') {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const sent: string[] = [];
@@ -23,7 +23,7 @@ async function begin(network: PhoneNetwork = home) {
   const running = new Set<BroadcastListener>();
   const phone = { network };
   const wifi = {
-    location: async () => 'granted',
+    location: async () => location,
     network: async () => phone.network,
     useWifiOnly: async () => false,
     broadcast({ password, bssid }, protocol, on) {
@@ -85,15 +85,17 @@ test('whoever goes back to join another access point of the same network sends t
   expect(stations).toEqual([home.bssid, '2c:4d:54:9a:1e:71']);
 });
 
-test.each<[string, PhoneNetwork, boolean]>([
+test.each<[string, PhoneNetwork, boolean, LocationRight?]>([
   ['the phone is offline', 'none', false],
   ['the name is hidden', 'hidden', false],
   ['the network is a controller’s own', { ssid: 'QelvoControl_abc', megahertz: 2437 }, false],
   ['controllers can’t store the name', { ssid: 'Д'.repeat(17), megahertz: 2437 }, false],
   ['controllers can’t hear the band', { ssid: 'Home_5G', megahertz: 5180 }, false],
   ['all is well', home, true],
-])('whether the set-up goes on when %s', async (_, network, goesOn) => {
-  await begin(network);
+  ['the phone needs no right to the location', home, true, 'notRequired'],
+  ['the user refuses that right', home, false, 'denied'],
+])('whether the set-up goes on when %s', async (_, network, goesOn, location) => {
+  await begin(network, location);
   expect(canContinue()).toBe(goesOn);
 });
 

@@ -27,7 +27,8 @@ test('a history is asked for when it is wanted, keeps its period, and says when 
 
   sent();
   await press('history.time');
-  await press('period.10');
+  expect(texts('[data-locked]')).toEqual(['1 month', '90 days', '1 year']);
+  await press('period.8');
   await expect.poll(() => texts('h1,h2').join()).toContain('Premium');
   await press('Not now');
   await press('period.3');

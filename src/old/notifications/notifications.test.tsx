@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { openHome } from '../../../tests/home';
 import type { JsonMap } from '../../core/json/json';
 import { SystemRecord } from '../../core/model/records/systems';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import MailPage from './MailPage';
+import { NotificationLists } from './notificationLists';
 import NotificationsPage from './NotificationsPage';
 import { PushSettings } from './pushSettings';
 
@@ -32,6 +33,14 @@ test('an invitation goes once it is answered, and stays when the cloud refuses t
   await press('notifications.tab.news');
   expect(texts('[data-testid="invitation.704.accept"]')).toEqual([]);
   expect(asked('confirm_add_friendly_user').at(-1)).toMatchObject({ id_user: 704 });
+});
+
+test('further controllers are offered below the controllers, whatever else is filtered by', async () => {
+  const { app } = await start();
+  const lists = new NotificationLists(app.oldCabinet);
+  lists.open();
+  onTestFinished(() => lists.close());
+  expect(lists.groups.filter(({ pages }) => pages).map(({ title }) => title)).toEqual(['By system']);
 });
 
 test('alerts of several controllers change in one request, each by its own, and go back together', async () => {

@@ -51,6 +51,12 @@ test.each([
   expect(texts('[data-testid="tile.body"]').join().includes('°')).toBe(hasWater);
 });
 
+test('the water of a circuit stands beside the room, each by its name', async () => {
+  await showTile(singleHeating, 4);
+  const captions = ['actual', 'coolant'].map((id) => texts(`[data-testid="tile.circuit.${id}"]`).join());
+  expect(captions).toEqual([expect.stringContaining('Сейчас'), expect.stringContaining('Подача')]);
+});
+
 test('what a circuit reports redraws its cell alone', async () => {
   const { object } = await showTile(heatingSystem, 3);
   const read = vi.spyOn(object, 'valueAt');

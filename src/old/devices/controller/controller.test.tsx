@@ -8,6 +8,8 @@ import { press, step, texts, type } from '../../../ui/navigation/testStage';
 import { isOn, openWindow } from '../testWindow';
 import { bindClock } from './changes';
 import { secondsOf } from './clock';
+import { gsmRowHelp, offlineHelp } from './hints';
+import { systemOf } from './system';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
@@ -78,6 +80,29 @@ test.each([
   await openController({ 'config.cfg_lk': cfg_lk });
   const rows = [...document.querySelectorAll<HTMLElement>('[data-testid^="link."]')];
   expect(rows.map((row) => row.dataset.testid)).toEqual(links);
+});
+
+test.each([
+  { kind: 14720, modes: [0, 1], isLater: false, row: '3.2', offline: '3.2' },
+  { kind: 14721, modes: [0, 1], isLater: false, row: '3.2', offline: '3.2' },
+  { kind: 14722, modes: [0, 1, 2, 3, 4], isLater: false, row: '3.2', offline: '3.2' },
+  { kind: 14723, modes: [0, 1, 2, 3, 4], isLater: true, row: '3.3', offline: '3.3' },
+  { kind: 14725, modes: [0, 1, 2, 3, 4], isLater: true, row: '3.3', offline: '3.3' },
+  { kind: 14726, modes: [0, 1, 2, 3, 4], isLater: true, row: '3.2', offline: '3.3' },
+  { kind: 14727, modes: [0, 1, 2, 3, 4], isLater: true, row: '3.2', offline: '3.3' },
+])('a controller of kind $kind has what it can do', async ({ kind, modes, isLater, row, offline }) => {
+  const away = { 'config.cfg_lk': 1, system_connection: [] };
+  const { holder } = await openController({ cloud_type: null, 'info.type.type': kind, ...away });
+  const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== null;
+  expect(['controller.backups', 'controller.timeZone'].map(has)).toEqual([isLater, isLater]);
+  const system = systemOf(holder);
+  const versions = [gsmRowHelp(system), offlineHelp(system)].map(
+    (help) => /v\.(3\.\d)/.exec(String(help?.points))?.[1],
+  );
+  expect(versions).toEqual([row, offline]);
+  await press('controller.priority');
+  const offered = [...document.querySelectorAll<HTMLElement>('[data-testid^="cloudMode."]')];
+  expect(offered.map(({ dataset }) => dataset.testid)).toEqual(modes.map((mode) => `cloudMode.${mode}`));
 });
 
 test('an offline controller is asked for nothing, and says what to check', async () => {

@@ -67,8 +67,8 @@ test('the adapter of a boiler is told how to regulate', async () => {
   ]);
 });
 
-test('the outdoor thermometer, which only the adapter itself tells, stays on the page and in the chart', async () => {
-  const { home, holder, sent } = await open(32770, { ...classic, boil_device: adapter }, {}, (home) => {
+test('the outdoor thermometer, which only the adapter itself tells, stays until it is taken off', async () => {
+  const { home, holder, sent, params } = await open(32770, { ...classic, boil_device: adapter }, {}, (home) => {
     home.put(9, 1889, 'Street', 3012);
     home.set(8, 'config.sensor_environment', linkTo(9));
   });
@@ -79,6 +79,9 @@ test('the outdoor thermometer, which only the adapter itself tells, stays on the
   sent();
   await press('history.show');
   expect(sent().map(({ params }) => params.charts)).toContainEqual([{ object_id: '9' }]);
+  await press('programme.sensor_environment');
+  await press('picker.clear');
+  expect(params()).toEqual([[8, { id_sensor_environment: 'delete' }]]);
 });
 
 test('a programme regulates a boiler in its own way in each mode', async () => {

@@ -141,6 +141,13 @@ test('rules for modes go out all at once, as they are now', async () => {
   ]);
 });
 
+test('a thermostat outside asks for heat when its contact opens, or when it closes', async () => {
+  const { params } = await openCircuit(boiler);
+  await choose('programme.thermostat.thermostat_mode', 'When the contact opens');
+  await choose('programme.thermostat.thermostat_mode', 'When the contact closes');
+  expect(params()).toEqual([{ thermostat: { thermostat_mode: 2 } }, { thermostat: { thermostat_mode: 1 } }]);
+});
+
 test('how a pump runs on is told in full after each change', async () => {
   const { params } = await openCircuit(boiler, { 'config.pump_device': { id: 8, cloud_type: 7041 } });
   await press('programme.pumpOverrun');
