@@ -18,6 +18,10 @@ const circuitKinds: Readonly<Record<number, 'boiler' | 'mixing' | 'direct' | 'ho
 /** What a circuit heats by, or what for; undefined for that of an air conditioner. */
 export const circuitKind = (circuit: ObjectRecord) => circuitKinds[kindCodeOf(circuit) ?? 0];
 
+/** Whether a circuit can be off as long as hot water is heated. */
+export const canPauseForHotWater = (circuit: ObjectRecord): boolean =>
+  circuit.json.cloud_type === 32778 || circuitKind(circuit) === 'direct';
+
 /** Whether a controller has the settings that came with the automatic change of modes. */
 export function hasModeRules(programme: ObjectRecord): boolean {
   return hasAutomaticModes(programme) || controllerGenerationOf(programme) === 'Nova';

@@ -1,7 +1,7 @@
 import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import { firmwareDateOf } from './controller';
-import { isKind, kindCodeOf } from './kinds';
+import { isCircuitsProgramme, isKind, isRoomProgramme, kindCodeOf } from './kinds';
 import { type SensorGroup, settingOf } from './programmeSettings';
 import type { ObjectRecord } from './records/objectRecord';
 import { controlDeviceOf, linkedRecord } from './records/parse';
@@ -14,9 +14,9 @@ import type { HeatingProgrammeRecord } from './records/programmes';
 export type ProgrammeSort = 'classic' | 'global' | 'thermostat' | 'circuit';
 
 export function programmeSort(programme: ObjectRecord): ProgrammeSort | undefined {
-  const code = kindCodeOf(programme);
-  if (code === 32770) return 'classic';
-  if (code !== 32775 && code !== 32776) return isKind(programme, 'circuit') ? 'circuit' : undefined;
+  if (kindCodeOf(programme) === 32770) return 'classic';
+  if (!isRoomProgramme(programme) && !isCircuitsProgramme(programme))
+    return isKind(programme, 'circuit') ? 'circuit' : undefined;
   return readJsonPath(['config', 'wrapper_global_control_state'], programme.json, 'map') ? 'global' : 'thermostat';
 }
 
@@ -141,7 +141,7 @@ export const adapterHeatingTypes = (): ReadonlyMap<number, string> =>
 /** How a programme regulates the heat in a mode; undefined for a number that nobody knows. */
 export function heatingTypeOf(programme: ObjectRecord, mode: HeatingMode | undefined): HeatingType | undefined {
   const heater = controlDeviceOf(programme);
-  if (kindCodeOf(programme) === 32775 && heater && isKind(heater, 'actuator')) return 'Thermostat';
+  if (isRoomProgramme(programme) && heater && isKind(heater, 'actuator')) return 'Thermostat';
   return heatingTypes[isPresetMode(mode) ? settingOf(programme, `${presetSections[mode]}.tune`) : 0]?.[0];
 }
 

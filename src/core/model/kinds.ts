@@ -90,12 +90,22 @@ const devices = [
 const heating = 'prog/icon_prog_heating';
 const circuit = (picture: string): More => ({ icon: heating, circuit: `equp/${picture}` });
 
+/** The heating programme of a room, and the one that consists of circuits. */
+const roomProgramme = 32775;
+export const circuitsProgramme = 32776;
+
 const programmes = [
   [[32768], ['notification'], NotificationProgrammeRecord, 'Notification programm', { icon: 'prog/icon_prog_push' }],
   [[32769], ['security'], SecurityProgrammeRecord, 'Security programm', { icon: 'prog/icon_prog_security' }],
   [[32771], ['sensorReaction'], SensorReactionRecord, 'Sensors reaction programm', { icon: 'prog/icon_prog_alarm' }],
   [[32772], ['schedule'], ScheduleProgrammeRecord, 'Schedule programm', { icon: 'prog/icon_prog_sheduler' }],
-  [[32770, 32775, 32776], ['heating'], HeatingProgrammeRecord, 'Heating programm', { icon: heating }],
+  [
+    [32770, roomProgramme, circuitsProgramme],
+    ['heating'],
+    HeatingProgrammeRecord,
+    'Heating programm',
+    { icon: heating },
+  ],
   [[32777], ['circuit', 'heating'], HeatingProgrammeRecord, 'Heating boiler circuit', circuit('icon_prog_32777')],
   [
     [32778],
@@ -217,6 +227,11 @@ export function kindOf(object: Viewed): Kind {
 export function isKind(object: Viewed, name: KindName): boolean {
   return kindOf(object).is.includes(name);
 }
+
+/** Whether a heating programme keeps a room warm, and not the water of a circuit. */
+export const isRoomProgramme = (programme: Viewed): boolean => kindCodeOf(programme) === roomProgramme;
+
+export const isCircuitsProgramme = (programme: Viewed): boolean => kindCodeOf(programme) === circuitsProgramme;
 
 /** What a list calls the kind of an object, in full or where there is little room. */
 export function kindName(object: Viewed, isShort = false): string {

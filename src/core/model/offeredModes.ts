@@ -1,18 +1,17 @@
+import { circuitKind } from './circuits';
 import { controllerGenerationOf, hasAutomaticModes, hasFeature } from './controller';
 import type { HeatingMode } from './heatingProgramme';
-import { kindCodeOf } from './kinds';
+import { isRoomProgramme } from './kinds';
 import { settingOf } from './programmeSettings';
 import type { ObjectRecord } from './records/objectRecord';
 
-const room = 32775;
-const hotWater = 32781;
-
 /** Whether a newer programme can stop for the summer. */
-export const offersSummer = (programme: ObjectRecord) => ![room, hotWater].includes(kindCodeOf(programme) ?? 0);
+export const offersSummer = (programme: ObjectRecord) =>
+  !isRoomProgramme(programme) && circuitKind(programme) !== 'hotWater';
 
 /** The modes that the user can choose for a newer programme, in their order. */
 export function offeredModes(programme: ObjectRecord): HeatingMode[] {
-  const isOfRoom = kindCodeOf(programme) === room;
+  const isOfRoom = isRoomProgramme(programme);
   const control = settingOf(programme, 'auto_mode_conf.control_mode');
   const isRecent = hasFeature(programme, 'extendedCircuits');
   const hasControlModes = hasAutomaticModes(programme);

@@ -14,7 +14,7 @@ import {
   presetValue,
   programmeSort,
 } from '../model/heatingProgramme';
-import { kindCodeOf } from '../model/kinds';
+import { isCircuitsProgramme, isRoomProgramme } from '../model/kinds';
 import {
   type ProgrammeChanges,
   programmeChange,
@@ -53,7 +53,7 @@ export function bindProgramme<K extends ProgrammeSetting>(
 /** Whether a programme works at all. */
 export function bindEnabled(holder: ObjectHolder): Bound<boolean> {
   const { record } = holder;
-  if (kindCodeOf(record) !== 32776 && programmeSort(record) !== 'global') return bindProgramme(holder, 'flags.enable');
+  if (!isCircuitsProgramme(record) && programmeSort(record) !== 'global') return bindProgramme(holder, 'flags.enable');
   return bind(
     () => readJsonPath(['state', 'status', 'enabled'], holder.record.json, 'boolean'),
     (isOn) => {
@@ -135,7 +135,7 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
     return selectClassicMode(holder, record, mode);
   const code = codeOf(record, mode);
   if (code === undefined) return;
-  const isReset = heatingModeOf(record) !== mode || kindCodeOf(record) === 32775;
+  const isReset = heatingModeOf(record) !== mode || isRoomProgramme(record);
   const values: Record<string, Json> = { 'config.mode': code, ...(isReset && { 'config.set_relative': 0 }) };
   // What the week or the weather asks for now, only the controller knows.
   const isOpen = mode === 'Schedule' || isCoolantCurve(record, mode);
@@ -197,7 +197,7 @@ export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: numb
     return changeClassic(holder, { [classicKeys[mode]]: value, ...(isInForce && { pau_therm_value: value }) });
   }
   const value = toTenths(Math.min(Math.max(degrees, -55), 100));
-  const isHeld = kindCodeOf(record) === 32775 && heatingModeOf(record) === mode;
+  const isHeld = isRoomProgramme(record) && heatingModeOf(record) === mode;
   changeWithTarget(holder, { [`${presetSection(mode)}.value`]: value }, isHeld ? value : undefined);
 }
 

@@ -1,4 +1,5 @@
 import { readJsonPath } from '../../json/read';
+import { circuitKind } from '../../model/circuits';
 import { programmeSort } from '../../model/heatingProgramme';
 import { isKind, kindCodeOf } from '../../model/kinds';
 import type { ObjectRecord } from '../../model/records/objectRecord';
@@ -130,15 +131,13 @@ function programmePlan(holder: ObjectHolder): HistoryPlan {
 
   const hasCoolant = readJsonPath(['state', 'agent_value'], record.json, 'number') !== undefined;
   const isBoiler = sort === 'thermostat' && !!heater && isKind(heater, 'boilerAdapter');
-  const own = tables.circuitLines(kindCodeOf(record) === directCircuit);
+  const own = tables.circuitLines(circuitKind(record) === 'direct');
   if (sort === 'circuit' ? hasCoolant : isBoiler) own.delete(7);
   const all = new Map<number, LineTable>([[record.id, own]]);
   if (heater && isBoiler) all.set(heater.id, pick(tables.boilerLines(), hasCoolant ? [9] : [2, 9]));
   if (heater && isKind(heater, 'mixer')) all.set(heater.id, pick(tables.mixerLines(), [5]));
   return { ...stored, tables: all };
 }
-
-const directCircuit = 32780;
 
 const pick = (table: LineTable, wanted: readonly number[]): LineTable =>
   new Map([...table].filter(([index]) => wanted.includes(index)));

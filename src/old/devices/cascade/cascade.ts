@@ -1,12 +1,11 @@
 import { readJsonPath } from '../../../core/json/read';
-import { kindCodeOf } from '../../../core/model/kinds';
+import { circuitKind } from '../../../core/model/circuits';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { linkedRecords } from '../../../core/model/records/parse';
 import { bindDevice } from '../../../core/objects/deviceSetting';
 import { holderOf, type ObjectHolder } from '../../../core/objects/objectHolder';
 import type { ObjectStore } from '../../../core/objects/objectStore';
 
-const boilerCircuit = 32777;
 const command = 'set_prog_therm';
 
 export const circuitsOf = (programme: ObjectRecord) => linkedRecords(programme, 'lk', 'childs_list') ?? [];
@@ -33,9 +32,7 @@ export function cascadeCircuits(objects: ObjectStore, programme: ObjectRecord): 
 /** The boilers that can still be added to the cascade. */
 export function otherBoilers(programme: ObjectRecord): ObjectRecord[] {
   const members = membersOf(programme);
-  return circuitsOf(programme).filter(
-    (circuit) => !members.includes(circuit.id) && kindCodeOf(circuit) === boilerCircuit,
-  );
+  return circuitsOf(programme).filter((circuit) => !members.includes(circuit.id) && circuitKind(circuit) === 'boiler');
 }
 
 /** The new circuits go to the end; the others fall back into the order in which the programme has them. */

@@ -2,6 +2,7 @@ import { isBoilerLost } from '../../../controls/old/boilerLink';
 import { degrees } from '../../../controls/old/degrees';
 import { relayHeats } from '../../../controls/old/relay';
 import { readJsonPath } from '../../../core/json/read';
+import { circuitKind } from '../../../core/model/circuits';
 import {
   circuitValues,
   emergencyText,
@@ -9,7 +10,7 @@ import {
   programmeSort,
   setpointExplanation,
 } from '../../../core/model/heatingProgramme';
-import { kindCodeOf } from '../../../core/model/kinds';
+import { isRoomProgramme } from '../../../core/model/kinds';
 import { outputCode } from '../../../core/model/outputCode';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
@@ -64,13 +65,11 @@ function classicFacts(programme: HeatingProgrammeRecord, heater: ObjectRecord | 
   };
 }
 
-const withBoilerFlame = [32775, 32777];
-
 function circuitFacts(programme: ObjectRecord): StatusFacts {
   const values = circuitValues(programme);
   const { target, current } = values;
-  const code = kindCodeOf(programme) ?? 0;
-  const isRoom = code === 32775;
+  const isRoom = isRoomProgramme(programme);
+  const hasBoilerFlame = isRoom || circuitKind(programme) === 'boiler';
   const heats = readJsonPath(['state', 'status', 'heating'], programme.json, 'boolean') ?? false;
   const targetLabel = (!isRoom && values.targetLabel) || translate('Цель');
   const currentLabel = (!isRoom && values.currentLabel) || translate('Сейчас');
@@ -80,7 +79,7 @@ function circuitFacts(programme: ObjectRecord): StatusFacts {
   return {
     facts: [
       {
-        icon: withBoilerFlame.includes(code) ? flame : 'assets/icons/prog/icon_prog_flame.svg',
+        icon: hasBoilerFlame ? flame : 'assets/icons/prog/icon_prog_flame.svg',
         label: translate(heats ? 'идет нагрев' : 'пауза нагрева'),
         tone: heats ? 'on' : 'off',
       },

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/showRecord';
-import { circuitIcon, kindName } from '../../../core/model/kinds';
+import { circuitIcon, circuitsProgramme, kindName } from '../../../core/model/kinds';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { linkedRecord, linkedRecords } from '../../../core/model/records/parse';
 import { translate } from '../../../core/texts/translate';
@@ -27,7 +27,7 @@ export const CircuitRow = observer(function CircuitRow({ holder, title, place }:
   const choose = async () => {
     const programmes = await pickRecord(navigator, {
       list: 'list',
-      params: { id_system: String(record.systemId), object_type: '32776' },
+      params: { id_system: String(record.systemId), object_type: String(circuitsProgramme) },
       title: translate('Выберите программу'),
       clear: circuit && translate('Use none'),
     });

@@ -11,7 +11,7 @@ import {
   presetValue,
   programmeSort,
 } from '../../../core/model/heatingProgramme';
-import { kindCodeOf } from '../../../core/model/kinds';
+import { isCircuitsProgramme } from '../../../core/model/kinds';
 import { offersSummer } from '../../../core/model/offeredModes';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { selectMode } from '../../../core/objects/programme';
@@ -31,8 +31,6 @@ export const ModeColumn = observer(function ModeColumn({ holder }: HolderProps) 
   return <Column key={isCircuit ? modeNow(record) : ''} holder={holder} />;
 });
 
-const ofAllCircuits = 32776;
-
 const Column = observer(function Column({ holder }: HolderProps) {
   const { record } = holder;
   const lock = useLock({ needsConnection: true });
@@ -42,7 +40,7 @@ const Column = observer(function Column({ holder }: HolderProps) {
   };
   const sort = programmeSort(record);
   const isClassic = sort === 'classic';
-  const hasOwnValue = kindCodeOf(record) !== ofAllCircuits;
+  const hasOwnValue = !isCircuitsProgramme(record);
   const current = isClassic ? holder.presetMode : heatingModeOf(record);
   const inForce = isClassic || !hasOwnValue ? undefined : modeNow(record);
   const adjuster = adjusterOf(holder);

@@ -1,4 +1,5 @@
 import { readJsonPath } from '../../../core/json/read';
+import { circuitKind } from '../../../core/model/circuits';
 import { controllerModelCode } from '../../../core/model/controller';
 import {
   type HeatingMode,
@@ -12,7 +13,7 @@ import {
   setpointMedium,
   setpointSource,
 } from '../../../core/model/heatingProgramme';
-import { kindCodeOf, noControl } from '../../../core/model/kinds';
+import { isRoomProgramme, kindCodeOf, noControl } from '../../../core/model/kinds';
 import { settingOf } from '../../../core/model/programmeSettings';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
@@ -29,7 +30,6 @@ import {
   warning,
 } from './tileState';
 
-const [room, boilerCircuit, direct, hotWater] = [32775, 32777, 32780, 32781];
 const pwmAdapter = 1480;
 const target = 'Цель';
 const weatherTarget = 'Цель по ПЗА в теплоносителе';
@@ -45,7 +45,7 @@ export function modeNow(programme: ObjectRecord): HeatingMode | undefined {
 /** What the tile of a newer heating programme or of a circuit shows, with its heater as that is now. */
 export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(programme)): TileState {
   const state = emptyState();
-  const code = kindCodeOf(programme);
+  const isBoilerCircuit = circuitKind(programme) === 'boiler';
   const read = (name: string) => readJsonPath(['state', name], programme.json, 'number');
   const heats = readJsonPath(['state', 'status', 'heating'], programme.json, 'boolean') ?? false;
   const mode = modeNow(programme);
@@ -58,7 +58,7 @@ export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(p
 
   if (programmeSort(programme) === 'global') return { ...state, hasModes: true };
 
-  if (code === room) {
+  if (isRoomProgramme(programme)) {
     if (!heater) return notSetUp;
     if (!adapter) return { hasModes: true, readings: [now], states: [flame('boiler', heats)], targets: [aim()] };
     const type = heatingTypeOf(programme, mode);
@@ -72,7 +72,7 @@ export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(p
     const states = [text('Контур отключен')];
     return control === 1 ? { ...state, states, targets: [onRequest()] } : { ...state, hasModes: true, states };
   }
-  if (code !== boilerCircuit && !drivenDevice(programme)) return notSetUp;
+  if (!isBoilerCircuit && !drivenDevice(programme)) return notSetUp;
   if (control === 1) {
     const states = [
       ...(read('value') === undefined ? [] : [aim()]),
@@ -82,7 +82,7 @@ export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(p
   }
 
   const isFree = !!heater && kindCodeOf(heater) === noControl;
-  if (code === boilerCircuit) {
+  if (isBoilerCircuit) {
     if (isIdle) return idle;
     if (!heater) return notSetUp;
     if (adapter) return byBoiler(adapter, now, aim(isCoolantCurve(programme, mode) ? weatherTarget : target));
@@ -124,12 +124,14 @@ const effectiveModes = [undefined, 'Economy', 'Standart', 'Comfort'] as const;
 /** What the programme measures where it holds a temperature: in the coolant, or in the air. */
 function currentReading(programme: ObjectRecord): TileItem {
   const read = (name: string) => readJsonPath(['state', name], programme.json, 'number');
-  const code = kindCodeOf(programme);
   const mode = effectiveModes[read('mode_effective') ?? 0];
   const isCoolant =
-    code !== room && mode && setpointMedium(settingOf(programme, `${presetSection(mode)}.aim_stuff`)) === 'Coolant';
+    !isRoomProgramme(programme) &&
+    mode &&
+    setpointMedium(settingOf(programme, `${presetSection(mode)}.aim_stuff`)) === 'Coolant';
   if (!isCoolant) return reading(read('air_value'), 'Сейчас в воздухе');
-  return reading(read('aim_value'), code === hotWater ? 'Сейчас в бойлере' : 'Сейчас в теплоносителе');
+  const isHotWater = circuitKind(programme) === 'hotWater';
+  return reading(read('aim_value'), isHotWater ? 'Сейчас в бойлере' : 'Сейчас в теплоносителе');
 }
 
 function followsWeather(programme: ObjectRecord, mode: HeatingMode | undefined): boolean {
@@ -141,9 +143,9 @@ function followsWeather(programme: ObjectRecord, mode: HeatingMode | undefined):
 
 /** The device without which a circuit can't work: older controllers, and some circuits, lead their heat by a pump. */
 function drivenDevice(programme: ObjectRecord): ObjectRecord | undefined {
+  const kind = circuitKind(programme);
   const isByPump =
     (controllerModelCode(programme) ?? 0) < 52 ||
-    ([direct, hotWater].includes(kindCodeOf(programme) ?? 0) &&
-      settingOf(programme, 'control_devices_settings.control_type') === 0);
+    ((kind === 'direct' || kind === 'hotWater') && settingOf(programme, 'control_devices_settings.control_type') === 0);
   return isByPump ? pumpDeviceOf(programme) : controlDeviceOf(programme);
 }

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../../controls/showRecord';
 import { readJsonPath } from '../../../../core/json/read';
-import { circuitKind } from '../../../../core/model/circuits';
+import { canPauseForHotWater, circuitKind } from '../../../../core/model/circuits';
 import { hasFeature } from '../../../../core/model/controller';
 import { isKind } from '../../../../core/model/kinds';
 import { settingOf } from '../../../../core/model/programmeSettings';
@@ -44,7 +44,7 @@ export const GlobalSection = observer(function GlobalSection({ holder }: HolderP
     <Section title={translate('Global settings')} look="card">
       <EnabledRow holder={holder} />
       <FavoriteRow holder={holder} />
-      {hasRequests && (record.json.cloud_type === 32778 || kind === 'direct') && (
+      {hasRequests && canPauseForHotWater(record) && (
         <SwitchSetting
           holder={holder}
           title={translate('Отключать при нагреве ГВС')}

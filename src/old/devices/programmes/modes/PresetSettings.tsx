@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../../controls/showRecord';
 import { adapted, type Bound } from '../../../../core/bound';
 import { chosenBoiler, usesBoilerCatalog } from '../../../../core/model/adapterBoilers';
+import { circuitKind } from '../../../../core/model/circuits';
 import { hasAutomaticModes } from '../../../../core/model/controller';
 import {
   type HeatingMode,
@@ -14,7 +15,7 @@ import {
   presetValue,
   setpointMedium,
 } from '../../../../core/model/heatingProgramme';
-import { isKind, kindCodeOf } from '../../../../core/model/kinds';
+import { isKind, isRoomProgramme } from '../../../../core/model/kinds';
 import { settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { controlDeviceOf } from '../../../../core/model/records/parse';
@@ -34,8 +35,6 @@ import { curveName } from '../circuit/coolant';
 import { HysteresisRow } from '../HysteresisRow';
 import { editProgrammeWeek } from './editProgrammeWeek';
 
-const room = 32775;
-const hotWater = 32781;
 const [relay, pid, direct] = [0, 1, 2];
 
 /** What belongs to one mode of a programme. */
@@ -48,15 +47,12 @@ export const PresetSettings = observer(function PresetSettings({ holder, mode }:
       </Section>
     );
   const { record } = holder;
-  const hasOwnPid = kindCodeOf(record) !== room && settingOf(record, `${presetSection(mode)}.pid_set`);
+  const isOfRoom = isRoomProgramme(record);
+  const hasOwnPid = !isOfRoom && settingOf(record, `${presetSection(mode)}.pid_set`);
   return (
     <>
       <Section title={title} look="card">
-        {kindCodeOf(record) === room ? (
-          <SetpointRow holder={holder} mode={mode} />
-        ) : (
-          <PresetRows holder={holder} mode={mode} />
-        )}
+        {isOfRoom ? <SetpointRow holder={holder} mode={mode} /> : <PresetRows holder={holder} mode={mode} />}
       </Section>
       {hasOwnPid && <PidSection holder={holder} />}
     </>
@@ -110,7 +106,7 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
     settingOf(record, `${section}.thermostat_status`) !== undefined;
   return (
     <>
-      {kindCodeOf(record) === hotWater ? (
+      {circuitKind(record) === 'hotWater' ? (
         <Row title={translate('Cicuit')} value={translate('Бойлер')} />
       ) : (
         <NamedRow
