@@ -13,6 +13,7 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageEnd } from '../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { lazy } from '../../ui/navigation/lazy';
 import { useBack, useHolder } from '../../ui/navigation/page';
@@ -64,6 +65,7 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
   const { app, hub, navigator } = useServices();
   const list = useHolder(() => new PeopleList(hub, app.notices));
   const { people, selection } = list;
+  const refresh = useRefresh(people, () => list.refresh());
   const migration = useMigration('sharing', (end) => end === 'done' && void list.refresh());
   const { kind } = people.query;
   const { isOn, isBusy, items } = selection;
@@ -105,7 +107,7 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
   );
   return (
     <PageFrame bar={bar}>
-      <PullToRefresh onRefresh={() => list.refresh()}>
+      <PullToRefresh onRefresh={refresh}>
         {isOn ? <BatchBar list={list} /> : <Views list={list} />}
         <Rows list={list} onInvite={() => void invite()} />
       </PullToRefresh>

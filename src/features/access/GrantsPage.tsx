@@ -18,6 +18,7 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
 import { PageEnd } from '../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
@@ -91,6 +92,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
     };
     return { list, open: () => void list.refresh(), close };
   });
+  const refresh = useRefresh(list);
   const [note, setNote] = useState<string>();
 
   const share = async (object: CloudObject) => {
@@ -109,7 +111,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
   const refuse = (object: CloudObject) =>
     confirm(navigator, {
       title: translate('Friends refuse'),
-      message: `${object.name}\n\n${translate('Friends refuse confirm')}`,
+      message: `${object.name.trim() || typeTitle(object)}\n\n${translate('Friends refuse confirm')}`,
       confirmText: translate('Friends refuse'),
       isDestructive: true,
       id: 'access.refuse',
@@ -138,7 +140,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
     );
   };
   return (
-    <PullToRefresh onRefresh={() => list.refresh()}>
+    <PullToRefresh onRefresh={refresh}>
       <div className={styles.page}>
         {note && (
           <p className={styles.error} role="alert">

@@ -3,14 +3,16 @@ import { JournalEvents, type JournalViewProps, useJournal } from '../../controls
 import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 
 /** A journal as a page of its own. */
 export default observer(function JournalPage({ title, ...whose }: Omit<JournalViewProps, 'request'>) {
   const journal = useJournal(whose);
+  const refresh = useRefresh(journal);
   return (
     <PageFrame bar={<TitleBar title={title ?? translate('Journals')} />}>
-      <PullToRefresh onRefresh={() => journal.refresh()}>
+      <PullToRefresh onRefresh={refresh}>
         <JournalEvents journal={journal} {...whose} />
       </PullToRefresh>
     </PageFrame>

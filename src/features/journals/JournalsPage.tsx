@@ -8,6 +8,7 @@ import { useApp } from '../../ui/appContext';
 import { Segments } from '../../ui/choices/Segments';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -20,6 +21,7 @@ type JournalTab = 'journal' | 'notifications';
 export default observer(function JournalsPage() {
   const { newCabinet } = useApp();
   const journal = useJournal({});
+  const refresh = useRefresh(journal);
   const sent = useHolder(() => new Loading(() => fetchSentNotifications(newCabinet)));
   const [tab, setTab] = useState<JournalTab>('journal');
   const isJournal = tab === 'journal';
@@ -29,7 +31,7 @@ export default observer(function JournalsPage() {
   };
   return (
     <PageFrame>
-      <PullToRefresh onRefresh={() => (isJournal ? journal.refresh() : sent.load())}>
+      <PullToRefresh onRefresh={() => (isJournal ? refresh() : sent.load())}>
         <LargeTitle title={translate('Journals')} leading={<BackButton />} />
         <div className={styles.tabs}>
           <Segments

@@ -13,6 +13,7 @@ import { PageEnd } from '../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { Selection } from '../../ui/lists/selection';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, usePageTitle } from '../../ui/navigation/page';
@@ -102,12 +103,13 @@ function useProjects() {
 export default observer(function ProjectsPage() {
   const projects = useProjects();
   const { list, create } = projects;
+  const refresh = useRefresh(list);
   const migration = useMigration('projects', () => void list.reload());
   const title = translate('Projects');
   usePageTitle(title);
   return (
     <PageFrame>
-      <PullToRefresh onRefresh={() => list.refresh()}>
+      <PullToRefresh onRefresh={refresh}>
         <LargeTitle
           title={title}
           leading={<BackButton />}

@@ -10,6 +10,7 @@ import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { LongRows } from '../../ui/lists/LongRows';
 import { PageEnd } from '../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, useNavigator, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -40,6 +41,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   const view = useHolder(() => new ListView(kind, app, hub));
   const { list, items } = view;
   const { failure, hasMore } = list;
+  const refresh = useRefresh(list, () => view.reload());
   const { isTop } = usePage();
   const { foreground } = app;
   // The old cabinet tells nothing by itself. What lay above may have changed something, so it is asked anew at once.
@@ -52,7 +54,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   );
   return (
     <PageFrame>
-      <PullToRefresh onRefresh={() => view.reload()}>
+      <PullToRefresh onRefresh={refresh}>
         <LargeTitle
           title={translate(kind === 'devices' ? 'Devices' : 'Programms')}
           trailing={
@@ -134,7 +136,6 @@ const Systems = observer(function Systems({ view }: PartProps) {
 
 const Nothing = observer(function Nothing({ view }: PartProps) {
   const navigator = useNavigator();
-  const title = translate('lists.empty');
   if (!view.list.items.length) {
     const add = {
       label: translate('Add system'),
@@ -142,9 +143,15 @@ const Nothing = observer(function Nothing({ view }: PartProps) {
       id: 'lists.empty.addSystem',
     };
     return (
-      <EmptyState icon="assets/icons/sadrobot.svg" title={title} hint={translate('no_system_hint')} action={add} />
+      <EmptyState
+        icon="assets/icons/sadrobot.svg"
+        title={translate('lists.empty')}
+        hint={translate('no_system_hint')}
+        action={add}
+      />
     );
   }
   const reset = { label: translate('lists.showAll'), onPress: () => view.reset(), id: 'lists.showAll' };
+  const title = translate(view.search ? 'Nothing found' : 'lists.empty');
   return <EmptyState icon="search" title={title} action={view.isFiltered && !view.search ? reset : undefined} />;
 });

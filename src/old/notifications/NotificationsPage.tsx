@@ -5,6 +5,7 @@ import { Button } from '../../ui/basics/Button';
 import { Segments } from '../../ui/choices/Segments';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -39,12 +40,11 @@ export default observer(function NotificationsPage() {
     if (only && systems.summary.count === 1) void navigator.push(TypesPage, { systems: [only] });
     else void navigator.push(SystemsPage, {});
   };
-  const refresh = () =>
-    ({
-      sent: () => lists.setTime(lists.time),
-      news: () => lists.news.refresh(),
-      invitations: () => invitations.refresh(),
-    })[tab]();
+  const refresh = {
+    sent: () => lists.setTime(lists.time),
+    news: useRefresh(lists.news),
+    invitations: useRefresh(invitations),
+  };
 
   const tool = (id: string, icon: string, label: string, onPress: () => void, isSelected?: boolean) => (
     <Button
@@ -59,7 +59,7 @@ export default observer(function NotificationsPage() {
   const settings = tool('settings', 'qci-settings', 'Settings', openSettings);
   return (
     <PageFrame bar={<TitleBar title={translate('Notifications_more')} action={settings} />}>
-      <PullToRefresh onRefresh={refresh}>
+      <PullToRefresh onRefresh={refresh[tab]}>
         <div className={styles.tabs}>
           <Segments
             label={translate('Notifications_more')}

@@ -8,6 +8,7 @@ import { showActions } from '../../ui/dialogs/showActions';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { SwipeRow } from '../../ui/lists/SwipeRow';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
@@ -39,6 +40,7 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
     const list = new UserList(app.notices, (start) => oldSharing.usersOf(target, start));
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
+  const refresh = useRefresh(list);
 
   const remove = (user: TrustedUser) => list.change(user, null, () => oldSharing.revoke(user.id, target));
   const press = async (user: TrustedUser) => {
@@ -89,7 +91,7 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
   );
   return (
     <PageFrame bar={<TitleBar title={translate('Access')} action={action} />}>
-      <PullToRefresh onRefresh={() => list.refresh()}>
+      <PullToRefresh onRefresh={refresh}>
         <div className={styles.page}>
           <p className={styles.hint}>
             {translate('Это оборудование принадлежит вам. Вы разрешили доступ к нему следующим пользователям:')}

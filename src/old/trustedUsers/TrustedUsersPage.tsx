@@ -9,6 +9,7 @@ import { TextField } from '../../ui/fields/TextField';
 import { EditorDialog } from '../../ui/frames/EditorDialog';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -29,6 +30,7 @@ export default observer(function TrustedUsersPage() {
     const list = new UserList(app.notices, (start) => oldSharing.trustedUsers(start));
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
+  const refresh = useRefresh(list);
   const invite = () => void navigator.push(InviteUserPage, {});
   const press = async (user: TrustedUser) => {
     const chosen = await showActions(navigator, {
@@ -50,7 +52,7 @@ export default observer(function TrustedUsersPage() {
   );
   return (
     <PageFrame bar={<TitleBar title={translate('Trusted users')} action={add} />}>
-      <PullToRefresh onRefresh={() => list.refresh()}>
+      <PullToRefresh onRefresh={refresh}>
         <div className={styles.page}>
           <Users
             list={list}

@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx';
 import { Activity, useState } from 'react';
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import type { App } from '../../core/app';
 import { type Page, PagedList } from '../../core/lists/pagedList';
 import { loadTexts } from '../../core/texts/translate';
@@ -9,6 +9,7 @@ import { AppContext, ConnectionContext } from '../appContext';
 import { draw, press, step, texts } from '../navigation/testStage';
 import { PageEnd } from './PageEnd';
 import { holdSight } from './testSight';
+import { useRefresh } from './useRefresh';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
@@ -24,10 +25,13 @@ async function drawEnd() {
   const connection = observable({ isLost: false, lastHeard: 0 });
   const lose = (isLost: boolean) => step(() => runInAction(() => (connection.isLost = isLost)));
   const access = { failureText: (error: Error) => error.message };
+  const show = vi.fn();
   let cover = (_isCovered: boolean) => {};
+  let pull = async () => {};
   function View() {
     const [isCovered, setCovered] = useState(false);
     cover = setCovered;
+    pull = useRefresh(list);
     return (
       <Activity mode={isCovered ? 'hidden' : 'visible'}>
         <PageEnd list={list} retryId="retry" />
@@ -35,14 +39,24 @@ async function drawEnd() {
     );
   }
   await draw(
-    <AppContext value={{ access } as unknown as App}>
+    <AppContext value={{ access, notices: { show } } as unknown as App}>
       <ConnectionContext value={connection}>
         <View />
       </ConnectionContext>
     </AppContext>,
   );
   const pages = () => asked.map(({ page }) => page);
-  return { list, reachEnd, give, refuse, lose, pages, cover: (isCovered: boolean) => step(() => cover(isCovered)) };
+  return {
+    list,
+    reachEnd,
+    give,
+    refuse,
+    lose,
+    pages,
+    cover: (isCovered: boolean) => step(() => cover(isCovered)),
+    pull: () => step(() => void pull()),
+    told: () => show.mock.calls.splice(0).map(([{ title }]) => title),
+  };
 }
 
 test('whoever reaches the end while the list is loaded anew gets further rows after that', async () => {
@@ -93,4 +107,17 @@ test('what a lost connection has kept away comes once it is back and the page is
   expect(pages()).toEqual([1, 2, 2, 3]);
   await cover(false);
   await expect.poll(pages).toEqual([1, 2, 2, 3, 3]);
+});
+
+test('a pull that brings nothing new says why, unless that stands in place of the rows', async () => {
+  const { give, refuse, pull, told } = await drawEnd();
+  await pull();
+  await refuse();
+  expect(told()).toEqual([]);
+  await pull();
+  await give(['a']);
+  expect(told()).toEqual([]);
+  await pull();
+  await refuse();
+  expect([told(), texts('[role=alert] p')]).toEqual([['Offline'], ['Offline']]);
 });

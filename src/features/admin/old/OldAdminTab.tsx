@@ -9,6 +9,7 @@ import { SearchField } from '../../../ui/fields/SearchField';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../../ui/lists/useRefresh';
 import { useHolder } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
@@ -60,12 +61,13 @@ const Users = observer(function Users() {
     );
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
+  const refresh = useRefresh(list);
   const { items, failure, hasMore, isLoaded } = list;
   const visit = ({ id, name }: User) =>
     admin.useUserToken(id, name).catch((reason: unknown) => tellFailure(notices, reason));
   return (
     <PageFrame bar={<TitleBar title="Admin" back={null} />}>
-      <PullToRefresh onRefresh={() => list.refresh()}>
+      <PullToRefresh onRefresh={refresh}>
         <div className={styles.search}>
           <SearchField onSubmit={(text) => void list.setQuery({ text: text.trim() })} id="admin.search" />
         </div>

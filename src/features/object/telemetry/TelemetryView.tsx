@@ -12,6 +12,7 @@ import { pickPeriod } from '../../../ui/dates/pickPeriod';
 import { locale } from '../../../ui/dates/timeText';
 import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../../ui/lists/useRefresh';
 import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { Section } from '../../../ui/rows/Section';
 import { EmptyState } from '../../../ui/states/EmptyState';
@@ -29,8 +30,9 @@ export const TelemetryView = observer(function TelemetryView({ object }: { objec
     return { telemetry, open: () => void telemetry.refresh(), close: () => telemetry.close() };
   });
   useEffect(() => telemetry.renew(), [telemetry]);
+  const refresh = useRefresh(telemetry);
   return (
-    <PullToRefresh onRefresh={() => telemetry.refresh()}>
+    <PullToRefresh onRefresh={refresh}>
       <Filters object={object} telemetry={telemetry} />
       <Rows object={object} telemetry={telemetry} />
     </PullToRefresh>

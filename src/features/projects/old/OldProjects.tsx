@@ -5,6 +5,7 @@ import { translate } from '../../../core/texts/translate';
 import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
 import { SwipeRow } from '../../../ui/lists/SwipeRow';
+import { useRefresh } from '../../../ui/lists/useRefresh';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
@@ -29,11 +30,12 @@ export default observer(function OldProjects({ browser, isShown }: OldProjectsPr
 
 const ProjectList = observer(function ProjectList({ browser, isShown }: OldProjectsProps) {
   const { list } = browser;
+  const refresh = useRefresh(list);
   useEffect(() => {
     if (isShown) void list.refresh();
   }, [list, isShown]);
   return (
-    <PullToRefresh onRefresh={() => list.refresh()}>
+    <PullToRefresh onRefresh={refresh}>
       <Projects browser={browser} />
     </PullToRefresh>
   );
