@@ -44,7 +44,8 @@ export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
       data-held={isHeld || undefined}
       data-dropped={isDropped || undefined}
       data-testid={`dashboard.tile.${id}.${object.id}.${tile.preset}`}
-      onPointerDown={(event) => onPress(id, event)}
+      // Whoever rests on a field places the cursor or pastes.
+      onPointerDown={(event) => !(event.target as Element).closest('input, label') && onPress(id, event)}
       onKeyDown={(event) => onKey(id, event)}
       {...(dashboard.isEditing && { role: 'group', 'aria-label': object.name, tabIndex: 0 })}
     >

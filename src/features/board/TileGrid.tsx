@@ -43,8 +43,8 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
       className={styles.grid}
       style={{ width, height }}
       data-editing={isEditing || undefined}
-      // A long press would open the browser's own menu.
-      onContextMenu={(event) => event.preventDefault()}
+      // A long press would open the browser's own menu, which only fields need.
+      onContextMenu={(event) => (event.target as Element).matches('input') || event.preventDefault()}
     >
       {!isList && (
         <Stops

@@ -3,6 +3,7 @@ import { type ComponentProps, type ReactNode, useRef } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import english from '../../../assets/translations/source/features.board.json';
 import { SampleHome } from '../../../tests/bench/sampleHome';
+import { Foreground } from '../../core/api/foreground';
 import type { App } from '../../core/app';
 import { Dashboard } from '../../core/board/dashboard';
 import type { TileRecord, Workspace } from '../../core/board/layout';
@@ -26,7 +27,7 @@ const app = {
   theme: { isDark: false },
   settings: { current: { fixedTileScale: false } },
   platform: { screen: { width: 400, height: 800, textScale: 1 } },
-  foreground: { isActive: true },
+  foreground: new Foreground({ isActive: true }),
 } as unknown as App;
 
 beforeEach(() => setTexts('en', Object.fromEntries(Object.entries(english).map(([key, { en }]) => [key, en]))));
@@ -112,6 +113,26 @@ test('a new tile comes into sight and is framed for a moment', async () => {
   expect([corners(), seen]).toEqual([[first, second, second], [second]]);
   await step(() => vi.advanceTimersByTime(3000));
   expect(corners()).toEqual([first, second]);
+});
+
+test('a finger that rests begins edit mode, but not in a field, where it pastes', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const object = new SampleHome(notices).open(0x2007001, { id: 5 });
+  const tile: TileRecord = { id: 1, workspaceId: 1, objectId: 5, object, size: 6, row: 0, column: 0, preset: 2 };
+  const { dashboard } = makeDashboard([{ id: 1, name: '', order: 0 }], [tile]);
+  await draw(
+    <Stage dashboard={dashboard}>
+      <Grid />
+    </Stage>,
+  );
+  const isEditingAfter = async (selector: string) => {
+    const press = new PointerEvent('pointerdown', { bubbles: true, button: 0 });
+    await step(() => document.querySelector(`article ${selector}`)!.dispatchEvent(press));
+    await step(() => vi.advanceTimersByTime(600));
+    return dashboard.isEditing;
+  };
+  expect([await isEditingAfter('input'), await isEditingAfter('h2 button')]).toEqual([false, true]);
 });
 
 test('the bar names a workspace once there are two, a nameless one by its place', async () => {
