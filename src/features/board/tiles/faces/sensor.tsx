@@ -52,18 +52,21 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
   const toggle = powerControl(object);
   const hasReading = widget.kind === 'analog' || widget.kind === 'pressure';
   const hasStrip = preset.sparkline?.kind === 'status';
-  // Above a strip a low tile has room for the button only beside the status.
-  const isLow = hasStrip && rows === 1 && (shot !== undefined || !!toggle);
+  const hasLevel = widget.hasRing && !preset.sparkline;
+  const hasReset = !!reset && isDue(object, reset);
+  const buttons = Number(shot !== undefined || !!toggle) + Number(hasReset);
+  // Above a strip a low tile has room for buttons only beside the status.
+  const isLow = hasStrip && rows === 1 && buttons > 0;
   const scale = controlScale(useTileTextScale());
   return (
-    <StatusFrame gap={isLow ? 42 * scale + 21 : undefined}>
+    <StatusFrame gap={isLow ? 13 + buttons * (42 * scale + 8) : undefined}>
       <FaceRow>
         {hasReading ? (
           <ValueBlock
             value={readingText(object)}
             unit={objectUnit(object) || (widget.unit && catalogText(widget.unit))}
             size={hasStrip ? 22 : rows > 1 ? 56 : 28}
-            caption={widget.hasRing || hasStrip ? '' : caption}
+            caption={hasLevel || hasStrip ? '' : caption}
             id="tile.sensor.reading"
           />
         ) : (
@@ -77,10 +80,10 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
           ) : (
             <Order object={object} order="shot" command={shot} />
           )}
+          {hasReset && <Order object={object} order="reset" command={reset.command} />}
         </div>
-        {reset && isDue(object, reset) && <Order object={object} order="reset" command={reset.command} />}
       </FaceRow>
-      {hasReading && widget.hasRing && !hasStrip && <Level share={(objectReading(object) ?? 0) / 100} />}
+      {hasReading && hasLevel && <Level share={(objectReading(object) ?? 0) / 100} />}
     </StatusFrame>
   );
 });
