@@ -1,5 +1,6 @@
 import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { liveNumber } from '../../../../core/catalog/binding/metrics';
 import { modeName } from '../../../../core/catalog/binding/modes';
 import { objectStatus } from '../../../../core/catalog/binding/status';
@@ -7,6 +8,8 @@ import { relatedObject } from '../../../../core/catalog/binding/values';
 import { isJsonMap } from '../../../../core/json/json';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
+import { useViewSize } from '../../useViewSize';
+import { useTileTextScale } from '../look';
 import { type Face, type TileView, useTile } from '../tile';
 import { TileModes } from '../TileModes';
 import { StatusFrame, ValueBlock, ValueRow, ValueText, writeValue } from '../values';
@@ -96,17 +99,23 @@ const Cascade = observer(function Cascade() {
   );
 });
 
-/** As many as find room. */
+/** All of them, or as many as can be read, and how many more there are. */
 const Circuits = observer(function Circuits() {
   const { object, isCramped } = useTile();
+  const list = useRef<HTMLUListElement>(null);
+  const { height } = useViewSize(list);
   const ids = circuitIds(object);
   // Looking them up reads every circuit, but only the cell of each shall follow it.
   const circuits = untracked(() => ids.flatMap((id) => relatedObject(object, id) ?? []));
+  const across = isCramped && circuits.length <= 4 ? 2 : 4;
+  const room = across * Math.floor(height / (23.2 * useTileTextScale() + 3));
+  const shown = circuits.length > room ? circuits.slice(0, Math.max(room - 1, 0)) : circuits;
   return (
-    <ul className={styles.circuits} style={{ '--across': isCramped && circuits.length <= 4 ? 2 : 4 }}>
-      {circuits.map((circuit, at) => (
+    <ul ref={list} className={styles.circuits} style={{ '--across': across }}>
+      {shown.map((circuit, at) => (
         <Circuit key={at} circuit={circuit} />
       ))}
+      {shown !== circuits && <li className={styles.more}>+{circuits.length - shown.length}</li>}
     </ul>
   );
 });
