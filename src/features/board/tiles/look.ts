@@ -23,8 +23,11 @@ const boilerTones: Readonly<Record<string, TileTone>> = {
 /** The presets that sum up an installation, whose modules say more than its own state. */
 const summingUp: readonly (number | undefined)[] = [2, 3];
 
+const toneOfModules = (object: CloudObject, preset?: number) =>
+  summingUp.includes(preset) ? blockTone(object) : undefined;
+
 export function tileTone(object: CloudObject, preset?: number): TileTone {
-  const ofModules = summingUp.includes(preset) ? blockTone(object) : undefined;
+  const ofModules = toneOfModules(object, preset);
   if (ofModules) return ofModules;
   const { code, name = '', tone } = objectStatus(object);
   const look = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
@@ -69,7 +72,10 @@ export function tileColours(object: CloudObject, isDark: boolean, isPlain = fals
   const { kind } = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
   const isLit = tone === 'on' && kind === 'relay';
   const isAlarm = tone === 'alarm' && !isPlain;
-  const lit = (share: number, ground: string) => `color-mix(in srgb, var(--accent) ${share}%, var(${ground}))`;
+  const isAmber = tone === 'other' && toneOfModules(object, preset);
+  const mix = (colour: string, share: number, ground: string) =>
+    `color-mix(in srgb, ${colour} ${share}%, var(${ground}))`;
+  const lit = (share: number, ground: string) => mix('var(--accent)', share, ground);
   const accents: Record<TileTone, string> = {
     alarm: bad,
     offline: 'var(--soft)',
@@ -79,8 +85,9 @@ export function tileColours(object: CloudObject, isDark: boolean, isPlain = fals
     other: warm,
     normal: good,
   };
+  const back = isLit ? lit(14, '--tile') : isAmber ? mix('#ffb340', 13, '--tile') : 'var(--tile)';
   return {
-    '--back': isAlarm ? alarm : tone === 'offline' && !isPlain ? offline : isLit ? lit(14, '--tile') : 'var(--tile)',
+    '--back': isAlarm ? alarm : tone === 'offline' && !isPlain ? offline : back,
     '--rim': isAlarm ? alarmEdge : isLit ? lit(42, '--edge') : 'var(--edge)',
     '--tone': accents[tone],
     '--good': good,
