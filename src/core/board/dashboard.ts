@@ -71,6 +71,11 @@ export class Dashboard {
     return this.isEditing ? this.edited!.tiles.filter(({ id }) => shown.some((tile) => tile.id === id)) : shown;
   }
 
+  /** Nothing of it can be seen: what is gone, or no longer shared, has no object. */
+  get isEmpty(): boolean {
+    return !this.tiles.some(({ object }) => object);
+  }
+
   /** Where they are, with what the user has moved and not yet saved. Tiles without an object take no place on the board. */
   get layout(): GridLayout {
     const { tiles } = this;
@@ -151,6 +156,7 @@ export class Dashboard {
     const { workspace, tiles, settings, cabinet } = this;
     if (!workspace || !this.board.isLoaded || this.isEditing) return;
     this.edited = { workspace: workspace.id, tiles };
+    this.turned.turnBack();
     // The list's whole layout is saved there. Another phone may have changed it, which v3 doesn't tell by itself.
     if (this.isList && (cabinet.version === 'v3' || settings.state === 'failed')) void settings.load();
   }

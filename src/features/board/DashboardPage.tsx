@@ -7,7 +7,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { lazy } from '../../ui/navigation/lazy';
-import { useNavigator, usePage } from '../../ui/navigation/page';
+import { useHeading, useNavigator, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -16,6 +16,7 @@ import styles from './DashboardPage.module.css';
 import { TileGrid } from './TileGrid';
 import type { TileMove } from './tileMove';
 import { useDashboard } from './useDashboard';
+import { workspaceTitle } from './workspaceTitle';
 
 const nothing = () => null;
 const UpdateBanner = lazy(() => import('./UpdateBanner'), nothing);
@@ -30,9 +31,9 @@ const OfflineNote = lazy(async () => {
 const patience = 20_000;
 
 /** The home's first page: the user's workspaces, one at a time. */
-export default observer(function DashboardPage() {
+export default observer(function DashboardPage({ label }: { label: string }) {
   const dashboard = useDashboard();
-  const { board, workspace, isList } = dashboard;
+  const { board, workspace, isList, isEmpty } = dashboard;
   const app = useApp();
   const { lists } = useHub();
   const navigator = useNavigator();
@@ -44,6 +45,7 @@ export default observer(function DashboardPage() {
     return new TileMove(app, dashboard, navigator);
   });
 
+  useHeading(workspace && board.workspaces.length > 1 ? workspaceTitle(workspace, board.workspaces) : label);
   const { isTop } = usePage();
   // Whoever goes to another tab has done with it, but not whoever is shown a page over this one.
   const leave = useEffectEvent(() => isTop && dashboard.stopEditing());
@@ -75,7 +77,7 @@ export default observer(function DashboardPage() {
         key={`${workspace?.id} ${isList}`}
         ref={scroller}
         className={styles.scroller}
-        data-board={!isList || undefined}
+        data-board={(!isList && !isEmpty) || undefined}
         data-sideways
       >
         <PullToRefresh onRefresh={refresh} id="widgets.refresh">
@@ -93,9 +95,9 @@ interface ContentProps {
 
 const Content = observer(function Content({ scroller, move }: ContentProps) {
   const dashboard = useDashboard();
-  const { board, workspace, tiles } = dashboard;
+  const { board, workspace, isEmpty } = dashboard;
   // Until the cloud has sent the board, the tiles of the last time stand here without their readings.
-  if (!board.isLoaded && !tiles.length)
+  if (!board.isLoaded && isEmpty)
     return board.isLost ? (
       <EmptyState
         icon="qelvo-icon-cloud-slash"
@@ -105,6 +107,6 @@ const Content = observer(function Content({ scroller, move }: ContentProps) {
     ) : (
       <Waiting />
     );
-  if (!workspace || !tiles.length) return <EmptyBoard move={move} />;
+  if (!workspace || isEmpty) return <EmptyBoard move={move} />;
   return <TileGrid scroller={scroller} />;
 });

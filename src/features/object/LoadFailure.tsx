@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { failureCode, notFound } from '../../core/api/errors';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -9,9 +10,14 @@ import type { PageObject } from './pageObject';
 export const LoadFailure = observer(function LoadFailure({ page }: { page: PageObject }) {
   const { access } = useApp();
   useWhenConnected(page.findAgain);
+  const isGone = failureCode(page.failure) === notFound;
   return (
     <div role="alert" data-testid="object.error">
-      <EmptyState icon="qelvo-icon-cloud-slash" title={translate('Error')} hint={access.failureText(page.failure)} />
+      <EmptyState
+        icon={isGone ? 'qci-cube' : 'qelvo-icon-cloud-slash'}
+        title={translate('Error')}
+        hint={isGone ? translate('object.isGone') : access.failureText(page.failure)}
+      />
     </div>
   );
 });

@@ -10,7 +10,7 @@ import { Segments } from '../../ui/choices/Segments';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
-import { useHolder, usePage } from '../../ui/navigation/page';
+import { useHeading, useHolder, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { OfflineNote } from '../../ui/states/OfflineNote';
@@ -25,13 +25,14 @@ const ViewSheet = lazy(() => import('./ViewSheet'));
 const pause = 15_000;
 
 /** The first page of a home in the old cabinet: the user's favourites, or his projects. */
-export default observer(function OldMainPage() {
+export default observer(function OldMainPage({ label }: { label: string }) {
   const { app, hub } = useServices();
   const favourites = useHolder(() => new Favourites(app, hub));
   const { browser } = useHolder(() => {
     const browser = new ProjectBrowser({ objects: hub.objects, oldCabinet: app.oldCabinet });
     return { browser, open: () => void browser.restore(), close: () => browser.close() };
   });
+  useHeading(label);
   const { isTop } = usePage();
   const { foreground } = app;
   const showsProjects = app.settings.current.mainView > 0;
