@@ -66,15 +66,30 @@ test('begins with what was chosen, goes on through lost answers, and offers agai
   expect(calls.filter((call) => call.startsWith('POST'))).toEqual(['POST  {"system_ids":[2]}']);
   expect([migration.isOffered, migration.isBusy]).toEqual([true, false]);
 
-  answers['GET /tasks'] = new ConnectionFailure('Gone');
   answers['POST '] = {};
   await migration.begin([1, 2]);
+  answers['GET /tasks'] = new ConnectionFailure('Gone');
   await vi.advanceTimersByTimeAsync(7000);
   expect([migration.isRunning, migration.isOffered]).toEqual([true, false]);
   answers['GET /tasks'] = tasks('completed', 'completed');
   await vi.advanceTimersByTimeAsync(3000);
   expect([migration.isRunning, ends]).toEqual([false, ['done']]);
   vi.useRealTimers();
+});
+
+test('what the cloud may have begun unheard is asked for before it is sent again, and offered meanwhile', async () => {
+  const lost = new ConnectionFailure('Gone');
+  const answers: Record<string, Json | Error> = { 'GET /systems': { systems, widgets: false }, 'POST ': lost };
+  const { migration, calls, ends } = begin('widgets', answers);
+  await migration.load();
+  answers['GET /systems'] = lost;
+  for (let time = 0; time < 2; time++) await expect(migration.begin([1])).rejects.toThrow(ConnectionFailure);
+  expect([migration.isOffered, migration.isBusy]).toEqual([true, false]);
+  answers['GET /systems'] = { systems, widgets: true };
+  answers['GET /tasks'] = tasks('completed');
+  await migration.begin([1]);
+  expect([migration.isOffered, ends]).toEqual([false, ['done']]);
+  expect(calls.filter((call) => call.startsWith('POST'))).toHaveLength(1);
 });
 
 test('what can be brought over is offered once the cloud has told it', async () => {

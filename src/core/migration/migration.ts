@@ -36,6 +36,8 @@ export class Migration {
   private isMoved: boolean | undefined = undefined;
   /** Its end is news: it was begun or found running here. */
   private isAwaited = false;
+  /** It was asked to begin from here. */
+  private hasTried = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly turns = new Turns();
 
@@ -44,20 +46,24 @@ export class Migration {
     private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
     private readonly foreground: Pick<Foreground, 'whenActive'>,
     private readonly onEnd: (end: MigrationEnd) => void,
+    /** It was over before this page opened. */
+    private readonly onPast?: (end: MigrationEnd) => void,
   ) {
     makeAutoObservable<
       Migration,
-      'isAwaited' | 'mayHaveBegun' | 'timer' | 'turns' | 'newCabinet' | 'foreground' | 'onEnd'
+      'isAwaited' | 'hasTried' | 'mayHaveBegun' | 'timer' | 'turns' | 'newCabinet' | 'foreground' | 'onEnd' | 'onPast'
     >(this, {
       systems: observableRef,
       kind: false,
       isAwaited: false,
+      hasTried: false,
       mayHaveBegun: false,
       timer: false,
       turns: false,
       newCabinet: false,
       foreground: false,
       onEnd: false,
+      onPast: false,
     });
   }
 
@@ -94,12 +100,14 @@ export class Migration {
   async begin(ids: readonly number[]): Promise<void> {
     if (this.isBusy || !this.isOffered || !ids.length) return;
     await this.ask(async () => {
+      // The answer alone may have been lost, and nothing shall come over twice.
+      if (this.hasTried && (await this.hasBegun())) return;
+      this.hasTried = true;
       try {
         await this.request('', 'POST', { system_ids: [...ids] });
       } catch (failure) {
-        // The answer alone may have been lost.
-        await this.load();
-        if (failure instanceof AnswerFailure || !(this.isRunning || this.isMoved)) throw failure;
+        const hasBegun = await attempt(unknown, () => this.hasBegun());
+        if (failure instanceof AnswerFailure || !hasBegun) throw failure;
         return;
       }
       const turn = this.turns.next();
@@ -140,6 +148,18 @@ export class Migration {
     return kind === 'sharing' ? !isMoved && isPossible : isMoved || isPossible;
   }
 
+  /** Asks what has become of a request to begin. Without an answer the offer stays. */
+  private async hasBegun(): Promise<boolean> {
+    const turn = this.turns.next();
+    clearTimeout(this.timer);
+    await this.readSystems(turn);
+    const hasBegun = this.isMoved === true || (await this.tasks(turn)).some(isActive);
+    if (!hasBegun || turn.isOver) return hasBegun;
+    this.isAwaited = true;
+    await this.follow(turn);
+    return true;
+  }
+
   private async ask(work: () => Promise<void>): Promise<void> {
     this.isBusy = true;
     try {
@@ -173,9 +193,9 @@ export class Migration {
       return runInAction(goOn);
     }
     if (turn.isOver) return;
-    const isActive = tasks.some(({ status }) => status === 'pending' || status === 'processing');
-    if (isActive) this.isAwaited = true;
-    if (isActive || (!tasks.length && this.isAwaited)) return runInAction(goOn);
+    const isBusy = tasks.some(isActive);
+    if (isBusy) this.isAwaited = true;
+    if (isBusy || (!tasks.length && this.isAwaited)) return runInAction(goOn);
 
     if (this.kind === 'sharing' && this.isAwaited) await attempt(unknown, () => this.readSystems(turn));
     const errors = this.kind === 'sharing' && this.isMoved ? [] : await attempt(unknown, () => this.errors(0, 2));
@@ -184,12 +204,12 @@ export class Migration {
       this.isRunning = false;
       this.hasErrors = Boolean(errors?.length);
     });
-    if (!this.isAwaited) return;
-    this.isAwaited = false;
     const count = (wanted: string) => tasks.filter(({ status }) => status === wanted).length;
-    this.onEnd(
-      count('completed') === tasks.length ? 'done' : count('failed') === tasks.length ? 'failed' : 'doneErrors',
-    );
+    const end =
+      count('completed') === tasks.length ? 'done' : count('failed') === tasks.length ? 'failed' : 'doneErrors';
+    if (!this.isAwaited) return this.onPast?.(end);
+    this.isAwaited = false;
+    this.onEnd(end);
   }
 
   private async tasks(turn: Turn): Promise<JsonMap[]> {
@@ -215,6 +235,8 @@ export class Migration {
     return this.newCabinet.accountRequest(`${this.kind}/ze2_migration${path}`, options);
   }
 }
+
+const isActive = ({ status }: JsonMap) => status === 'pending' || status === 'processing';
 
 function systemFrom(json: Json): MovableSystem[] {
   if (!isJsonMap(json) || !Number.isInteger(json.id)) return [];

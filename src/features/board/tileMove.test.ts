@@ -16,11 +16,17 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 /** A home with two workspaces, of which the first is on show; its tiles stand on the second, or on both. */
-async function openHome({ isEmpty = true, isMoved = false } = {}) {
-  const tile = (workspaceId: number) => ({ id: workspaceId, workspaceId }) as TileRecord;
+async function openHome({ isEmpty = true, isMoved = false, status = 'processing' } = {}) {
+  const tile = (workspaceId: number) => ({ id: workspaceId, workspaceId, object: {} }) as TileRecord;
   const workspace = (id: number): Workspace => ({ id, name: `Board ${id}`, order: id });
   const board = observable(
-    { isLoaded: true, workspaces: [1, 2].map(workspace), tiles: [2, ...(isEmpty ? [] : [1])].map(tile), shown: 1 },
+    {
+      isLoaded: true,
+      workspaces: [1, 2].map(workspace),
+      tiles: [2, ...(isEmpty ? [] : [1])].map(tile),
+      firstWorkspace: 1,
+      shown: 1,
+    },
     {},
     { deep: false },
   );
@@ -29,14 +35,14 @@ async function openHome({ isEmpty = true, isMoved = false } = {}) {
     get workspace() {
       return board.workspaces.find(({ id }) => id === board.shown);
     },
-    get tiles() {
-      return board.tiles.filter(({ workspaceId }) => workspaceId === board.shown);
+    get isEmpty() {
+      return !board.tiles.some(({ workspaceId }) => workspaceId === board.shown);
     },
     selectWorkspace: (id: number) => runInAction(() => (board.shown = id)),
   };
   const answers: Record<string, JsonMap> = {
     systems: { systems: [{ id: 7 }], widgets: isMoved },
-    tasks: { content: [{ status: 'processing' }] },
+    tasks: { content: [{ status }] },
     alerts: { content: [] },
   };
   const accountRequest = async (path: string) => answers[path.split('/')[2]!] ?? {};
@@ -105,3 +111,15 @@ test('of a move that was found under way, the last board with tiles opens; nothi
   await vi.advanceTimersByTimeAsync(30_000);
   expect([board.shown, move.isUnderWay, told()]).toEqual([1, false, 'Done']);
 });
+
+test.each([
+  [true, 'completed', 2],
+  [true, 'failed', 1],
+  [false, 'completed', 1],
+])(
+  'what came over while the app was closed opens in place of an empty board (%s, %s)',
+  async (isEmpty, status, shown) => {
+    const { board, told } = await openHome({ isEmpty, isMoved: true, status });
+    expect([board.shown, told()]).toEqual([shown, undefined]);
+  },
+);

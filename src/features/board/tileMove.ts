@@ -21,10 +21,18 @@ export class TileMove {
 
   constructor(
     private readonly app: Pick<App, 'newCabinet' | 'foreground' | 'notices'>,
-    private readonly dashboard: Pick<Dashboard, 'board' | 'workspace' | 'tiles' | 'selectWorkspace'>,
+    private readonly dashboard: Pick<Dashboard, 'board' | 'workspace' | 'isEmpty' | 'selectWorkspace'>,
     private readonly navigator: Pick<AppNavigator, 'entries'>,
   ) {
-    this.migration = new Migration('widgets', app.newCabinet, app.foreground, (end) => void this.finish(end));
+    const { newCabinet, foreground } = app;
+    this.migration = new Migration(
+      'widgets',
+      newCabinet,
+      foreground,
+      (end) => void this.finish(end),
+      // It may have ended while the app was closed.
+      (end) => end !== 'failed' && void this.show(this.arrived, dashboard.board.firstWorkspace),
+    );
     makeAutoObservable<TileMove, 'app' | 'dashboard' | 'navigator' | 'before' | 'closing'>(this, {
       migration: false,
       app: false,
@@ -48,7 +56,8 @@ export class TileMove {
       { signal },
     );
     const note = (isBusy: boolean) => {
-      if (isBusy) this.before = new Set(board.workspaces.map(({ id }) => id));
+      // What an earlier try has brought counts too.
+      if (isBusy) this.before ??= new Set(board.workspaces.map(({ id }) => id));
     };
     reaction(() => this.migration.isBusy, note, { signal });
   }
@@ -59,7 +68,6 @@ export class TileMove {
   }
 
   private async finish(end: MigrationEnd): Promise<void> {
-    const { dashboard, navigator } = this;
     if (end !== 'failed') {
       this.isAwaited = true;
       await this.until(() => this.arrived !== undefined, patience);
@@ -68,12 +76,18 @@ export class TileMove {
     if (this.closing.signal.aborted) return;
     const arrived = end === 'failed' ? undefined : this.arrived;
     const isNew = arrived && this.before;
-    const name = isNew && translate('widgetMigration.newBoard', workspaceTitle(arrived, dashboard.board.workspaces));
+    const name =
+      isNew && translate('widgetMigration.newBoard', workspaceTitle(arrived, this.dashboard.board.workspaces));
     tellMove(this.app.notices, 'widgets', end, name);
+    this.before = undefined;
+    await this.show(arrived, this.dashboard.workspace?.id);
+  }
+
+  /** In place of the workspace on show. Whoever has begun another one or adds a tile isn't disturbed. */
+  private async show(arrived: Workspace | undefined, shown: number | undefined): Promise<void> {
+    const { dashboard, navigator } = this;
     if (!arrived) return;
-    // Whoever has begun a workspace or adds a tile isn't disturbed.
-    const shown = dashboard.workspace?.id;
-    const hasGoneOn = () => dashboard.tiles.length > 0 || dashboard.workspace?.id !== shown;
+    const hasGoneOn = () => !dashboard.isEmpty || dashboard.workspace?.id !== shown;
     await this.until(() => hasGoneOn() || navigator.entries.length === 1);
     if (!this.closing.signal.aborted && !hasGoneOn()) dashboard.selectWorkspace(arrived.id);
   }
@@ -81,7 +95,9 @@ export class TileMove {
   /** What has come over, as far as that is known. */
   private get arrived(): Workspace | undefined {
     const { workspaces, tiles } = this.dashboard.board;
-    return workspaces.findLast(({ id }) => !this.before?.has(id) && tiles.some((tile) => tile.workspaceId === id));
+    return workspaces.findLast(
+      ({ id }) => !this.before?.has(id) && tiles.some((tile) => tile.workspaceId === id && tile.object),
+    );
   }
 
   /** Ends without a word when the page is left or the time is over. */
