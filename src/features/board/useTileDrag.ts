@@ -57,8 +57,12 @@ export function useTileDrag(
     };
     const place = grid.current!;
     place.addEventListener('touchmove', keep, { passive: false });
-    return () => place.removeEventListener('touchmove', keep);
-  }, [isEditing, drag, grid]);
+    return () => {
+      place.removeEventListener('touchmove', keep);
+      // Whoever has arranged the tiles may stand beside them, where nothing is.
+      if (drag.extent.columns <= dashboard.columns) scroller.current?.scrollTo({ left: 0, behavior: 'smooth' });
+    };
+  }, [isEditing, drag, grid, dashboard, scroller]);
 
   const press = useCallback<PressTile>(
     (id, { currentTarget: tile, nativeEvent }) =>
