@@ -47,8 +47,8 @@ export const DashboardBar = observer(function DashboardBar({ migration }: { migr
             <>
               <CloudMark />
               {migration && <MigrationChips migration={migration} id="dashboard.migration" />}
-              <SearchButton id="dashboard.search" />
               <ViewMenu />
+              <SearchButton id="dashboard.search" />
             </>
           )
         }

@@ -107,7 +107,7 @@ export const StatusFrame = observer(function StatusFrame({ status, gap = 13, chi
         data-long={isLong || undefined}
         data-testid="tile.status"
       >
-        {text}
+        <span>{text}</span>
       </p>
       <div className={styles.readings} data-testid="tile.readings.area">
         {children}
