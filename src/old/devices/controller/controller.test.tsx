@@ -39,6 +39,9 @@ test('the clock is set in local time as if it were UTC, and a stale copy does no
 });
 
 test('a clock and a zone that were only looked at stay as they are', async () => {
+  // However long all takes, the controller's clock doesn't go on.
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
   const noon = secondsOf({ year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 0 });
   const model = { cloud_type: null, 'info.type.type': 14726 };
   const { home, sent, holder } = await openController({ ...model, 'info.info_time': noon + 20 });
