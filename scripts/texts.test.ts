@@ -8,7 +8,7 @@ let root: string;
 beforeEach(() => {
   root = mkdtempSync(path.join(tmpdir(), 'texts-'));
   mkdirSync(path.join(root, 'assets/translations/source'), { recursive: true });
-  mkdirSync(path.join(root, 'src'));
+  for (const folder of ['a', 'app', 'ui']) mkdirSync(path.join(root, 'src', folder), { recursive: true });
 });
 afterEach(() => rmSync(root, { recursive: true }));
 
@@ -40,6 +40,7 @@ test('names file and key of everything that is missing or said twice', async () 
   expect(await buildTexts(root)).toEqual([
     'a.json: "two" has no English text',
     'a.json: "three" has no Russian text',
+    'b.json: there is no folder src/b',
     'b.json: "x" stands there twice',
     'b.json: "one" has another text in another file',
     'a.tsx: "four" has no text in assets/translations/source',

@@ -1,4 +1,5 @@
 // Joins the texts of all folders into one file for each language, and finds what is missing.
+import { existsSync } from 'node:fs';
 import { readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 
@@ -23,6 +24,8 @@ export async function buildTexts(root = path.resolve(import.meta.dirname, '..'))
   const all = new Map<string, Texts>();
 
   for (const [file, text] of await readAll(path.join(folder, 'source'), /\.json$/)) {
+    const place = `src/${file.slice(0, -'.json'.length).replaceAll('.', '/')}`;
+    if (!existsSync(path.join(root, place))) problems.push(`${file}: there is no folder ${place}`);
     const problem = (key: string, what: string) => problems.push(`${file}: "${key}" ${what}`);
     const seen = new Set<string>();
     for (const [, written] of text.matchAll(keyOfFile)) {

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import texts from '../../assets/translations/source/controls.dashboard.json';
 import type { ValueControl } from '../core/catalog/binding/controlBinding';
 import { openTestObject } from '../core/catalog/binding/testObject';
 import { runningCatalog } from '../core/catalog/catalog';
@@ -11,7 +10,7 @@ import { mayCommand } from './commands';
 const config = { switch: { onStatuses: [5], lockedStatuses: [9], payloadKey: 'state', command: 1 } };
 
 function start(json: JsonMap = {}) {
-  setTexts('en', Object.fromEntries(Object.entries(texts).map(([key, { en }]) => [key, en])));
+  setTexts('en', {});
   const home = openTestObject(config, json);
   const control = runningCatalog()!.view(home.object.type, tileControls)[0] as ValueControl;
   return { ...home, control };

@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import { Profiler, type ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import texts from '../../../../assets/translations/source/controls.dashboard.json';
+import texts from '../../../../assets/translations/source/controls.json';
 import { SampleHome } from '../../../../tests/bench/sampleHome';
 import { TileStage } from '../../../../tests/bench/TileStage';
 import { Foreground } from '../../../core/api/foreground';
@@ -29,9 +29,10 @@ const controller = 0x1001001;
 const notices = new Notices();
 const foreground = new Foreground({ isActive: true });
 const push = vi.fn(async () => undefined);
+const noConnection = 'No connection to the device';
 
 beforeEach(() => {
-  setTexts('ru', Object.fromEntries(Object.entries(texts).map(([key, { ru }]) => [key, ru])));
+  setTexts('ru', { [noConnection]: texts[noConnection].ru });
   push.mockClear();
   notices.hide();
 });
