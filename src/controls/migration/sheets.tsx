@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { failureText } from '../../core/api/errorTexts';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
-import { PagedList } from '../../core/lists/pagedList';
+import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import type { Migration } from '../../core/migration/migration';
 import { readDateText } from '../../core/texts/dateText';
 import { toDisplayTime } from '../../core/texts/displayTime';
@@ -122,14 +122,19 @@ const Refusal = observer(function Refusal({ migration, onDone }: { migration: Mi
 
 const pageSize = 100;
 
+class MoveErrorList extends PagedList<JsonMap> {
+  constructor(private readonly migration: Migration) {
+    super();
+  }
+
+  protected async fetch({ count }: PageStart): Promise<Page<JsonMap>> {
+    const items = await this.migration.errors(count, pageSize);
+    return { items, hasMore: items.length === pageSize };
+  }
+}
+
 const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migration }) {
-  const errors = useHolder(
-    () =>
-      new PagedList(async ({ count }) => {
-        const items = await migration.errors(count, pageSize);
-        return { items, hasMore: items.length === pageSize };
-      }),
-  );
+  const errors = useHolder(() => new MoveErrorList(migration));
   useEffect(() => void errors.refresh(), [errors]);
   const { items, isLoading, isLoaded, failure } = errors;
   return (

@@ -1,10 +1,11 @@
-import { computed, type IObservableValue, makeObservable, observable, runInAction } from 'mobx';
+import { makeObservable, observableRef, runInAction } from 'mobx';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { type JournalEvent, readJournalEvent } from '../model/journalEvent';
 import type { CloudObject } from '../objects/cloudObject';
 import { Turns } from '../turns';
+import type { Page, PageStart } from './pagedList';
 import { contentOf, hasNextPage, type PageRequest, QueriedList } from './queriedList';
 import type { Period } from './telemetry';
 
@@ -38,32 +39,32 @@ export const accountJournal =
 
 /** What has happened to the account's objects, page by page. */
 export class Journal extends QueriedList<JournalQuery, JournalEvent> {
-  private readonly shown: IObservableValue<Period | undefined>;
+  /** The time that the journal covers, as far as the cloud tells. */
+  period: Period | undefined = undefined;
+  /** By how many seconds that is told wrongly. */
+  private offset = 0;
+  private readonly asking = new Turns();
 
-  constructor(request: PageRequest, query: JournalQuery = {}) {
-    const shown = observable.box<Period | undefined>(undefined, { deep: false });
-    const turns = new Turns();
-    let offset = 0;
-    const load = async (asked: JournalQuery, { page }: { page: number }) => {
-      const turn = turns.next();
-      const content = contentOf(await request({ page, per_page: pageSize, ...paramsOf(asked) }));
-      const found = (readJsonPath(['journal'], content, 'list') ?? []).filter(isJsonMap);
-      const [begin = 0, end = 0] = ['begin', 'end'].map((key) => readJsonPath(['time_range', key], content, 'number'));
-      const items = found.map(readJournalEvent).filter((event) => event !== undefined);
-      if (page === 1) offset = asked.from || !items.length ? 0 : hoursBetween(end, newestOf(items));
-      const dateOf = (seconds: number) => new Date((seconds + offset) * 1000);
-      const period = begin > 0 && end > 0 ? { from: dateOf(begin), to: dateOf(end) } : undefined;
-      if (!turn.isOver) runInAction(() => shown.set(period));
-      return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
-    };
-    super(load, query);
-    this.shown = shown;
-    makeObservable(this, { period: computed });
+  constructor(
+    private readonly request: PageRequest,
+    query: JournalQuery = {},
+  ) {
+    super(query);
+    makeObservable(this, { period: observableRef });
   }
 
-  /** The time that the journal covers, as far as the cloud tells. */
-  get period(): Period | undefined {
-    return this.shown.get();
+  protected async fetch({ page }: PageStart): Promise<Page<JournalEvent>> {
+    const turn = this.asking.next();
+    const { query } = this;
+    const content = contentOf(await this.request({ page, per_page: pageSize, ...paramsOf(query) }));
+    const found = (readJsonPath(['journal'], content, 'list') ?? []).filter(isJsonMap);
+    const [begin = 0, end = 0] = ['begin', 'end'].map((key) => readJsonPath(['time_range', key], content, 'number'));
+    const items = found.map(readJournalEvent).filter((event) => event !== undefined);
+    if (page === 1) this.offset = query.from || !items.length ? 0 : hoursBetween(end, newestOf(items));
+    const dateOf = (seconds: number) => new Date((seconds + this.offset) * 1000);
+    const period = begin > 0 && end > 0 ? { from: dateOf(begin), to: dateOf(end) } : undefined;
+    if (!turn.isOver) runInAction(() => (this.period = period));
+    return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
   }
 }
 

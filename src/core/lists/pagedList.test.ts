@@ -5,7 +5,7 @@ import { makeClients } from '../api/testClients';
 import type { JsonMap } from '../json/json';
 import { StaleAnswer } from '../turns';
 import { EventHistory, ObjectPages, OldProjectList, SystemsPager } from './old/oldLists';
-import { PagedList, type PageStart } from './pagedList';
+import { type Page, PagedList, type PageStart } from './pagedList';
 
 interface Asked {
   from: PageStart;
@@ -14,17 +14,20 @@ interface Asked {
 }
 
 /** A list whose pages the test hands out. */
+class HandedList extends PagedList<string> {
+  readonly requests: Asked[] = [];
+
+  protected fetch(from: PageStart): Promise<Page<string>> {
+    return new Promise((resolve, reject) => {
+      const give = (items: string[], hasMore = true) => resolve({ items, hasMore });
+      this.requests.push({ from, give, fail: (failure = new Error('broken')) => reject(failure) });
+    });
+  }
+}
+
 function make(foreground?: Foreground) {
-  const asked: Asked[] = [];
-  const list = new PagedList<string>(
-    (from) =>
-      new Promise((resolve, reject) => {
-        const give = (items: string[], hasMore = true) => resolve({ items, hasMore });
-        asked.push({ from, give, fail: (failure = new Error('broken')) => reject(failure) });
-      }),
-    foreground,
-  );
-  return { list, asked };
+  const list = new HandedList(foreground);
+  return { list, asked: list.requests };
 }
 
 test('scrolling asks for each page once, and for none after a failure', async () => {

@@ -19,7 +19,7 @@ const freshForMs = 300_000;
 const lossTime = 60_000;
 
 /** A list that is read page by page with plain requests. Its loads never reject; `failure` tells. */
-export class PagedList<T> {
+export abstract class PagedList<T> {
   /** Replaced as a whole with every page. */
   items: readonly T[] = [];
   isLoaded = false;
@@ -36,10 +36,7 @@ export class PagedList<T> {
   private readonly stopFollowing: () => void;
 
   /** With `foreground`, the return to the app refreshes the list, at most every 300 seconds. */
-  constructor(
-    private readonly load: (from: PageStart) => Promise<Page<T>>,
-    foreground?: Foreground,
-  ) {
+  constructor(foreground?: Foreground) {
     makeObservable<PagedList<T>, 'read'>(this, {
       items: observableRef,
       isLoaded: observable,
@@ -55,6 +52,8 @@ export class PagedList<T> {
       (isActive) => isActive && this.refreshOnReturn(),
     );
   }
+
+  protected abstract fetch(from: PageStart): Promise<Page<T>>;
 
   /** From the first page; what is shown stays until that is there. */
   refresh(): Promise<void> {
@@ -99,7 +98,7 @@ export class PagedList<T> {
     // Why the rows are old stands until an answer comes.
     if (isRetry || !this.isLoaded) this.failure = undefined;
     try {
-      const { items, hasMore } = await askInFront(() => this.load(from), turn);
+      const { items, hasMore } = await askInFront(() => this.fetch(from), turn);
       if (turn.isOver) return;
       runInAction(() => {
         this.items = isFirst ? items : [...this.items, ...items];

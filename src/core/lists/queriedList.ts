@@ -1,30 +1,25 @@
-import { computed, type IObservableValue, makeObservable, observable, runInAction } from 'mobx';
+import { makeObservable, observableRef, runInAction } from 'mobx';
 import type { Foreground } from '../api/foreground';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
-import { type Page, PagedList, type PageStart } from './pagedList';
+import { PagedList } from './pagedList';
 
 export type PageRequest = (params: JsonMap) => Promise<JsonMap>;
 
 /** A paged list whose question can change. */
-export class QueriedList<Query extends object, T> extends PagedList<T> {
-  private readonly question: IObservableValue<Query>;
-
-  constructor(load: (query: Query, from: PageStart) => Promise<Page<T>>, query: Query, foreground?: Foreground) {
-    const question = observable.box(query, { deep: false });
-    super((from) => load(question.get(), from), foreground);
-    this.question = question;
-    makeObservable(this, { query: computed });
-  }
-
-  get query(): Query {
-    return this.question.get();
+export abstract class QueriedList<Query extends object, T> extends PagedList<T> {
+  constructor(
+    public query: Query,
+    foreground?: Foreground,
+  ) {
+    super(foreground);
+    makeObservable(this, { query: observableRef });
   }
 
   /** Changes the parts that are given, and asks anew. What answered the question before goes at once. */
   setQuery(changes: Partial<Query>): Promise<void> {
     runInAction(() => {
-      this.question.set({ ...this.query, ...changes });
+      this.query = { ...this.query, ...changes };
       this.items = [];
       this.isLoaded = this.hasMore = false;
     });

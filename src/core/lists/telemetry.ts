@@ -1,7 +1,8 @@
-import { computed, type IObservableValue, makeObservable, observable, runInAction } from 'mobx';
+import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { FormatFailure } from '../api/errors';
 import type { Json } from '../json/json';
 import { readJsonPath } from '../json/read';
+import type { Page, PageStart } from './pagedList';
 import { contentOf, hasNextPage, type PageRequest, QueriedList } from './queriedList';
 
 const pageSize = 50;
@@ -38,37 +39,15 @@ export interface TelemetryQuery {
 
 /** What one object has measured, page by page. */
 export class Telemetry extends QueriedList<TelemetryQuery, TelemetryPoint> {
-  private readonly shown: IObservableValue<Period>;
-
-  constructor(objectId: number, request: PageRequest) {
-    const shown = observable.box(periodOf({}), { deep: false });
-    const load = async (query: TelemetryQuery, { page }: { page: number }) => {
-      // Further pages belong to the same moment as the first.
-      if (page === 1) runInAction(() => shown.set(periodOf(query)));
-      const { from, to } = shown.get();
-      const lines = query.lines.toSorted((one, other) => one - other);
-      const answer = await request({
-        object_id: objectId,
-        order_by: 'created_at',
-        order: query.isOldestFirst ? 'asc' : 'desc',
-        page,
-        per_page: pageSize,
-        raraz: Math.floor(from.getTime() / 1000),
-        end: Math.floor(to.getTime() / 1000),
-        ...(lines.length && { line_index: lines.join(',') }),
-      });
-      const content = contentOf(answer);
-      const items = (readJsonPath(['points'], content, 'list') ?? []).map(readPoint);
-      return { items, hasMore: hasNextPage(content, page, items.length, pageSize) };
-    };
-    super(load, { lines: [], isOldestFirst: false });
-    this.shown = shown;
-    makeObservable(this, { period: computed, rows: computed });
-  }
-
   /** The time that the list covers. */
-  get period(): Period {
-    return this.shown.get();
+  period = periodOf({});
+
+  constructor(
+    private readonly objectId: number,
+    private readonly request: PageRequest,
+  ) {
+    super({ lines: [], isOldestFirst: false });
+    makeObservable(this, { period: observableRef, rows: computed });
   }
 
   get rows(): readonly TelemetryRow[] {
@@ -79,6 +58,27 @@ export class Telemetry extends QueriedList<TelemetryQuery, TelemetryPoint> {
       else rows.push({ time: point.time, points: [point] });
     }
     return rows;
+  }
+
+  protected async fetch({ page }: PageStart): Promise<Page<TelemetryPoint>> {
+    const { query } = this;
+    // Further pages belong to the same moment as the first.
+    if (page === 1) runInAction(() => (this.period = periodOf(query)));
+    const { from, to } = this.period;
+    const lines = query.lines.toSorted((one, other) => one - other);
+    const answer = await this.request({
+      object_id: this.objectId,
+      order_by: 'created_at',
+      order: query.isOldestFirst ? 'asc' : 'desc',
+      page,
+      per_page: pageSize,
+      raraz: Math.floor(from.getTime() / 1000),
+      end: Math.floor(to.getTime() / 1000),
+      ...(lines.length && { line_index: lines.join(',') }),
+    });
+    const content = contentOf(answer);
+    const items = (readJsonPath(['points'], content, 'list') ?? []).map(readPoint);
+    return { items, hasMore: hasNextPage(content, page, items.length, pageSize) };
   }
 }
 

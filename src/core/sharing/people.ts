@@ -5,6 +5,7 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder } from '../json/order';
 import { readJsonPath, valueIn } from '../json/read';
+import type { Page, PageStart } from '../lists/pagedList';
 import { contentOf, hasNextPage, QueriedList } from '../lists/queriedList';
 import { peoplePaths } from './peoplePaths';
 
@@ -46,31 +47,34 @@ export interface Person {
 
 /** The user's friends or technicians, page by page; they are read again when the user returns to the app. */
 export class People extends QueriedList<PeopleQuery, Person> {
-  constructor(newCabinet: Pick<NewCabinetClient, 'v3Call'>, query: PeopleQuery, foreground?: Foreground) {
-    super(
-      async ({ kind, status, order, text = '' }, { page }) => {
-        const search = text.trim();
-        const answer = await newCabinet.v3Call(peoplePaths[kind], 'GET', {
-          statuses: statusCodes[status],
-          page,
-          per_page: pageSize,
-          ...(search && { text: search }),
-          ...(order && { order_by: 'name', order }),
-        });
-        const content = contentOf(answer);
-        const found = valuesIn(content[kind]);
-        const items = found.map((json) => readPerson(json, kind)).filter((person) => person !== undefined);
-        return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
-      },
-      query,
-      foreground,
-    );
+  constructor(
+    private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
+    query: PeopleQuery,
+    foreground?: Foreground,
+  ) {
+    super(query, foreground);
     makeObservable(this, { people: computed });
   }
 
   /** Each once: who comes on a later page again keeps the first place and takes the newer data. */
   get people(): readonly Person[] {
     return [...new Map(this.items.map((person) => [person.id, person])).values()];
+  }
+
+  protected async fetch({ page }: PageStart): Promise<Page<Person>> {
+    const { kind, status, order, text = '' } = this.query;
+    const search = text.trim();
+    const answer = await this.newCabinet.v3Call(peoplePaths[kind], 'GET', {
+      statuses: statusCodes[status],
+      page,
+      per_page: pageSize,
+      ...(search && { text: search }),
+      ...(order && { order_by: 'name', order }),
+    });
+    const content = contentOf(answer);
+    const found = valuesIn(content[kind]);
+    const items = found.map((json) => readPerson(json, kind)).filter((person) => person !== undefined);
+    return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
   }
 }
 

@@ -6,7 +6,7 @@ import type { NewCabinetClient } from '../../core/api/newCabinet';
 import type { JsonMap } from '../../core/json/json';
 import { mergeChanges } from '../../core/json/merge';
 import { readJsonPath } from '../../core/json/read';
-import { PagedList } from '../../core/lists/pagedList';
+import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import { hasNextPage } from '../../core/lists/queriedList';
 import { Loading } from '../../core/loading';
 import type { Notices } from '../../core/notices';
@@ -40,6 +40,37 @@ export interface ListEntry extends ReportHead {
   objectCount: number;
 }
 
+class EntryPages extends PagedList<ListEntry> {
+  constructor(
+    private readonly newCabinet: AnalyticsServices['newCabinet'],
+    private readonly templateId?: number,
+    foreground?: Foreground,
+  ) {
+    super(foreground);
+  }
+
+  protected async fetch({ page }: PageStart): Promise<Page<ListEntry>> {
+    const next = await this.ask(page);
+    const isKnown = ({ id }: ListEntry) => this.items.some((entry) => entry.id === id);
+    if (page === 1 || !next.items.some(isKnown)) return next;
+    // What has moved on to this page has made room for something new on the first one.
+    const first = await this.ask(1);
+    return { ...next, items: [...next.items, ...first.items] };
+  }
+
+  private async ask(page: number): Promise<Page<ListEntry>> {
+    const { templateId } = this;
+    const isOfReports = templateId !== undefined;
+    const answer = await this.newCabinet.v3Call(`analytics/${isOfReports ? 'reports' : 'analytics'}`, 'GET', {
+      page,
+      per_page: pageSize,
+      ...(isOfReports && { analytics_template_id: templateId }),
+    });
+    const items = recordsIn(answer, isOfReports ? 'reports' : 'analytics_templates').map(readEntry);
+    return { items, hasMore: hasNextPage(answer, page, items.length, pageSize) };
+  }
+}
+
 /** The account's templates, or the reports of one. */
 export class AnalyticsList {
   readonly pages: PagedList<ListEntry>;
@@ -56,25 +87,7 @@ export class AnalyticsList {
       isReady: () => this.isSettled,
       tellLate: (failure) => tellFailure(notices, failure, catalogText('controllers.main.analytics'), failureText),
     });
-    const [path, key] = this.isOfReports ? ['reports', 'reports'] : ['analytics', 'analytics_templates'];
-    const fetch = async (page: number) => {
-      const query = {
-        page,
-        per_page: pageSize,
-        ...(templateId !== undefined && { analytics_template_id: templateId }),
-      };
-      const answer = await newCabinet.v3Call(`analytics/${path}`, 'GET', query);
-      const items = recordsIn(answer, key!).map(readEntry);
-      return { items, hasMore: hasNextPage(answer, page, items.length, pageSize) };
-    };
-    this.pages = new PagedList(async ({ page }) => {
-      const next = await fetch(page);
-      const isKnown = ({ id }: ListEntry) => this.pages.items.some((entry) => entry.id === id);
-      if (page === 1 || !next.items.some(isKnown)) return next;
-      // What has moved on to this page has made room for something new on the first one.
-      const first = await fetch(1);
-      return { ...next, items: [...next.items, ...first.items] };
-    }, foreground);
+    this.pages = new EntryPages(newCabinet, templateId, foreground);
     makeObservable(this, { entries: computed, ticked: computed });
     // What has left the list isn't ticked when it comes back.
     reaction(

@@ -1,6 +1,6 @@
 import { computed, makeObservable, observable, runInAction } from 'mobx';
 import { tellRefusal } from '../../core/api/tellRefusal';
-import { PagedList } from '../../core/lists/pagedList';
+import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import type { TrustedUser } from '../../core/model/trustedUser';
 import type { Notices } from '../../core/notices';
 import type { TrustedUsersPage } from '../../core/sharing/oldSharing';
@@ -12,19 +12,14 @@ type Change = Partial<TrustedUser> | null;
 export class UserList extends PagedList<TrustedUser> {
   /** What the cloud hasn't agreed to yet, by the id of the user. */
   private readonly changes = observable.map<number, Change>({}, { deep: false });
-  private readonly place: { next: number };
+  /** Where the next page begins. */
+  private next = 0;
 
   constructor(
     private readonly notices: Notices,
-    fetch: (start: number) => Promise<TrustedUsersPage>,
+    private readonly usersFrom: (start: number) => Promise<TrustedUsersPage>,
   ) {
-    const place = { next: 0 };
-    super(async ({ page }) => {
-      const { users, next } = await fetch(page === 1 ? 0 : place.next);
-      place.next = next ?? 0;
-      return { items: [...users], hasMore: next !== undefined };
-    });
-    this.place = place;
+    super();
     makeObservable(this, { users: computed });
   }
 
@@ -50,6 +45,12 @@ export class UserList extends PagedList<TrustedUser> {
     });
   }
 
+  protected async fetch({ page }: PageStart): Promise<Page<TrustedUser>> {
+    const { users, next } = await this.usersFrom(page === 1 ? 0 : this.next);
+    this.next = next ?? 0;
+    return { items: [...users], hasMore: next !== undefined };
+  }
+
   private keep(id: number, change: Change) {
     const before = this.items.length;
     this.items = this.items.flatMap((user) => {
@@ -57,6 +58,6 @@ export class UserList extends PagedList<TrustedUser> {
       return change ? { ...user, ...change } : [];
     });
     // The rest has moved up in the cloud too.
-    this.place.next -= before - this.items.length;
+    this.next -= before - this.items.length;
   }
 }

@@ -2,7 +2,7 @@ import { observable, runInAction } from 'mobx';
 import { Activity, useState } from 'react';
 import { beforeAll, expect, test, vi } from 'vitest';
 import type { App } from '../../core/app';
-import { type Page, PagedList } from '../../core/lists/pagedList';
+import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext, ConnectionContext } from '../appContext';
@@ -13,13 +13,19 @@ import { useRefresh } from './useRefresh';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
+class HandedList extends PagedList<string> {
+  readonly requests: { page: number; give: (page: Page<string>) => void; refuse: (failure: Error) => void }[] = [];
+
+  protected fetch({ page }: PageStart): Promise<Page<string>> {
+    return new Promise((give, refuse) => void this.requests.push({ page, give, refuse }));
+  }
+}
+
 /** The end of a list whose pages the test hands out. */
 async function drawEnd() {
   const reachEnd = holdSight();
-  const asked: { page: number; give: (page: Page<string>) => void; refuse: (failure: Error) => void }[] = [];
-  const list = new PagedList<string>(
-    ({ page }) => new Promise((give, refuse) => void asked.push({ page, give, refuse })),
-  );
+  const list = new HandedList();
+  const { requests: asked } = list;
   const give = (items: string[]) => step(() => asked.at(-1)!.give({ items, hasMore: true }));
   const refuse = () => step(() => asked.at(-1)!.refuse(new Error('Offline')));
   const connection = observable({ isLost: false, lastHeard: 0 });

@@ -1,4 +1,4 @@
-import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { FormatFailure } from '../../api/errors';
 import type { OldCabinetClient } from '../../api/oldCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../../json/json';
@@ -6,7 +6,7 @@ import { readJsonPath } from '../../json/read';
 import { logLine } from '../../log/logLine';
 import { parseObjectRecord } from '../../model/records/parse';
 import { SystemRecord } from '../../model/records/systems';
-import { PagedList } from '../pagedList';
+import { type Page, PagedList, type PageStart } from '../pagedList';
 import { QueriedList } from '../queriedList';
 import type { NamedRecord } from '../tables';
 
@@ -19,24 +19,11 @@ const objectsPerPage = 20;
 export class SystemsPager extends PagedList<SystemRecord> {
   /** With hidden ones. Undefined until all are known; a later load replaces them once it is complete. */
   all: readonly SystemRecord[] | undefined = undefined;
-  private readonly counted;
+  summary: { count?: number; offline?: number } = {};
 
-  constructor(oldCabinet: OldCabinetClient) {
-    const counted = observable.box<{ count?: number; offline?: number }>({}, { deep: false });
-    super(async ({ page: number }) => {
-      const page = oldCabinet.legacyListItems('objects/list_systems', {
-        start: (number - 1) * systemsPerPage,
-        amount: systemsPerPage,
-        isRepeated: true,
-      });
-      const [found, summary] = await Promise.all([page, oldCabinet.systemsSummary()]);
-      counted.set(summary);
-      // The cloud can list other things among them.
-      const items = found.map((json) => parseObjectRecord(json)).filter((record) => record instanceof SystemRecord);
-      return { items, hasMore: found.length >= systemsPerPage };
-    });
-    this.counted = counted;
-    makeObservable(this, { all: observableRef });
+  constructor(private readonly oldCabinet: OldCabinetClient) {
+    super();
+    makeObservable(this, { all: observableRef, summary: observableRef });
   }
 
   /** Never fails: what was known stays. */
@@ -47,8 +34,17 @@ export class SystemsPager extends PagedList<SystemRecord> {
     if (this.isLoaded && !this.isLoading && !this.hasMore) runInAction(() => (this.all = this.items));
   }
 
-  get summary(): { count?: number; offline?: number } {
-    return this.counted.get();
+  protected async fetch({ page: number }: PageStart): Promise<Page<SystemRecord>> {
+    const page = this.oldCabinet.legacyListItems('objects/list_systems', {
+      start: (number - 1) * systemsPerPage,
+      amount: systemsPerPage,
+      isRepeated: true,
+    });
+    const [found, summary] = await Promise.all([page, this.oldCabinet.systemsSummary()]);
+    runInAction(() => (this.summary = summary));
+    // The cloud can list other things among them.
+    const items = found.map((json) => parseObjectRecord(json)).filter((record) => record instanceof SystemRecord);
+    return { items, hasMore: found.length >= systemsPerPage };
   }
 }
 
@@ -71,21 +67,26 @@ export interface HistoryQuery {
 
 /** The old cabinet's journal. */
 export class EventHistory extends QueriedList<HistoryQuery, HistoryEvent> {
-  constructor(oldCabinet: OldCabinetClient, query: HistoryQuery) {
-    super(async (asked, { count }) => {
-      const { path, params } = historyRequest(asked);
-      const answer = await oldCabinet.legacyRequest(path, {
-        params: { ...params, list_raraz: count, list_amount: eventsPerPage },
-        alwaysNotify: true,
-        notifyOnTimeout: true,
-      });
-      if (!Array.isArray(answer.events)) throw new FormatFailure('No events in the answer');
-      const items = answer.events.map((event) => ({
-        text: readJsonPath(['text'], event, 'text') ?? '',
-        timestamp: readJsonPath(['timestamp'], event, 'integer') ?? 0,
-      }));
-      return { items, hasMore: items.length > 0 };
-    }, query);
+  constructor(
+    private readonly oldCabinet: OldCabinetClient,
+    query: HistoryQuery,
+  ) {
+    super(query);
+  }
+
+  protected async fetch({ count }: PageStart): Promise<Page<HistoryEvent>> {
+    const { path, params } = historyRequest(this.query);
+    const answer = await this.oldCabinet.legacyRequest(path, {
+      params: { ...params, list_raraz: count, list_amount: eventsPerPage },
+      alwaysNotify: true,
+      notifyOnTimeout: true,
+    });
+    if (!Array.isArray(answer.events)) throw new FormatFailure('No events in the answer');
+    const items = answer.events.map((event) => ({
+      text: readJsonPath(['text'], event, 'text') ?? '',
+      timestamp: readJsonPath(['timestamp'], event, 'integer') ?? 0,
+    }));
+    return { items, hasMore: items.length > 0 };
   }
 }
 
@@ -103,16 +104,12 @@ function historyRequest(query: HistoryQuery): { path: string; params: JsonMap } 
 export class ObjectPages extends QueriedList<JsonMap, JsonMap> {
   /** @param kind what stands after "objects/", such as "list" */
   constructor(
-    oldCabinet: OldCabinetClient,
-    kind: string,
+    private readonly oldCabinet: OldCabinetClient,
+    private readonly kind: string,
     query: JsonMap,
     private readonly pinned: readonly JsonMap[] = [],
   ) {
-    super(async (filter, { count: start }) => {
-      const page = { start, amount: objectsPerPage, filter };
-      const items = await oldCabinet.legacyListItems(`objects/${kind}`, page);
-      return { items, hasMore: items.length > 0 };
-    }, query);
+    super(query);
     makeObservable(this, { visible: computed });
   }
 
@@ -120,22 +117,30 @@ export class ObjectPages extends QueriedList<JsonMap, JsonMap> {
     const ids = new Set(this.pinned.map(({ id }) => id));
     return [...this.pinned, ...this.items.filter(({ id }) => !ids.has(id))];
   }
+
+  protected async fetch({ count: start }: PageStart): Promise<Page<JsonMap>> {
+    const page = { start, amount: objectsPerPage, filter: this.query };
+    const items = await this.oldCabinet.legacyListItems(`objects/${this.kind}`, page);
+    return { items, hasMore: items.length > 0 };
+  }
 }
 
 /** The account's projects in the old cabinet. */
 export class OldProjectList extends PagedList<NamedRecord> {
-  constructor(oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>) {
-    super(async ({ count: start }) => {
-      const params = { list_raraz: start, list_amount: projectsPerPage };
-      const answer = await oldCabinet.legacyRequest('projects/get_projects', { params });
-      const total = readJsonPath(['item_count'], answer, 'integer') ?? Infinity;
-      // Asked for what lies beyond the last one, the cloud repeats the list.
-      const list = start < total ? (readJsonPath(['list'], answer, 'list') ?? []) : [];
-      const items = list.filter(isJsonMap).map((json) => ({
-        id: readJsonPath(['id'], json, 'integer') ?? -1,
-        name: readJsonPath(['name'], json, 'text') ?? '',
-      }));
-      return { items, hasMore: items.length > 0 && start + items.length < total };
-    });
+  constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>) {
+    super();
+  }
+
+  protected async fetch({ count: start }: PageStart): Promise<Page<NamedRecord>> {
+    const params = { list_raraz: start, list_amount: projectsPerPage };
+    const answer = await this.oldCabinet.legacyRequest('projects/get_projects', { params });
+    const total = readJsonPath(['item_count'], answer, 'integer') ?? Infinity;
+    // Asked for what lies beyond the last one, the cloud repeats the list.
+    const list = start < total ? (readJsonPath(['list'], answer, 'list') ?? []) : [];
+    const items = list.filter(isJsonMap).map((json) => ({
+      id: readJsonPath(['id'], json, 'integer') ?? -1,
+      name: readJsonPath(['name'], json, 'text') ?? '',
+    }));
+    return { items, hasMore: items.length > 0 && start + items.length < total };
   }
 }

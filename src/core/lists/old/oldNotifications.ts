@@ -5,7 +5,7 @@ import { isJsonMap, type Json, type JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
 import type { ObjectRecord } from '../../model/records/objectRecord';
 import { parseObjectRecord } from '../../model/records/parse';
-import { PagedList } from '../pagedList';
+import { type Page, PagedList, type PageStart } from '../pagedList';
 import { QueriedList } from '../queriedList';
 
 const perPage = 40;
@@ -14,30 +14,38 @@ type Client = Pick<OldCabinetClient, 'legacyRequest'>;
 
 /** What the old cabinet has told the account's phones and addresses, over a time; newest first. */
 export class SentHistory extends QueriedList<{ from: Date; to: Date }, JsonMap> {
-  constructor(oldCabinet: Client, period: { from: Date; to: Date }) {
-    super(async ({ from, to }, { count }) => {
-      const params = {
-        list_amount: perPage,
-        list_raraz: count,
-        timestamp_raraz: Math.floor(from.getTime() / 1000),
-        timestamp_end: Math.floor(to.getTime() / 1000),
-      };
-      const options = { version: 1, method: 'GET', params, quiet: true } as const;
-      const { notifications } = await oldCabinet.legacyRequest('v1/notifications/history', options);
-      const items = mapsIn(notifications);
-      return { items, hasMore: items.length > 0 };
-    }, period);
+  constructor(
+    private readonly oldCabinet: Client,
+    period: { from: Date; to: Date },
+  ) {
+    super(period);
+  }
+
+  protected async fetch({ count }: PageStart): Promise<Page<JsonMap>> {
+    const { from, to } = this.query;
+    const params = {
+      list_amount: perPage,
+      list_raraz: count,
+      timestamp_raraz: Math.floor(from.getTime() / 1000),
+      timestamp_end: Math.floor(to.getTime() / 1000),
+    };
+    const options = { version: 1, method: 'GET', params, quiet: true } as const;
+    const { notifications } = await this.oldCabinet.legacyRequest('v1/notifications/history', options);
+    const items = mapsIn(notifications);
+    return { items, hasMore: items.length > 0 };
   }
 }
 
 /** The latest news of the service; older ones can't be had. */
 export class NewsList extends PagedList<JsonMap> {
-  constructor(oldCabinet: Client) {
-    super(async () => {
-      const params = { list_raraz: 0, list_amount: perPage, news_for_all: 1 };
-      const { list } = await oldCabinet.legacyRequest('news/list_news', { params, quiet: true });
-      return { items: mapsIn(list), hasMore: false };
-    });
+  constructor(private readonly oldCabinet: Client) {
+    super();
+  }
+
+  protected async fetch(): Promise<Page<JsonMap>> {
+    const params = { list_raraz: 0, list_amount: perPage, news_for_all: 1 };
+    const { list } = await this.oldCabinet.legacyRequest('news/list_news', { params, quiet: true });
+    return { items: mapsIn(list), hasMore: false };
   }
 }
 
@@ -47,11 +55,7 @@ export class InvitationList extends PagedList<JsonMap> {
   answering: number | undefined = undefined;
 
   constructor(private readonly oldCabinet: Client) {
-    super(async () => {
-      const options = { version: 1, method: 'GET', quiet: true } as const;
-      const { invites } = await oldCabinet.legacyRequest('v1/notifications/friend_invites', options);
-      return { items: mapsIn(invites), hasMore: false };
-    });
+    super();
     makeObservable(this, { answering: observable });
   }
 
@@ -72,6 +76,12 @@ export class InvitationList extends PagedList<JsonMap> {
     } finally {
       runInAction(() => (this.answering = undefined));
     }
+  }
+
+  protected async fetch(): Promise<Page<JsonMap>> {
+    const options = { version: 1, method: 'GET', quiet: true } as const;
+    const { invites } = await this.oldCabinet.legacyRequest('v1/notifications/friend_invites', options);
+    return { items: mapsIn(invites), hasMore: false };
   }
 }
 

@@ -8,7 +8,7 @@ import { parseObjectRecord } from '../../model/records/parse';
 import { ScriptReferenceRecord } from '../../model/records/programmes';
 import { holderOf, type ObjectHolder } from '../../objects/objectHolder';
 import type { ObjectStore } from '../../objects/objectStore';
-import { PagedList } from '../pagedList';
+import { type Page, PagedList } from '../pagedList';
 
 export interface OldListServices {
   oldCabinet: Pick<OldCabinetClient, 'legacyListItems'>;
@@ -41,52 +41,30 @@ const lists: Record<OldListKind, { path: string; filter: JsonMap; step: number }
   favourites: { path: 'objects/list_favorite_objects', filter: { is_hidden: false }, step: Infinity },
 };
 
-interface Question {
-  limit: number;
-  options: OldListOptions;
-}
-
 /**
  * Controllers alone or with their devices, programmes, or favourites of the old cabinet. Every load begins with the
  * first row, so that it also brings what has changed. A thermostat that measures on two channels is one row, that of the
  * first.
  */
 export class OldObjectList extends PagedList<ObjectHolder> {
-  private readonly question: Question;
   private readonly step: number;
+  /** How many rows were asked for. */
+  private limit: number;
+  private readonly withoutId = new Map<string | number, ObjectHolder>();
 
-  constructor(services: OldListServices, kind: OldListKind, options: OldListOptions = {}) {
-    const { step } = lists[kind];
-    const question = { limit: step, options };
-    const withoutId = new Map<string | number, ObjectHolder>();
-    super(async () => {
-      const askedAt = performance.now();
-      const { all, others, hasMore } = await fetchObjects(services.oldCabinet, kind, question);
-      const hold = (record: ObjectRecord) => {
-        const key = rowKey(record);
-        const holder = withoutId.get(key) ?? holderOf(services.objects, record);
-        if (record.id < 0) withoutId.set(key, holder);
-        holder.take(record.json, askedAt);
-        return holder;
-      };
-      return runInAction(() => {
-        const hidden = new Set(others.values());
-        const items = all.filter((record) => !hidden.has(record)).map(hold);
-        for (const item of items) {
-          const other = others.get(item.id);
-          if (other) item.join(hold(other));
-        }
-        return { items, hasMore };
-      });
-    });
-    this.question = question;
-    this.step = step;
+  constructor(
+    private readonly services: OldListServices,
+    private readonly kind: OldListKind,
+    private options: OldListOptions = {},
+  ) {
+    super();
+    this.step = this.limit = lists[kind].step;
     makeObservable(this, { drop: action });
   }
 
   /** Back to the first rows. */
   override refresh(): Promise<void> {
-    this.question.limit = this.step;
+    this.limit = this.step;
     return super.refresh();
   }
 
@@ -97,12 +75,12 @@ export class OldObjectList extends PagedList<ObjectHolder> {
 
   override async loadMore(): Promise<void> {
     if (this.isLoading || !this.hasMore || this.failure) return;
-    this.question.limit += this.step;
+    this.limit += this.step;
     await super.refresh();
   }
 
   setSort(sort: readonly string[]): Promise<void> {
-    this.question.options = { ...this.question.options, sort };
+    this.options = { ...this.options, sort };
     return this.refresh();
   }
 
@@ -113,6 +91,29 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     this.items = this.items.filter((item) => !dropped.includes(item) && !systems.includes(item.record.systemId ?? -1));
     // An answer on its way may still have them.
     if (this.isLoading) void this.reload();
+  }
+
+  protected async fetch(): Promise<Page<ObjectHolder>> {
+    const askedAt = performance.now();
+    const { all, others, hasMore } = await fetchObjects(this.services.oldCabinet, this.kind, this.limit, this.options);
+    return runInAction(() => {
+      const hold = (record: ObjectRecord) => this.hold(record, askedAt);
+      const hidden = new Set(others.values());
+      const items = all.filter((record) => !hidden.has(record)).map(hold);
+      for (const item of items) {
+        const other = others.get(item.id);
+        if (other) item.join(hold(other));
+      }
+      return { items, hasMore };
+    });
+  }
+
+  private hold(record: ObjectRecord, askedAt: number): ObjectHolder {
+    const key = rowKey(record);
+    const holder = this.withoutId.get(key) ?? holderOf(this.services.objects, record);
+    if (record.id < 0) this.withoutId.set(key, holder);
+    holder.take(record.json, askedAt);
+    return holder;
   }
 }
 
@@ -132,7 +133,8 @@ interface Found {
 async function fetchObjects(
   oldCabinet: Client,
   kind: OldListKind,
-  { limit, options: { systemId, sort = [] } }: Question,
+  limit: number,
+  { systemId, sort = [] }: OldListOptions,
 ): Promise<Found> {
   const { path, filter } = lists[kind];
   const page = Number.isFinite(limit) ? { start: 0, amount: limit } : {};

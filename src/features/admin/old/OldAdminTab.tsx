@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { tellFailure } from '../../../controls/tellFailure';
+import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { readJsonPath } from '../../../core/json/read';
+import type { Page, PageStart } from '../../../core/lists/pagedList';
 import { QueriedList } from '../../../core/lists/queriedList';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
@@ -26,6 +28,25 @@ interface User {
   name: string;
 }
 
+class UserList extends QueriedList<{ text: string }, User> {
+  constructor(private readonly oldCabinet: OldCabinetClient) {
+    super({ text: '' });
+  }
+
+  protected async fetch({ count: start }: PageStart): Promise<Page<User>> {
+    const items = await this.oldCabinet.legacyListItems('qelvo4_users/list', {
+      start,
+      amount: pageSize,
+      search: this.query.text || undefined,
+    });
+    const users = items.flatMap((json): User[] => {
+      const id = readJsonPath(['id_user'], json, 'integer');
+      return id === undefined ? [] : [{ id, name: readJsonPath(['email'], json, 'text') || String(id) }];
+    });
+    return { items: users, hasMore: items.length > 0 };
+  }
+}
+
 /** The old cabinet's users. The administrator can see the whole app as one of them does. */
 export default observer(function OldAdminTab() {
   const { admin } = useApp();
@@ -44,21 +65,7 @@ export default observer(function OldAdminTab() {
 const Users = observer(function Users() {
   const { admin, notices, oldCabinet } = useApp();
   const { list } = useHolder(() => {
-    const list = new QueriedList<{ text: string }, User>(
-      async ({ text }, { count: start }) => {
-        const items = await oldCabinet.legacyListItems('qelvo4_users/list', {
-          start,
-          amount: pageSize,
-          search: text || undefined,
-        });
-        const users = items.flatMap((json): User[] => {
-          const id = readJsonPath(['id_user'], json, 'integer');
-          return id === undefined ? [] : [{ id, name: readJsonPath(['email'], json, 'text') || String(id) }];
-        });
-        return { items: users, hasMore: items.length > 0 };
-      },
-      { text: '' },
-    );
+    const list = new UserList(oldCabinet);
     return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const refresh = useRefresh(list);
