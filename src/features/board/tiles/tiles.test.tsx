@@ -1,7 +1,6 @@
 import { runInAction } from 'mobx';
 import { Profiler, type ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import texts from '../../../../assets/translations/source/controls.json';
 import { SampleHome } from '../../../../tests/bench/sampleHome';
 import { TileStage } from '../../../../tests/bench/TileStage';
 import { Foreground } from '../../../core/api/foreground';
@@ -29,10 +28,9 @@ const controller = 0x1001001;
 const notices = new Notices();
 const foreground = new Foreground({ isActive: true });
 const push = vi.fn(async () => undefined);
-const noConnection = 'No connection to the device';
 
 beforeEach(() => {
-  setTexts('ru', { [noConnection]: texts[noConnection].ru });
+  setTexts('ru', { 'No connection to the device': 'Нет связи с устройством' });
   push.mockClear();
   notices.hide();
 });
