@@ -37,8 +37,9 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
     if (element.contains(document.activeElement)) return;
     // The app's first page: there everybody begins at its top, and to focus it would hold up the start.
     if (entry.id === 1 && !entry.focused) return;
-    const target = entry.focused?.isConnected ? entry.focused : element;
-    target.focus({ preventScroll: true });
+    entry.focused?.focus({ preventScroll: true });
+    // What had it may be gone by now, hidden or disabled.
+    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
   }, [entry, isTop, phase]);
 
   const tapBeside = () => {

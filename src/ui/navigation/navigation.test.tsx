@@ -166,3 +166,18 @@ test('the heading of the page on top is heard, and names the tab of the browser'
   await step(() => navigator.back());
   expect(heard()).toEqual([appName, '']);
 });
+
+test('whoever comes back finds the focus where it was, or on the page if that can no longer have it', async () => {
+  const navigator = await drawNavigator();
+  await step(() => void navigator.push(() => <button>Open</button>, {}));
+  const button = document.querySelector('button')!;
+  const comeBack = async () => {
+    await step(() => void navigator.push(() => <h2>Above</h2>, {}));
+    await step(() => navigator.back());
+    return document.activeElement;
+  };
+  button.focus();
+  expect(await comeBack()).toBe(button);
+  button.disabled = true;
+  expect(await comeBack()).toBe(button.closest('[tabindex]'));
+});
