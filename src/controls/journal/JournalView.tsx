@@ -29,11 +29,9 @@ export interface JournalViewProps {
 /** The journal of a page, which loads it when it opens. */
 export function useJournal({ objectIds = [], friendId, request }: Omit<JournalViewProps, 'title'>): Journal {
   const { newCabinet } = useApp();
-  const { journal } = useHolder(() => {
+  const journal = useHolder(() => {
     const person = friendId === undefined ? undefined : { id: friendId, isTechnician: false };
-    const query = { objectIds, person };
-    const journal = new Journal(request ?? accountJournal(newCabinet), query);
-    return { journal, open: () => void journal.refresh(), close: () => journal.close() };
+    return new Journal(request ?? accountJournal(newCabinet), { objectIds, person });
   });
   useEffect(() => journal.renew(), [journal]);
   return journal;

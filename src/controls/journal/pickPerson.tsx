@@ -36,10 +36,9 @@ const typingPause = 250;
 const PersonPage = observer(function PersonPage({ hub, current, close }: PersonPageProps) {
   const { userSettings } = hub;
   const { newCabinet, foreground } = useApp();
-  const { people } = useHolder(() => {
+  const people = useHolder(() => {
     const kind: PeopleKind = current?.isTechnician ? 'technicians' : 'friends';
-    const people = new People(newCabinet, { kind, status: 'accepted' }, foreground);
-    return { people, open: () => void people.refresh(), close: () => people.close() };
+    return new People(newCabinet, { kind, status: 'accepted' }, foreground);
   });
   const typing = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(typing.current), []);

@@ -135,7 +135,7 @@ class MoveErrorList extends PagedList<JsonMap> {
 
 const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migration }) {
   const errors = useHolder(() => new MoveErrorList(migration));
-  useEffect(() => void errors.refresh(), [errors]);
+  useEffect(() => errors.renew(), [errors]);
   const { items, isLoading, isLoaded, failure } = errors;
   return (
     <div className={styles.sheet}>

@@ -41,15 +41,14 @@ type PickerProps = RecordQuestion & { close: (records?: ObjectRecord[]) => void 
 const RecordPicker = observer(function RecordPicker(props: PickerProps) {
   const { list: name, params = {}, title, emptyText, first = [], chosen = [], isMultiple, clear, close } = props;
   const { oldCabinet } = useApp();
-  const { list } = useHolder(() => {
+  const list = useHolder(() => {
     const pinned = chosen.filter((record) => record.id >= 0 && !first.includes(record));
-    const list = new ObjectPages(
+    return new ObjectPages(
       oldCabinet,
       name,
       params,
       pinned.map(({ json }) => json),
     );
-    return { list, open: () => void list.refresh(), close: () => list.close() };
   });
   const [marked, setMarked] = useState(() => new Map(chosen.map((record) => [keyOf(record), record])));
 

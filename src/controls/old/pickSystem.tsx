@@ -43,10 +43,7 @@ function isSystem(json: JsonMap): boolean {
 
 const SystemPicker = observer(function SystemPicker({ next, close }: SystemPickerProps) {
   const { oldCabinet } = useApp();
-  const { list } = useHolder(() => {
-    const list = new ObjectPages(oldCabinet, 'list', systemsQuery);
-    return { list, open: () => void list.refresh(), close: () => list.close() };
-  });
+  const list = useHolder(() => new ObjectPages(oldCabinet, 'list', systemsQuery));
   const choose = async (system: SystemRecord) => {
     const answer = await next(system);
     if (answer !== undefined) close(answer);

@@ -45,11 +45,10 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
     !('types' in filters && object.isSystem) &&
     !(filters.program_hosts && !hostedProgrammes(object.type).length) &&
     accepts(object);
-  const { list } = useHolder(() => {
+  const list = useHolder(() => {
     const needsCloud = Object.keys(filters).some((name) => !judgedHere.includes(name));
     const choice = { kind, types: idsIn(filters.types), systemIds: idsIn(filters.system_ids), accepts: isOffered };
-    const list = needsCloud ? lists.candidates(kind, filters) : lists.light(choice);
-    return { list, open: () => void list.refresh(), close: () => list.close() };
+    return needsCloud ? lists.candidates(kind, filters) : lists.light(choice);
   });
   const [marked, setMarked] = useState(() => new Map(chosen.map((object) => [object.id, object])));
   const { isBusy: isSaving, error: failure, run } = useWork(commandFailureText);

@@ -74,6 +74,11 @@ export abstract class LiveList<T> {
     return this.query.filters ?? {};
   }
 
+  /** For the page that goes with it. */
+  open(): void {
+    void this.refresh();
+  }
+
   /** Back to the first rows. */
   refresh(): Promise<void> {
     return this.read(this.step);

@@ -48,7 +48,7 @@ export class ObjectTree extends LiveList<CloudObject> {
     this.stopWaiting = systems
       ? when(
           () => only()?.isSystem === true,
-          () => void this.open(only()!),
+          () => void this.unfold(only()!),
         )
       : () => {};
   }
@@ -64,7 +64,7 @@ export class ObjectTree extends LiveList<CloudObject> {
   }
 
   /** Shows what lies below an object, and asks for it unless that has been done. */
-  async open(object: CloudObject): Promise<void> {
+  async unfold(object: CloudObject): Promise<void> {
     const { id } = object;
     runInAction(() => this.openIds.add(id));
     if ((this.branches.get(id)?.state ?? 'failed') === 'failed') await this.bring(id);

@@ -55,6 +55,11 @@ export abstract class PagedList<T> {
 
   protected abstract fetch(from: PageStart): Promise<Page<T>>;
 
+  /** For the page that goes with it. */
+  open(): void {
+    void this.refresh();
+  }
+
   /** From the first page; what is shown stays until that is there. */
   refresh(): Promise<void> {
     return this.read(firstPage);

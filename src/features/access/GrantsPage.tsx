@@ -83,15 +83,10 @@ interface GrantsProps {
 
 const Grants = observer(function Grants({ friend, mode, kind, onChoose }: GrantsProps) {
   const { hub, navigator } = useServices();
-  const { list } = useHolder(() => {
-    const list = new SharingList(hub.streams, hub.lists.services, { kind, friendId: friend.userId, mode });
-    const stopListening = hub.removal.onDeleted((id) => list.drop([id]));
-    const close = () => {
-      stopListening();
-      list.close();
-    };
-    return { list, open: () => void list.refresh(), close };
-  });
+  const list = useHolder(
+    () => new SharingList(hub.streams, hub.lists.services, { kind, friendId: friend.userId, mode }),
+  );
+  useHolder(() => ({ close: hub.removal.onDeleted((id) => list.drop([id])) }));
   const refresh = useRefresh(list);
   const [note, setNote] = useState<string>();
 

@@ -29,10 +29,7 @@ interface AttentionListProps {
 export const AttentionList = observer(function AttentionList({ lists, onPick }: AttentionListProps) {
   const { notices, access, newCabinet, foreground } = useApp();
   const { userSettings, accountFeed } = useHub();
-  const { list } = useHolder(() => {
-    const list = lists.attention();
-    return { list, open: () => void list.refresh(), close: () => list.close() };
-  });
+  const list = useHolder(() => lists.attention());
   useEffect(() => {
     if (newCabinet.version === 'v4') return undefined;
     // A v3 server tells by itself only how many there are.

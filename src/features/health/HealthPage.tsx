@@ -32,10 +32,7 @@ export default observer(function HealthPage() {
   const { access } = useApp();
   const { lists } = useHub();
   const navigator = useNavigator();
-  const { source } = useHolder(() => {
-    const source = new HealthSource(lists.feeds);
-    return { source, open: () => void source.refresh(), close: () => source.close() };
-  });
+  const source = useHolder(() => new HealthSource(lists.feeds));
   const [filter, setFilter] = useState(filters[0]!);
   const [drawn, setDrawn] = useState(step);
   const open = useCallback((object: CloudObject) => void showObject(navigator, object), [navigator]);

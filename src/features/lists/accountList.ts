@@ -204,7 +204,7 @@ export class AccountList {
       tree.fold(object);
       this.opened.delete(id);
     } else {
-      void tree.open(object);
+      void tree.unfold(object);
       this.opened.add(id);
     }
     this.remember('open', [...this.opened]);
@@ -234,7 +234,7 @@ export class AccountList {
     for (const object of objects) {
       if (this.unfolded.has(object.id)) continue;
       this.unfolded.add(object.id);
-      void this.tree!.open(object);
+      void this.tree!.unfold(object);
     }
   }
 

@@ -81,7 +81,7 @@ const Opened = observer(function Opened(props: BelowProps) {
     return (
       <div className={styles.note} role="alert">
         {access.failureText(error)}
-        <RetryButton kind="text" label={translate('AccessLoadRetry')} onRetry={() => void tree.open(object)} />
+        <RetryButton kind="text" label={translate('AccessLoadRetry')} onRetry={() => void tree.unfold(object)} />
       </div>
     );
   if (state !== 'loaded') return <ProgressLine isBusy />;

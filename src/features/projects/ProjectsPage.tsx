@@ -39,15 +39,8 @@ type Projects = ReturnType<typeof useProjects>;
 function useProjects() {
   const services = useServices();
   const { hub, navigator } = services;
-  const { list, selection } = useHolder(() => {
-    const list = new ProjectList(hub.lists.feeds, hub.lists.services.newCabinet);
-    const selection = new Selection(() => list.items);
-    const close = () => {
-      selection.close();
-      list.close();
-    };
-    return { list, selection, open: () => void list.refresh(), close };
-  });
+  const list = useHolder(() => new ProjectList(hub.lists.feeds, hub.lists.services.newCabinet));
+  const selection = useHolder(() => new Selection(() => list.items));
   const open = async (id: number, title?: string) => {
     await navigator.push(ProjectPage, { id }, { title });
     // It may have another name now.

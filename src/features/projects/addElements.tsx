@@ -77,10 +77,7 @@ interface OtherProjectsProps {
 
 const OtherProjects = observer(function OtherProjects({ without, additions, onAdded }: OtherProjectsProps) {
   const { lists } = useHub();
-  const { list } = useHolder(() => {
-    const list = new RecordList(lists.feeds, 'projects');
-    return { list, open: () => void list.refresh(), close: () => list.close() };
-  });
+  const list = useHolder(() => new RecordList(lists.feeds, 'projects'));
   const [tried, setTried] = useState<number>();
   const { isBusy, error, run } = useWork(() => catalogText('controllers.project.addElementFail'));
   const add = async ({ id, name }: NamedRecord) => {

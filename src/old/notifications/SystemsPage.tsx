@@ -29,19 +29,8 @@ const isOwn = (system: SystemRecord) => !system.isHidden && isOwnTarget(system);
 /** Which controllers the settings of notifications are for: one, or after a long press several. */
 export default observer(function SystemsPage({ close }: { close: () => void }) {
   const { app, navigator } = useServices();
-  const { list, selection } = useHolder(() => {
-    const list = new SystemsPager(app.oldCabinet);
-    const selection = new Selection<SystemRecord>(() => list.items.filter(isOwn));
-    return {
-      list,
-      selection,
-      open: () => void list.refresh(),
-      close: () => {
-        selection.close();
-        list.close();
-      },
-    };
-  });
+  const list = useHolder(() => new SystemsPager(app.oldCabinet));
+  const selection = useHolder(() => new Selection<SystemRecord>(() => list.items.filter(isOwn)));
   const { isOn, items } = selection;
   useBack(() => (isOn ? selection.leave() : close()));
 

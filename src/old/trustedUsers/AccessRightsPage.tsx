@@ -36,10 +36,7 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);
   const isProject = !(target instanceof ObjectRecord);
-  const { list } = useHolder(() => {
-    const list = new UserList(app.notices, (start) => oldSharing.usersOf(target, start));
-    return { list, open: () => void list.refresh(), close: () => list.close() };
-  });
+  const list = useHolder(() => new UserList(app.notices, (start) => oldSharing.usersOf(target, start)));
   const refresh = useRefresh(list);
 
   const remove = (user: TrustedUser) => list.change(user, null, () => oldSharing.revoke(user.id, target));

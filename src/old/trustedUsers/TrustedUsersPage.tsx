@@ -26,10 +26,7 @@ const InviteUserPage = lazy(() => import('./InviteUserPage'));
 export default observer(function TrustedUsersPage() {
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);
-  const { list } = useHolder(() => {
-    const list = new UserList(app.notices, (start) => oldSharing.trustedUsers(start));
-    return { list, open: () => void list.refresh(), close: () => list.close() };
-  });
+  const list = useHolder(() => new UserList(app.notices, (start) => oldSharing.trustedUsers(start)));
   const refresh = useRefresh(list);
   const invite = () => void navigator.push(InviteUserPage, {});
   const press = async (user: TrustedUser) => {

@@ -32,10 +32,7 @@ const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);
   const [chosen, setChosen] = useState<readonly TrustedUser[]>([]);
-  const { list } = useHolder(() => {
-    const list = new UserList(app.notices, (start) => oldSharing.trustedUsers(start));
-    return { list, open: () => void list.refresh(), close: () => list.close() };
-  });
+  const list = useHolder(() => new UserList(app.notices, (start) => oldSharing.trustedUsers(start)));
   const isChosen = ({ id }: TrustedUser) => chosen.some((user) => user.id === id);
   const press = (user: TrustedUser) =>
     setChosen(isChosen(user) ? chosen.filter(({ id }) => id !== user.id) : [...chosen, user]);

@@ -64,10 +64,7 @@ export default observer(function OldAdminTab() {
 
 const Users = observer(function Users() {
   const { admin, notices, oldCabinet } = useApp();
-  const { list } = useHolder(() => {
-    const list = new UserList(oldCabinet);
-    return { list, open: () => void list.refresh(), close: () => list.close() };
-  });
+  const list = useHolder(() => new UserList(oldCabinet));
   const refresh = useRefresh(list);
   const { items, failure, hasMore, isLoaded } = list;
   const visit = ({ id, name }: User) =>

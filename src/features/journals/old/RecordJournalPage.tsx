@@ -38,10 +38,9 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
   const [time, setTime] = useState<HistoryTime>(lastHour);
   const [filters, setFilters] = useState(allEvents);
   const { record } = holder;
-  const { events } = useHolder(() => {
+  const events = useHolder(() => {
     const subject = subjectOf(holder, hasFilters ? allEvents : undefined);
-    const events = new EventHistory(app.oldCabinet, { ...subject, ...windowOf(holder.record, lastHour) });
-    return { events, open: () => void events.refresh(), close: () => events.close() };
+    return new EventHistory(app.oldCabinet, { ...subject, ...windowOf(holder.record, lastHour) });
   });
 
   const pickTime = async () => {

@@ -25,10 +25,9 @@ import styles from './telemetry.module.css';
 /** All that an object has measured, moment by moment, with a heading for each day. */
 export const TelemetryView = observer(function TelemetryView({ object }: { object: CloudObject }) {
   const { newCabinet } = useApp();
-  const { telemetry } = useHolder(() => {
-    const telemetry = new Telemetry(object.id, (params) => newCabinet.v3Call('telemetry', 'GET', params));
-    return { telemetry, open: () => void telemetry.refresh(), close: () => telemetry.close() };
-  });
+  const telemetry = useHolder(
+    () => new Telemetry(object.id, (params) => newCabinet.v3Call('telemetry', 'GET', params)),
+  );
   useEffect(() => telemetry.renew(), [telemetry]);
   const refresh = useRefresh(telemetry);
   return (

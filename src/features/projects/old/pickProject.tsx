@@ -26,10 +26,9 @@ type PickerProps = ProjectQuestion & { close: (project?: NamedRecord) => void };
 const ProjectPicker = observer(function ProjectPicker({ without = [], close }: PickerProps) {
   const { access, oldCabinet } = useApp();
   const { lists } = useHub();
-  const { list } = useHolder(() => {
-    const list = access.cabinet === 'old' ? new OldProjectList(oldCabinet) : new RecordList(lists.feeds, 'projects');
-    return { list, open: () => void list.refresh(), close: () => list.close() };
-  });
+  const list = useHolder(() =>
+    access.cabinet === 'old' ? new OldProjectList(oldCabinet) : new RecordList(lists.feeds, 'projects'),
+  );
   return (
     <PageFrame bar={<TitleBar title={translate('Select project')} />}>
       <PickList

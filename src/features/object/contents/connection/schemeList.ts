@@ -34,10 +34,6 @@ export class SchemeList extends LiveList<CloudObject> {
     super({ open: (_, apply) => new SchemeFeed(session, systemId, apply) }, {}, Infinity);
   }
 
-  open(): void {
-    void this.refresh();
-  }
-
   protected source(): FeedSource {
     return { path: 'connection-scheme' };
   }
