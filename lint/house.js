@@ -15,7 +15,7 @@ const floors = [
   ['menuCondition', 'app', 'hub'],
 ];
 const openToCatalog = ['json', 'turns', 'log', 'texts', 'model', 'catalog'];
-const openToUi = ['json', 'texts', 'turns', 'bound'];
+const openToUi = ['json', 'texts', 'turns', 'work', 'bound'];
 
 export function place(file) {
   const parts = file.split(`${path.sep}src${path.sep}`).pop().split(path.sep);

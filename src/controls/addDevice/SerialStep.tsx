@@ -27,10 +27,10 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
   const app = useApp();
   const navigator = useNavigator();
   const [serial, setSerial] = useState('');
-  const [busy, setBusy] = useState<'adding' | 'scanning'>();
+  const [isScanning, setScanning] = useState(false);
   const [isUnread, setUnread] = useState(false);
   // A controller is added by the cloud, a device by its controller.
-  const { error, run, forget } = useWork(
+  const { isBusy, error, run, forget } = useWork(
     isSystem ? failureText : commandFailureText,
     translate(isSystem ? 'Add system' : 'Add device'),
   );
@@ -43,18 +43,16 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
     clearError();
   };
   const scan = async () => {
-    setBusy('scanning');
+    setScanning(true);
     clearError();
     const scanned = await scanLabel({ app, navigator }, (code) => serialIn(code, isSystem));
-    setBusy(undefined);
+    setScanning(false);
     if (scanned) setSerial(scanned);
     else setUnread(scanned === undefined);
   };
   const add = async () => {
-    setBusy('adding');
-    clearError();
+    setUnread(false);
     await run(() => submit(serial), onDone);
-    setBusy(undefined);
   };
   const hint = isSystem
     ? translate('Find the serial number on the sticker under the device')
@@ -64,7 +62,7 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
       className={styles.body}
       onSubmit={(event) => {
         event.preventDefault();
-        if (!busy && isSerial(serial, isSystem)) void add();
+        if (!isScanning && isSerial(serial, isSystem)) void add();
       }}
     >
       <p>{hint}</p>
@@ -75,14 +73,14 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
         onChange={write}
         filter={serialNumber(isSystem)}
         error={isUnread ? translate('Could not scan QR code') : error}
-        isDisabled={busy === 'adding'}
+        isDisabled={isBusy}
         autoComplete="off"
         trailing={
           <Button
             kind="round"
             icon="assets/icons/qr.svg"
             label={translate('Scan the code')}
-            isDisabled={!!busy}
+            isDisabled={isBusy || isScanning}
             onPress={() => void scan()}
             id="add.scan"
           />
@@ -92,8 +90,8 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
       <Button
         label={translate('Add')}
         isSubmit
-        isBusy={busy === 'adding'}
-        isDisabled={!isSerial(serial, isSystem) || busy === 'scanning'}
+        isBusy={isBusy}
+        isDisabled={!isSerial(serial, isSystem) || isScanning}
         id="add.submit"
       />
     </form>

@@ -1,6 +1,5 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { type ObjectUser, personTitle } from '../../core/sharing/people';
@@ -27,16 +26,10 @@ interface GrantStepProps {
 /** Shows what is about to be given to whom. Of a controller or block the user says which parts go along. */
 export const GrantStep = observer(function GrantStep({ user, level, scope, send }: GrantStepProps) {
   const action = translate(level ? 'AccessGrant' : 'AccessRevoke');
-  const { error, run } = useWork(commandFailureText, action);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, error, run } = useWork(commandFailureText, action);
   const { system, block, parent, devices, programs } = scope;
   const hasParts = system || block;
   const isEmpty = hasParts && !parent && !devices && !(system && programs);
-  const submit = async () => {
-    setBusy(true);
-    await run(send);
-    setBusy(false);
-  };
   const part = (name: 'parent' | 'devices' | 'programs', title: string) => {
     const bound: Bound<boolean> = {
       value: scope[name],
@@ -71,7 +64,7 @@ export const GrantStep = observer(function GrantStep({ user, level, scope, send 
           label={action}
           isBusy={isBusy}
           isDisabled={isEmpty}
-          onPress={() => void submit()}
+          onPress={() => void run(send)}
           id="access.permission.submit"
         />
       </div>

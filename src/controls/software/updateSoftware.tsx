@@ -46,19 +46,15 @@ interface InstallPanelProps {
 export const InstallPanel = observer(function InstallPanel({ object, action }: InstallPanelProps) {
   const { settings } = useApp();
   const [isDebugging] = useState(() => settings.current.debugEnabled);
-  const [isSending, setSending] = useState(false);
   const [isRefused, setRefused] = useState(false);
-  const { error, run, forget } = useWork(commandFailureText, translate('Software update'));
+  const { isBusy: isSending, error, run, forget } = useWork(commandFailureText, translate('Software update'));
 
   const isBusy = isSending || object.isPathPending(serviceKey(action));
   const whyNot = isBusy ? translate('software.installBlockedBusy') : hindrance(object, action, isDebugging);
   const install = async () => {
     setRefused(!!whyNot);
     forget();
-    if (whyNot) return;
-    setSending(true);
-    await run(() => sendService(object, action));
-    setSending(false);
+    if (!whyNot) await run(() => sendService(object, action));
   };
   // That nothing is known of an update stands among the preparations.
   const reason = isRefused && !isBusy && whyNot !== translate('software.noUpdateData') ? whyNot : undefined;

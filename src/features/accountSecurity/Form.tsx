@@ -41,14 +41,12 @@ export function Form({ submit, isBusy, error, onSubmit, children, others }: Form
 
 /** A form's work, which resolves with what the user has to mend, if there is anything. */
 export function useFormWork(name: string, work: () => Promise<string | undefined>) {
-  const [isBusy, setBusy] = useState(false);
   const [hint, setHint] = useState<string>();
-  const { error, run } = useWork(failureText, name);
-  const submit = async () => {
-    setBusy(true);
-    setHint(undefined);
-    await run(async () => setHint(await work()));
-    setBusy(false);
-  };
+  const { isBusy, error, run } = useWork(failureText, name);
+  const submit = () =>
+    run(async () => {
+      setHint(undefined);
+      setHint(await work());
+    });
   return { isBusy, error: error || hint, run: submit };
 }

@@ -11,6 +11,7 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
+import { useWork } from '../../ui/useWork';
 import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
 
 /** The old cabinet's page for a new password; that cabinet alone decides which one is good enough. */
@@ -19,7 +20,9 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
   const { notices } = app;
   const navigator = useNavigator();
   const [passwords, setPasswords] = useState(noPasswords);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useWork((failure) => {
+    if (!(failure instanceof SessionFailure)) tellRefusal(notices, failure);
+  });
 
   const save = async () => {
     const problem = problemWith(passwords);
@@ -28,15 +31,11 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
       return;
     }
     const { old, wanted, repeated } = passwords;
-    setBusy(true);
-    try {
+    await run(async () => {
       await new AccountCalls(app).changeOldPassword(old, wanted, repeated);
       close();
       notices.show({ title: translate('Пароль изменен.'), tone: 'success' });
-    } catch (failure) {
-      if (!(failure instanceof SessionFailure)) tellRefusal(notices, failure);
-      setBusy(false);
-    }
+    });
   };
 
   const action = <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void save()} />;

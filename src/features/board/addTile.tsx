@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { askForObjects } from '../../controls/picker/pickObject';
 import { tellFailure } from '../../controls/tellFailure';
@@ -13,6 +12,7 @@ import { decide } from '../../ui/decide/decide';
 import { WideStep } from '../../ui/decide/DecisionPage';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
+import { useWork } from '../../ui/useWork';
 import styles from './addTile.module.css';
 import { cellOf } from './cell';
 import { useTileTextScale } from './tiles/look';
@@ -35,20 +35,11 @@ const Presets = observer(function Presets({ object, onAdd }: { object: CloudObje
   const { notices } = useApp();
   const { objects } = useHub();
   const dashboard = useDashboard();
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useWork((failure) => tellFailure(notices, failure, translate('Add widget')));
   // Lists leave out what decides on the presets, and what the previews show.
   useHolder(() => ({ open: () => objects.openObject(object), close: () => objects.closeObject(object) }));
 
-  const add = async (preset: TilePreset) => {
-    setBusy(true);
-    try {
-      await dashboard.addTile(object, preset);
-      onAdd();
-    } catch (failure) {
-      tellFailure(notices, failure, translate('Add widget'));
-      setBusy(false);
-    }
-  };
+  const add = (preset: TilePreset) => run(() => dashboard.addTile(object, preset), onAdd);
   const presets = presetsFor(object);
   return (
     <WideStep>

@@ -8,6 +8,7 @@ import { Button } from '../../ui/basics/Button';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useWork } from '../../ui/useWork';
 import type { CameraList } from './cameraList';
 import styles from './cameras.module.css';
 
@@ -24,7 +25,7 @@ export default observer(function AddCameraPage({ list, close }: AddCameraPagePro
   const [name, setName] = useState('');
   const [uid, setUid] = useState('');
   const [password, setPassword] = useState('');
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
   const isComplete = Boolean(uid.trim() && password);
 
   const scan = async () => {
@@ -41,15 +42,8 @@ export default observer(function AddCameraPage({ list, close }: AddCameraPagePro
     }
   };
   const save = async () => {
-    if (isBusy || !isComplete) return;
-    setBusy(true);
-    try {
-      await list.add({ uid: uid.trim(), name: name.trim() || uid.trim(), type, password });
-      close();
-    } catch (failure) {
-      setBusy(false);
-      tellFailure(notices, failure);
-    }
+    if (!isComplete) return;
+    await run(() => list.add({ uid: uid.trim(), name: name.trim() || uid.trim(), type, password }), close);
   };
   return (
     <PageFrame bar={<TitleBar title={translate('camera.add')} />}>

@@ -24,7 +24,7 @@ interface ResultRowProps {
 /** An object that was found. One that can be switched takes commands as long as it shows here. */
 export const ResultRow = observer(function ResultRow({ search, object, onOpen }: ResultRowProps) {
   const { objects } = search.sources;
-  const { error, run } = useWork(commandFailureText, object.name);
+  const { isBusy, error, run } = useWork(commandFailureText, object.name);
   // Computed, so that an event of a system doesn't draw all that belongs to it.
   const place = computed(() => search.placeOf(object)).get();
   const control = powerControl(object);
@@ -37,7 +37,7 @@ export const ResultRow = observer(function ResultRow({ search, object, onOpen }:
         onPress={onOpen}
         trailing={
           control ? (
-            <ResultSwitch object={object} control={control} run={run} />
+            <ResultSwitch object={object} control={control} isBusy={isBusy} run={run} />
           ) : (
             <span className={styles.chevron}>
               <Icon name="forward" size={20} />
@@ -57,15 +57,16 @@ export const ResultRow = observer(function ResultRow({ search, object, onOpen }:
 interface ResultSwitchProps {
   object: CloudObject;
   control: ToggleControl;
+  isBusy: boolean;
   run: (work: () => Promise<unknown>) => Promise<void>;
 }
 
-const ResultSwitch = observer(function ResultSwitch({ object, control, run }: ResultSwitchProps) {
+const ResultSwitch = observer(function ResultSwitch({ object, control, isBusy, run }: ResultSwitchProps) {
   const binding = bindControl(object, control);
   const isPossible = binding.isEnabled && objectStatus(object).name !== 'noConnection';
   return (
     <span className={styles.end}>
-      {binding.isBusy ? (
+      {isBusy || binding.isBusy ? (
         <Spinner size={20} />
       ) : (
         <Switch

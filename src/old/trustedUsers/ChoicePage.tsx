@@ -1,10 +1,12 @@
-import { type ReactNode, useState } from 'react';
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { tellRefusal } from '../../core/api/tellRefusal';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useWork } from '../../ui/useWork';
 
 interface ChoicePageProps {
   title: string;
@@ -14,16 +16,11 @@ interface ChoicePageProps {
 }
 
 /** Rows to tick, and the button that takes them. */
-export function ChoicePage({ title, save, children }: ChoicePageProps) {
+export const ChoicePage = observer(function ChoicePage({ title, save, children }: ChoicePageProps) {
   const { notices } = useApp();
-  const [isBusy, setBusy] = useState(false);
-  const press = async () => {
-    setBusy(true);
-    await save().catch((failure: unknown) => tellRefusal(notices, failure));
-    setBusy(false);
-  };
+  const { isBusy, run } = useWork((failure) => tellRefusal(notices, failure));
   const button = (
-    <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void press()} id="editor.save" />
+    <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void run(save)} id="editor.save" />
   );
   return <PageFrame bar={<TitleBar title={title} action={button} />}>{children}</PageFrame>;
-}
+});

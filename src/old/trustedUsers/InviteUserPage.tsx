@@ -10,6 +10,7 @@ import { TextArea } from '../../ui/fields/TextArea';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { useWork } from '../../ui/useWork';
 import styles from './trustedUsers.module.css';
 
 /** Asks someone, who has an account already, to become one of the trusted users. */
@@ -17,23 +18,18 @@ export default observer(function InviteUserPage({ close }: { close: () => void }
   const { notices, oldCabinet } = useApp();
   const [email, setEmail] = useState('');
   const [message, setMessage] = useState('');
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useWork((failure) => tellRefusal(notices, failure));
   const send = async () => {
-    if (isBusy) return;
     if (!isEmail(email)) {
       notices.show({ title: translate('Необходимо указать Email пользователя'), tone: 'error' });
       return;
     }
     (document.activeElement as HTMLElement | null)?.blur();
-    setBusy(true);
-    try {
+    await run(async () => {
       await new OldSharing(oldCabinet).invite(email, message);
       notices.show({ title: translate('Приглашение отправлено.'), tone: 'success' });
       close();
-    } catch (failure) {
-      tellRefusal(notices, failure);
-      setBusy(false);
-    }
+    });
   };
   const action = (
     <Button

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { tellRefusal } from '../../core/api/tellRefusal';
 import { ObjectRecord } from '../../core/model/records/objectRecord';
 import { type AccessTarget, accessText } from '../../core/model/trustedUser';
@@ -11,6 +10,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
+import { useWork } from '../../ui/useWork';
 import styles from './trustedUsers.module.css';
 
 const allRights = 'rwx';
@@ -23,7 +23,7 @@ interface ReceivedAccessProps {
 /** Who shares an object or project with the user, what he may do with it, and the way to give it back. */
 export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefused }: ReceivedAccessProps) {
   const { app, hub, navigator } = useServices();
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useWork((failure) => tellRefusal(app.notices, failure));
   const record = target instanceof ObjectRecord ? target : undefined;
   const { security = '' } = record ?? { security: allRights };
   const rights = security === allRights ? translate('Full access') : accessText(security);
@@ -35,15 +35,10 @@ export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefus
       cancel: translate('Cancel'),
     });
     if (!chosen) return;
-    setBusy(true);
-    try {
+    await run(async () => {
       if (target instanceof ObjectRecord) await hub.removal.deleteObject(target);
       else await app.oldCabinet.projects.delete(target.projectId, true);
-      onRefused();
-    } catch (failure) {
-      tellRefusal(app.notices, failure);
-      setBusy(false);
-    }
+    }, onRefused);
   };
   return (
     <PageFrame bar={<TitleBar title={translate('Access')} />}>

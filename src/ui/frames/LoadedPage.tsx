@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useContext, useEffect, useState } from 'react';
+import { type ReactNode, useContext, useEffect } from 'react';
 import type { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../appContext';
@@ -11,6 +11,7 @@ import { EmptyState } from '../states/EmptyState';
 import { ErrorBox } from '../states/ErrorBox';
 import { ProgressLine } from '../states/ProgressLine';
 import { Skeleton } from '../states/Skeleton';
+import { useWork } from '../useWork';
 import { TitleBar } from './TitleBar';
 
 const followTime = 3000;
@@ -79,18 +80,11 @@ const Drawn = observer(function Drawn<T>({ value, draw }: { value: T; draw: (val
   return draw(value);
 });
 
-function SaveButton({ save }: { save: () => Promise<unknown> }) {
+const SaveButton = observer(function SaveButton({ save }: { save: () => Promise<unknown> }) {
   const navigator = useNavigator();
   const entry = useContext(EntryContext);
-  const [isBusy, setBusy] = useState(false);
-  const press = async () => {
-    setBusy(true);
-    try {
-      await save();
-      if (entry) navigator.close(entry);
-    } catch {
-      setBusy(false);
-    }
-  };
-  return <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void press()} id="editor.save" />;
-}
+  // Why it has failed is told by `save`.
+  const { isBusy, run } = useWork(() => {});
+  const press = () => void run(save, () => entry && navigator.close(entry));
+  return <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={press} id="editor.save" />;
+});

@@ -14,6 +14,7 @@ import { TextField } from '../../../ui/fields/TextField';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { useWork } from '../../../ui/useWork';
 import styles from './adding.module.css';
 
 interface NumberPageProps {
@@ -28,7 +29,11 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
   const navigator = useNavigator();
   const { oldCabinet, notices } = app;
   const [number, setNumber] = useState('');
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useWork((failure) => {
+    if (system && failure instanceof ServerFailure)
+      notices.show({ title: translate('adding.alreadyAdded'), tone: 'error' });
+    else tellRefusal(notices, failure);
+  });
 
   const scan = async () => {
     const scanned = await scanLabel({ app, navigator }, (code) => filtered(numberIn(code), labelCode));
@@ -47,20 +52,13 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
     const isSound = number.length === 12 || (!system && /^\d{15}$/.test(number));
     if (!isSound)
       return notices.show({ title: translate(system ? 'adding.serialForm' : 'adding.numberForm'), tone: 'error' });
-    setBusy(true);
-    try {
+    await run(async () => {
       const answer = await register();
       // A device that is there already can be told by an answer that doesn't call itself a failure.
       if (isFailedAnswer(answer)) throw classifyAnswer(answer);
       notices.show({ title: translate(system ? 'adding.deviceAdded' : 'adding.systemAdded'), tone: 'success' });
       close(true);
-    } catch (failure) {
-      if (system && failure instanceof ServerFailure)
-        notices.show({ title: translate('adding.alreadyAdded'), tone: 'error' });
-      else tellRefusal(notices, failure);
-    } finally {
-      setBusy(false);
-    }
+    });
   };
 
   const action = (

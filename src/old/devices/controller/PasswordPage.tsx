@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
+import { tellFailure } from '../../../controls/tellFailure';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { showAlert } from '../../../ui/dialogs/showAlert';
@@ -10,6 +11,7 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
+import { useWork } from '../../../ui/useWork';
 import { setPassword } from './changes';
 import styles from './controller.module.css';
 import { systemOf } from './system';
@@ -22,7 +24,7 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
   const { app, navigator } = useServices();
   const [old, setOld] = useState('');
   const [wanted, setWanted] = useState('');
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useWork((failure) => tellFailure(app.notices, failure));
 
   const save = async () => {
     const { password } = systemOf(holder);
@@ -34,12 +36,11 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
       await showAlert(navigator, { title: translate(problem), actions: [{ id: 'close', label: translate('Close') }] });
       return;
     }
-    setBusy(true);
-    const isTaken = await setPassword(holder, wanted);
-    setBusy(false);
-    if (!isTaken) return;
-    app.notices.show({ title: translate('Команда смены пароль отправлена.'), tone: 'success' });
-    close();
+    await run(async () => {
+      if (!(await setPassword(holder, wanted))) return;
+      app.notices.show({ title: translate('Команда смены пароль отправлена.'), tone: 'success' });
+      close();
+    });
   };
   const field = { look: 'row', kind: 'password', inputMode: 'numeric', filter: short, autoComplete: 'off' } as const;
   return (

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { tellFailure } from '../../../controls/tellFailure';
 import { failureText } from '../../../core/api/errorTexts';
 import { readJsonPath } from '../../../core/json/read';
@@ -13,6 +12,7 @@ import { decide } from '../../../ui/decide/decide';
 import type { Step } from '../../../ui/decide/decision';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { useIsShown } from '../../../ui/navigation/page';
+import { useWork } from '../../../ui/useWork';
 import styles from './updateFirmware.module.css';
 
 interface UpdateOptions {
@@ -88,20 +88,16 @@ interface QuestionProps {
 
 const Question = observer(function Question({ paragraphs, path, id, step }: QuestionProps) {
   const { oldCabinet, notices } = useApp();
-  const [isBusy, setBusy] = useState(false);
   const isShown = useIsShown();
-  const send = async () => {
-    setBusy(true);
-    try {
-      await oldCabinet.legacyRequest(`v1/task/${path}`, { params: { object_id: id }, version: 1, quiet: true });
-      step.answer({ isSent: true, text: translate('Firmware update command sended') });
-    } catch (failure) {
-      if (isShown()) return step.answer({ isSent: false, text: failureText(failure) });
-      tellFailure(notices, failure, translate('Update firmware'));
-      // The sheet may only be covered.
-      setBusy(false);
-    }
-  };
+  const { isBusy, run } = useWork((failure) => {
+    if (isShown()) step.answer({ isSent: false, text: failureText(failure) });
+    else tellFailure(notices, failure, translate('Update firmware'));
+  });
+  const send = () =>
+    run(
+      () => oldCabinet.legacyRequest(`v1/task/${path}`, { params: { object_id: id }, version: 1, quiet: true }),
+      () => step.answer({ isSent: true, text: translate('Firmware update command sended') }),
+    );
   return (
     <div className={styles.step}>
       <Paragraphs texts={paragraphs} />

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
+import { tellFailure } from '../../../controls/tellFailure';
 import { freeSlot, type PhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
@@ -8,6 +9,7 @@ import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { BackButton } from '../../../ui/navigation/BackButton';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { useWork } from '../../../ui/useWork';
 import styles from './phones.module.css';
 import { missingText, typedPhone } from './phoneText';
 import { PhoneUserForm } from './PhoneUserForm';
@@ -25,7 +27,7 @@ const nobody: PhoneUser = {
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
   const { notices } = useApp();
   const [user, setUser] = useState(nobody);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
 
   const add = async () => {
@@ -34,10 +36,9 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     if (missing) return notices.show({ title: missing, tone: 'error' });
     const slot = freeSlot(holder);
     if (slot === undefined) return;
-    setBusy(true);
-    const isTaken = await savePhoneUser(holder, slot, added);
-    setBusy(false);
-    if (isTaken) close();
+    await run(async () => {
+      if (await savePhoneUser(holder, slot, added)) close();
+    });
   };
   return (
     <PageFrame
