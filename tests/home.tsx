@@ -27,6 +27,7 @@ export async function openHome(account = ann, parts?: Partial<Platform>) {
   await device.signIn(app, account);
   app.login.finish();
   const hub = new Hub(app);
+  hub.open();
   onTestFinished(() => hub.close());
   const navigator = new AppNavigator();
   await draw(

@@ -39,6 +39,7 @@ export class AccountHub {
   private renew() {
     this.current?.close();
     this.current = this.turn === undefined ? undefined : this.make?.();
+    this.current?.open();
     this.last = this.current ?? this.last;
   }
 }

@@ -14,6 +14,7 @@ async function start(account?: { email: string; password: string }) {
   app.login.finish();
   Object.assign(app.theme, { brand: ownBrand });
   const hub = new Hub(app);
+  hub.open();
   onTestFinished(() => hub.close());
   const values: Record<string, string | boolean> = {};
   let writes = 0;

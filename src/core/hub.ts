@@ -40,20 +40,9 @@ export class Hub {
   readonly cloudMigration: CloudMigration;
   private end: (() => void) | undefined;
 
-  constructor({
-    platform,
-    newCabinet,
-    oldCabinet,
-    access,
-    operations,
-    settings,
-    notices,
-    session,
-    connection,
-    foreground,
-    chartChoices,
-    lastBoard,
-  }: App) {
+  constructor(private readonly app: App) {
+    const { newCabinet, oldCabinet, access, operations, settings, notices, session, connection, foreground } = app;
+    const { chartChoices, platform } = app;
     const { lifecycle } = platform;
     const { answered } = session;
     const http: Http = answered ? (request) => answered.then(() => connection.send(request)) : connection.send;
@@ -96,8 +85,6 @@ export class Hub {
       () => access.epoch,
       settings,
     );
-    void this.userSettings.load();
-    if (newCabinet.version === 'v4') live.session().onEvent((event) => this.userSettings.follow(event));
     const hiddenObjects = () => this.userSettings.hiddenObjects(currentCatalog().attention?.hiddenPath ?? '');
     const sessionEnded = () => void session.signOut('endedByServer');
     this.accountFeed = new AccountFeed({
@@ -112,6 +99,13 @@ export class Hub {
     this.sharing = new Sharing(newCabinet, this.accountFeed);
     this.cloudMigration = new CloudMigration({ access, newCabinet, foreground });
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
+  }
+
+  /** Asks the cloud for what every home begins with. */
+  open(): void {
+    const { access, newCabinet, lastBoard } = this.app;
+    void this.userSettings.load();
+    if (newCabinet.version === 'v4') this.live.session().onEvent((event) => this.userSettings.follow(event));
     // The home opens with the board: it is on its way while the page is drawn, unless there is a board to show already.
     if (lastBoard.outline) this.dashboard.recall(lastBoard.outline);
     else if (access.cabinet === 'new') void this.dashboard.board.refresh();

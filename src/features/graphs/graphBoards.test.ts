@@ -23,6 +23,7 @@ async function visit(stored?: Json, onPhone?: Json) {
   await device.signIn(app);
   app.login.finish();
   const hub = new Hub(app);
+  hub.open();
   onTestFinished(() => hub.close());
   if (stored) await hub.userSettings.set('appearance.frontend.mobile.graphs.boards', stored);
   const combinedBoard = new CombinedBoard(platform.preferences);
