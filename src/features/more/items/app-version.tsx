@@ -2,12 +2,18 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { ItemHandler } from '../../../controls/settingsForm/form';
 import type { AppUpdate } from '../../../core/api/appUpdate';
+import { appVersion } from '../../../core/appVersion';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import type { Services } from '../../../ui/services';
+import type { HiddenMenu } from '../hiddenMenu';
 import styles from '../more.module.css';
 
-export default ({ app }: Services): ItemHandler => ({ trailing: () => <VersionBadge update={app.update} /> });
+export default ({ app }: Services, hidden: HiddenMenu): ItemHandler => ({
+  value: () => appVersion,
+  trailing: () => <VersionBadge update={app.update} />,
+  onPress: () => hidden.tap(),
+});
 
 /** Whether there is a newer version of the app. */
 const VersionBadge = observer(function VersionBadge({ update }: { update: AppUpdate }) {

@@ -18,6 +18,7 @@ import { contactAction } from '../contacts';
 import { HiddenMenu } from '../hiddenMenu';
 import { itemHandlers } from '../itemHandlers';
 import styles from '../more.module.css';
+import { oldItems } from './oldItems';
 
 const ProfilePage = lazy(() => import('./ProfilePage'));
 const TelegramPage = lazy(() => import('./TelegramPage'));
@@ -36,7 +37,7 @@ export default observer(function OldMorePage() {
   const { session, settings } = app;
   const { partnerBrand } = settings.current;
   const [hidden] = useState(() => new HiddenMenu(12));
-  const items = itemHandlers(services, hidden);
+  const items = { ...itemHandlers(services, hidden), ...oldItems(services) };
 
   const item = (name: string, title: string, icon?: string, hidesChevron?: boolean) => (
     <ItemRow

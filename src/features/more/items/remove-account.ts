@@ -2,8 +2,8 @@ import type { ItemHandler } from '../../../controls/settingsForm/form';
 import { lazy } from '../../../ui/navigation/lazy';
 import type { Services } from '../../../ui/services';
 
-const PushHistoryPage = lazy(() => import('../../pushes/PushHistoryPage'));
+const AccountRemovalPage = lazy(() => import('../../accountSecurity/AccountRemovalPage'));
 
 export default ({ navigator }: Services): ItemHandler => ({
-  onPress: () => void navigator.push(PushHistoryPage, { isOld: true }),
+  onPress: () => void navigator.push(AccountRemovalPage, {}),
 });
