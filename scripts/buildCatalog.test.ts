@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest';
 import { checkedCatalog } from '../assets/schema/checkedCatalog';
-import { checkConditions, joinFamilies } from '../assets/schema/joinCatalog';
+import { checkConditions, checkName, joinFamilies } from '../assets/schema/joinCatalog';
 import { type FamilySource, text } from '../assets/schema/source/source';
 import { SourceBook } from '../assets/schema/sourceBook';
 import { pageGraph } from '../src/core/catalog/graphs';
@@ -65,6 +65,14 @@ test.each<[string, FamilySource]>([
 test('refuses a condition of the menu that nobody answers', () => {
   checkConditions('menu/tabs.ts', { when: ['!demo', 'has-attention'] });
   expect(() => checkConditions('menu/tabs.ts', { when: ['!dmo'] })).toThrow('menu/tabs.ts: nobody answers');
+});
+
+test.each<JsonMap & { name: string }>([
+  { name: 'diagnostiks', control: 'action' },
+  { name: 'app-verson', control: 'info' },
+  { name: 'hide-camera', control: 'input-toggle', local: 'hide-camera' },
+])('refuses an item of "More" that nobody answers: $name', (item) => {
+  expect(() => checkName('5-about.ts', item)).toThrow(`5-about.ts: nobody answers the item "${item.name}"`);
 });
 
 test('types of other lines share the description of their base', () => {

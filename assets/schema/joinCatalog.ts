@@ -4,6 +4,8 @@ import { mapIn, mapsIn, textForm } from '../../src/core/catalog/members';
 import { type WidgetKind, widgetKindIn } from '../../src/core/catalog/widgets';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { conditionWords } from '../../src/core/menuCondition';
+import type { Settings } from '../../src/core/settings/appSettings';
+import { localSettings } from '../../src/features/more/localSettings';
 import attention from './source/attention';
 import filters from './source/filters';
 import icons from './source/icons';
@@ -18,6 +20,8 @@ const familyFiles = import.meta.glob('./source/families/*.ts', { eager: true }) 
 const textFiles = import.meta.glob('./source/texts/*.ts', { eager: true }) as Modules<unknown>;
 const menuFiles = import.meta.glob('./source/menu/more/*.ts', { eager: true }) as Modules<unknown>;
 const infoFiles = import.meta.glob('./source/info/*.ts', { eager: true }) as Modules<object>;
+// As texts, so that none is run: only their names matter.
+const itemFiles = import.meta.glob('../../src/features/more/items/*', { eager: true, query: '?raw' });
 
 /** All but the revision. Wrong sources throw, with the name of their file. */
 export function joinCatalog(): JsonMap {
@@ -49,19 +53,41 @@ const inOrder = <T>(modules: Modules<T>) =>
 function joinMenu(book: SourceBook): Json {
   const sections = inOrder(menuFiles).map(([file, section]) => {
     const source = book.take(file, section) as JsonMap;
-    for (const part of [source, ...mapsIn(source, 'items')]) checkConditions(file, part);
+    checkSection(file, source);
     return source;
   });
   return tabs.map((tab) => {
     const source = book.take('menu/tabs.ts', tab) as JsonMap;
     checkConditions('menu/tabs.ts', source);
+    const header = mapIn(source, 'header');
+    if (header) checkSection('menu/profile.ts', header);
     return tab.key === 'more' ? { ...source, sections } : source;
   });
+}
+
+function checkSection(file: string, section: JsonMap): void {
+  checkConditions(file, section);
+  for (const item of mapsIn(section, 'items')) {
+    checkConditions(file, item);
+    checkName(file, item);
+  }
 }
 
 export function checkConditions(file: string, { when = [] }: JsonMap): void {
   const strange = (when as string[]).find((word) => !conditionWords.includes(word.replace('!', '')));
   if (strange) throw new Error(`${file}: nobody answers the condition "${strange}"`);
+}
+
+/** What the phone keeps, and what has a file; "tariff" waits for the condition "premium". */
+const localNames = Object.keys(localSettings({} as Settings, { language: 'en' }));
+const itemNames = [...Object.keys(itemFiles).map((path) => path.replace(/^.*\/|\.tsx?$/g, '')), 'tariff'];
+
+/** "More" leaves out an item that has nothing to do or to tell. */
+export function checkName(file: string, { name, control, action, local }: JsonMap): void {
+  const needsFile = (control === 'action' || control === 'info') && action === undefined;
+  const known = local !== undefined ? localNames : needsFile ? itemNames : undefined;
+  if (known?.includes(textForm(name)) === false)
+    throw new Error(`${file}: nobody answers the item "${textForm(name)}"`);
 }
 
 /** The families as the document has them, with the types that their sources only name. */
