@@ -5,6 +5,7 @@ import { type WidgetKind, widgetKindIn } from '../../src/core/catalog/widgets';
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { conditionWords } from '../../src/core/menuCondition';
 import type { Settings } from '../../src/core/settings/appSettings';
+import * as presets from '../../src/features/board/tiles/presets';
 import { localSettings } from '../../src/features/more/localSettings';
 import attention from './source/attention';
 import filters from './source/filters';
@@ -123,22 +124,17 @@ function joinType(book: SourceBook, file: string, family: FamilySource, type: Ty
   return entry;
 }
 
-/** Presets that the tiles of a kind know; the looks of other kinds follow from size and sparkline. */
-const presets: Partial<Record<WidgetKind, readonly unknown[]>> = {
-  system: [1, 2, 3, 4, 5],
-  energy: [1, 2, 3, 4, 5],
-  boiler: [1, 2, 3, 4, 10, 20, 21, 22, 23, 24, 25],
-  circuit: [1, 2, 3, 4, 5],
-  multiCircuit: [1, 2, 3],
-  mixer: [1, 2, 3, 4, 5, 6, 7],
-};
+/** Those that the tiles of a kind know by name: "boilerGauge" is one of the boiler's. */
+const presetsOf = (kind: WidgetKind): unknown[] =>
+  Object.entries(presets).flatMap(([name, preset]) => (name.startsWith(kind) ? preset : []));
 
 function strangeTile(config: JsonMap, entry: JsonMap): string | undefined {
   const widget = mapIn(config, 'widget');
   if (!widget) return undefined;
   const kind = widgetKindIn(widget);
   if (!kind) return `kind of tile "${textForm(widget.kind)}"`;
-  const strange = mapsIn(entry, 'widgetPresets').find(({ preset }) => presets[kind]?.includes(preset) === false);
+  const known = presetsOf(kind);
+  const strange = mapsIn(entry, 'widgetPresets').find(({ preset }) => known.length && !known.includes(preset));
   return strange && `preset ${textForm(strange.preset)} of the tile "${kind}"`;
 }
 

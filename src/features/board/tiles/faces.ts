@@ -7,6 +7,7 @@ import { face as mixer } from './faces/mixer';
 import { face as multiCircuit } from './faces/multiCircuit';
 import { face as sensor } from './faces/sensor';
 import { face as system } from './faces/system';
+import { mixerSensor, mixerSensorChart } from './presets';
 import type { Face } from './tile';
 
 const faces: Record<WidgetKind, Face> = {
@@ -26,4 +27,4 @@ const faces: Record<WidgetKind, Face> = {
 
 /** How a kind of tile is drawn. Small mixers look like sensors. */
 export const faceOf = (kind: WidgetKind, preset?: number): Face =>
-  kind === 'mixer' && (preset === 1 || preset === 2) ? sensor : faces[kind];
+  kind === 'mixer' && (preset === mixerSensor || preset === mixerSensorChart) ? sensor : faces[kind];

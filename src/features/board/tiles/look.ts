@@ -5,6 +5,7 @@ import { runningCatalog } from '../../../core/catalog/catalog';
 import { presentation } from '../../../core/catalog/statuses';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { useApp } from '../../../ui/appContext';
+import { buderusLarge, buderusWide } from './presets';
 
 /** What an object's state means to someone who only glances at its tile. */
 export type TileTone = 'neutral' | 'offline' | 'on' | 'off' | 'alarm' | 'other' | 'normal';
@@ -21,7 +22,7 @@ const boilerTones: Readonly<Record<string, TileTone>> = {
 };
 
 /** The presets that sum up an installation, whose modules say more than its own state. */
-const summingUp: readonly (number | undefined)[] = [2, 3];
+const summingUp: readonly (number | undefined)[] = [buderusWide, buderusLarge];
 
 const toneOfModules = (object: CloudObject, preset?: number) =>
   summingUp.includes(preset) ? blockTone(object) : undefined;

@@ -1,6 +1,7 @@
 import { currentCatalog } from '../../../core/catalog/catalog';
 import type { TilePreset } from '../../../core/catalog/widgets';
 import type { CloudObject } from '../../../core/objects/cloudObject';
+import { boilerHotWater, boilerHotWaterChart } from './presets';
 
 const buderusPaths: Readonly<Record<number, string>> = {
   2: 'dashboard.outside.smoothed',
@@ -16,7 +17,9 @@ export function trendPath(object: CloudObject, { id, sparkline }: TilePreset): s
   const { kind, phases } = currentCatalog().widgetOf(object.type) ?? {};
   switch (kind) {
     case 'boiler':
-      return id === 20 || id === 21 ? 'dashboard.dhw.temperature' : 'dashboard.heating.temperature';
+      return id === boilerHotWater || id === boilerHotWaterChart
+        ? 'dashboard.dhw.temperature'
+        : 'dashboard.heating.temperature';
     case 'circuit':
       return 'dashboard.actual';
     case 'energy':

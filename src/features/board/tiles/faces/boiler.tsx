@@ -1,5 +1,14 @@
 import { objectError } from '../../../../core/catalog/binding/status';
 import { lazy } from '../../../../ui/navigation/lazy';
+import {
+  boilerGauge,
+  boilerHeating,
+  boilerHeatingChart,
+  boilerHeatingGauge,
+  boilerHotWater,
+  boilerHotWaterChart,
+  boilerModulation,
+} from '../presets';
 import type { Face, TileView } from '../tile';
 import { Burner } from './boiler/Burner';
 
@@ -9,8 +18,8 @@ const Heated = lazy(
   () => null,
 );
 
-const isHotWater = (preset: number) => preset === 20 || preset === 21;
-const isHeating = (preset: number) => preset === 22 || preset === 23;
+const isHotWater = (preset: number) => preset === boilerHotWater || preset === boilerHotWaterChart;
+const isHeating = (preset: number) => preset === boilerHeating || preset === boilerHeatingChart;
 
 /** A boiler: what its burner does, or one of the two things that it heats. */
 function BoilerFace({ preset }: TileView) {
@@ -27,6 +36,6 @@ export const face: Face = {
   modeIcons: (preset, object) => {
     if (objectError(object).isActive) return undefined;
     if (isHotWater(preset)) return { size: 20, only: 'faucet', id: 'tile.dhw.activity' };
-    return [4, 24, 25].includes(preset) ? { size: 22 } : undefined;
+    return [boilerGauge, boilerModulation, boilerHeatingGauge].includes(preset) ? { size: 22 } : undefined;
   },
 };

@@ -1,5 +1,6 @@
 import { buderusKind } from '../../../../core/catalog/binding/buderus/modules';
 import { lazy } from '../../../../ui/navigation/lazy';
+import { buderusSmall } from '../presets';
 import type { Face } from '../tile';
 
 /** A Buderus installation summed up, or one of its modules. Few homes have one, so its code comes when it is there. */
@@ -10,5 +11,5 @@ export const face: Face = {
   ),
   // These two have more to tell in that place.
   hasChart: (_, { type }) => !['boiler', 'fm458'].includes(buderusKind(type) ?? ''),
-  modeIcons: (preset) => (preset === 1 ? { size: 20 } : undefined),
+  modeIcons: (preset) => (preset === buderusSmall ? { size: 20 } : undefined),
 };

@@ -9,6 +9,7 @@ import { objectStatus } from '../../../../core/catalog/binding/status';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { useApp } from '../../../../ui/appContext';
+import { circuitCoolant, circuitCoolantChart, circuitValues } from '../presets';
 import { type Face, type TileView, useTile } from '../tile';
 import { TileModes } from '../TileModes';
 import { FaceRow, MetricStrip, StatusFrame, ValueBlock } from '../values';
@@ -17,7 +18,7 @@ import styles from './circuit.module.css';
 /** A heating circuit: how warm it is, how warm it shall be, and its working mode. */
 const CircuitFace = observer(function CircuitFace({ object, preset, rows }: TileView) {
   const setpoint = bindSetpoint(object);
-  const hasCoolant = preset.id === 4 || preset.id === 5;
+  const hasCoolant = preset.id === circuitCoolant || preset.id === circuitCoolantChart;
   const size = rows > 1 ? 44 : 22;
   const actual = (
     <ValueBlock
@@ -41,7 +42,7 @@ const CircuitFace = observer(function CircuitFace({ object, preset, rows }: Tile
   return (
     <MetricStrip>
       <StatusFrame status={statusText(object)}>
-        {preset.id === 1 ? (
+        {preset.id === circuitValues ? (
           <FaceRow>
             {actual}
             {target}
@@ -75,7 +76,7 @@ const CircuitFace = observer(function CircuitFace({ object, preset, rows }: Tile
 
 export const face: Face = {
   View: CircuitFace,
-  modeIcons: (preset) => (preset > 1 ? { size: 28, id: 'tile.circuit.activities' } : undefined),
+  modeIcons: (preset) => (preset !== circuitValues ? { size: 28, id: 'tile.circuit.activities' } : undefined),
 };
 
 /** "Heating · Comfort" */

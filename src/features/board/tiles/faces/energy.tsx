@@ -4,6 +4,7 @@ import { objectUnit, readingText } from '../../../../core/catalog/binding/status
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { translate } from '../../../../core/texts/translate';
+import { energyDetails, energyFlow, energyMonth, energyPower, energyReading } from '../presets';
 import { Ring } from '../Ring';
 import { type Face, type TileView, useTile } from '../tile';
 import { FaceRow, StatusFrame, ValueBlock, ValueText, writeValue } from '../values';
@@ -19,20 +20,20 @@ export const face: Face = { View: EnergyFace, isPlain: true };
 
 function bodyOf(preset: number, hasPhases: boolean, isTall: boolean) {
   switch (preset) {
-    case 1:
+    case energyReading:
       return (
         <FaceRow>
           <Reading size={28} />
         </FaceRow>
       );
-    case 2:
+    case energyFlow:
       return (
         <FaceRow>
           <Reading size={22} />
           <Flow hasPhases={hasPhases} />
         </FaceRow>
       );
-    case 3:
+    case energyDetails:
       return (
         <>
           <div className={styles.head}>
@@ -42,7 +43,7 @@ function bodyOf(preset: number, hasPhases: boolean, isTall: boolean) {
           {hasPhases ? <Phases /> : <Quantities />}
         </>
       );
-    case 4:
+    case energyMonth:
       return (
         <>
           <div className={styles.head}>
@@ -51,7 +52,7 @@ function bodyOf(preset: number, hasPhases: boolean, isTall: boolean) {
           <Month />
         </>
       );
-    case 5:
+    case energyPower:
       return (
         <div className={isTall ? styles.tall : styles.head}>
           <Reading size={isTall ? 44 : 28} />

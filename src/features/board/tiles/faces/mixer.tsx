@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { liveNumber, numberAt } from '../../../../core/catalog/binding/metrics';
 import { objectStatus } from '../../../../core/catalog/binding/status';
 import { catalogText } from '../../../../core/texts/catalogTexts';
+import { mixerBrief, mixerRow, mixerRowChart } from '../presets';
 import type { Face, TileView } from '../tile';
 import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../values';
 import styles from './mixer.module.css';
@@ -23,10 +24,10 @@ const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: 
   );
 
   let values;
-  if (preset.id === 3) {
+  if (preset.id === mixerBrief) {
     const share = widget.hasVoltage ? ` · ${writeValue(opening)}%` : '';
     values = coolant(`${toBe} ${writeValue(target)}°${share}`, 28);
-  } else if (preset.id === 4 || preset.id === 6) {
+  } else if (preset.id === mixerRow || preset.id === mixerRowChart) {
     const size = isTall ? 36 : 22;
     values = (
       <ValueRow>

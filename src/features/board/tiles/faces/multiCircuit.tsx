@@ -10,6 +10,7 @@ import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { useViewSize } from '../../useViewSize';
 import { useTileTextScale } from '../look';
+import { multiCircuitCircuits, multiCircuitMode, multiCircuitModes } from '../presets';
 import { type Face, type TileView, useTile } from '../tile';
 import { TileModes } from '../TileModes';
 import { StatusFrame, ValueBlock, ValueRow, ValueText, writeValue } from '../values';
@@ -17,7 +18,7 @@ import styles from './multiCircuit.module.css';
 
 /** A heating system of several circuits: its mode, and how many of them are at work. */
 const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: TileView) {
-  if (preset.id === 1)
+  if (preset.id === multiCircuitMode)
     return (
       <StatusFrame>
         <div className={styles.body}>
@@ -31,10 +32,10 @@ const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: 
       <div className={styles.modes}>
         <TileModes of="system" />
       </div>
-      <Activity hasSeparator={preset.id === 3} />
+      <Activity hasSeparator={preset.id === multiCircuitCircuits} />
     </div>
   );
-  if (preset.id === 2) return <StatusFrame>{modes}</StatusFrame>;
+  if (preset.id === multiCircuitModes) return <StatusFrame>{modes}</StatusFrame>;
   return (
     <StatusFrame>
       <Cascade />
@@ -44,7 +45,7 @@ const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: 
   );
 });
 
-export const face: Face = { View: MultiCircuitFace, isSmall: (preset) => preset === 2 };
+export const face: Face = { View: MultiCircuitFace, isSmall: (preset) => preset === multiCircuitModes };
 
 const circuitIds = (object: CloudObject): readonly number[] => {
   const ids = object.valueAt('dashboard.children');

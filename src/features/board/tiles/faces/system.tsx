@@ -13,6 +13,7 @@ import { useApp } from '../../../../ui/appContext';
 import { Icon } from '../../../../ui/icons/Icon';
 import { CommandOutline } from '../../../../ui/motion/CommandOutline';
 import { controlScale, useTileTextScale } from '../look';
+import { systemBalance, systemCloud, systemFreshBalance, systemLinks, systemMessages } from '../presets';
 import { parseSimBalance, writeMoney } from '../simBalance';
 import { type Face, type TileView, useTile } from '../tile';
 import { StatusFrame, ValueText } from '../values';
@@ -134,9 +135,9 @@ const Messages = observer(function Messages() {
 });
 
 const bodies: Readonly<Record<number, ReactNode>> = {
-  1: <Cloud />,
-  2: <Messages />,
-  3: <Balance />,
-  4: <Links />,
-  5: <Balance canRefresh />,
+  [systemCloud]: <Cloud />,
+  [systemMessages]: <Messages />,
+  [systemBalance]: <Balance />,
+  [systemLinks]: <Links />,
+  [systemFreshBalance]: <Balance canRefresh />,
 };

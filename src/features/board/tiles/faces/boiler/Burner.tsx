@@ -3,6 +3,7 @@ import { liveNumber } from '../../../../../core/catalog/binding/metrics';
 import { objectError, objectStatus } from '../../../../../core/catalog/binding/status';
 import { catalogText } from '../../../../../core/texts/catalogTexts';
 import { ModeIcons } from '../../ModeIcons';
+import { boilerBurner, boilerHeatingGauge, boilerModes, boilerModulation, boilerTemperature } from '../../presets';
 import { Ring } from '../../Ring';
 import { useTile } from '../../tile';
 import { FaceRow, StatusFrame, ValueBlock, ValueRow, ValueText } from '../../values';
@@ -14,7 +15,11 @@ export const Burner = observer(function Burner({ preset }: { preset: number }) {
   return (
     <StatusFrame>
       <FaceRow>
-        {objectError(object).isActive ? <Failure hasText={![1, 3].includes(preset)} /> : <Readings preset={preset} />}
+        {objectError(object).isActive ? (
+          <Failure hasText={![boilerBurner, boilerModes].includes(preset)} />
+        ) : (
+          <Readings preset={preset} />
+        )}
       </FaceRow>
     </StatusFrame>
   );
@@ -49,23 +54,23 @@ const Readings = observer(function Readings({ preset }: { preset: number }) {
     <ValueBlock value={read('burner.modulation', 0)} unit="%" size={22} caption={catalogText('app.modulation')} />
   );
   switch (preset) {
-    case 1:
+    case boilerBurner:
       return (
         <>
           <ModeIcons size={28} only="flame" />
           <p className={styles.word}>{isOffline ? '—' : catalogText(isBurning ? 'app.modeOn' : 'app.modeOff')}</p>
         </>
       );
-    case 3:
+    case boilerModes:
       return <ModeIcons size={28} />;
-    case 2:
+    case boilerTemperature:
       return (
         <>
           {temperature}
           <ModeIcons size={28} />
         </>
       );
-    case 24:
+    case boilerModulation:
       return (
         <ValueRow>
           {temperature}
@@ -89,7 +94,7 @@ const Readings = observer(function Readings({ preset }: { preset: number }) {
         </Ring>
       </div>
       <div className={styles.grid} data-low={isLow || undefined}>
-        {preset !== 25 && (
+        {preset !== boilerHeatingGauge && (
           <>
             <ValueBlock value={read('dhw.temperature')} unit="°C" size={22} caption={catalogText('app.dhwShort')} />
             <ValueBlock

@@ -14,6 +14,7 @@ import { heatSources, modulationText, moduleSummary } from '../../../../../core/
 import { objectStatus } from '../../../../../core/catalog/binding/status';
 import type { CloudObject } from '../../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../../core/texts/catalogTexts';
+import { buderusWide } from '../../presets';
 import { type TileView, useTile } from '../../tile';
 import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../../values';
 import styles from './buderus.module.css';
@@ -84,7 +85,7 @@ export const Module = observer(function Module({ object, preset, columns, rows }
   }
 
   // Beside a chart there is room for one.
-  const isAlone = kind === 'adapter' && preset.id === 2;
+  const isAlone = kind === 'adapter' && preset.id === buderusWide;
   const shown = isAlone
     ? readings.slice(0, 1)
     : readings.filter((reading) => reading !== room || kind !== 'circuit' || isRoom);
