@@ -1,6 +1,6 @@
 import type { Http } from '../../platform/http';
-import { isJsonMap, type JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
+import type { JsonMap } from '../json/json';
+import { mapsAt, readJsonPath } from '../json/read';
 import { ConnectionFailure, FormatFailure, httpStatusFailure } from './errors';
 import type { LegacyOptions, OldCabinetClient } from './oldCabinet';
 import { uploadedFileAddress } from './servers';
@@ -32,7 +32,7 @@ export class OldBackups {
 
   async list(): Promise<BackupList> {
     const answer = await this.request('GET', '', { object_id: this.systemId });
-    const items = (readJsonPath(['backups'], answer, 'list') ?? []).filter(isJsonMap);
+    const items = mapsAt(['backups'], answer);
     const status = (key: string) => readJsonPath(['status', key], answer, 'text') || undefined;
     return {
       backups: items.flatMap((item) => backupFrom(item) ?? []),

@@ -42,7 +42,7 @@ export abstract class OldCalls {
     if (amount !== undefined) params.list_amount = amount;
     if (search !== undefined) params.search_text = search;
     const { list, devices } = await this.legacyRequest(path, { params, isRepeated });
-    return mapsIn(list ?? devices);
+    return mapsOrBlanks(list ?? devices);
   }
 
   getObject(id: number): Promise<JsonMap> {
@@ -98,7 +98,7 @@ export abstract class OldCalls {
     return {
       count: readJsonPath(['count'], answer, 'integer') ?? 0,
       batteries: readJsonPath(['batteries'], answer, 'map') ?? {},
-      devices: mapsIn(answer.devices),
+      devices: mapsOrBlanks(answer.devices),
     };
   }
 }
@@ -120,7 +120,7 @@ export class OldProjects {
     if (!ids.length) return new Map();
     const params = { id_project: [...ids] };
     const { list } = await this.request('projects/get_projects_from_id_project', { params, quiet: true });
-    const found = mapsIn(list).map(
+    const found = mapsOrBlanks(list).map(
       (json) => [readJsonPath(['id'], json, 'integer') ?? -1, readJsonPath(['name'], json, 'text') ?? ''] as const,
     );
     return new Map(found);
@@ -157,7 +157,8 @@ export class OldProjects {
   }
 }
 
-function mapsIn(list: Json | undefined): JsonMap[] {
+/** An item that is no map counts as an empty one. */
+function mapsOrBlanks(list: Json | undefined): JsonMap[] {
   if (!Array.isArray(list ?? [])) throw new FormatFailure('Expected a list in response');
   return Array.isArray(list) ? list.map((item) => (isJsonMap(item) ? item : {})) : [];
 }

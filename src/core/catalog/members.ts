@@ -27,11 +27,11 @@ function listIn(map: JsonMap, name: string): Json[] {
   return value;
 }
 
-export function mapsIn(map: JsonMap, name: string): JsonMap[] {
-  return listIn(map, name).map((item) => {
-    if (!isJsonMap(item)) throw wrong(name, 'a list of maps');
-    return item;
-  });
+export const mapsIn = (map: JsonMap, name: string): JsonMap[] => listIn(map, name).map((item) => mapOf(item, name));
+
+function mapOf(item: Json, name: string): JsonMap {
+  if (!isJsonMap(item)) throw wrong(name, 'a list of maps');
+  return item;
 }
 
 export function textsIn(map: JsonMap, name: string): string[] {
@@ -72,6 +72,12 @@ export function needed<T>(read: (map: JsonMap, name: string) => T | undefined, m
   const value = read(map, name);
   if (value === undefined) throw wrong(name, 'there');
   return value;
+}
+
+/** A list of maps that must be there. */
+export function neededMaps(value: Json | undefined, where: string): JsonMap[] {
+  if (!Array.isArray(value)) throw new CatalogFormatError(`Expected list: ${where}`);
+  return value.map((item) => mapOf(item, where));
 }
 
 /** Any value as text; a number gives its digits. */

@@ -1,5 +1,5 @@
-import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { CatalogFormatError, mapIn, textForm, textIn, wordingIn } from './members';
+import type { Json, JsonMap } from '../json/json';
+import { CatalogFormatError, mapIn, neededMaps, textForm, textIn, wordingIn } from './members';
 
 /** The tabs of the home and what stands in them. */
 export interface AppMenu {
@@ -78,7 +78,7 @@ export function menuConditionsHold(words: readonly string[], holds: (word: strin
 }
 
 export function parseMenu(source: JsonMap): AppMenu {
-  const tabs = mapsOf(source.tabs, 'menu.tabs').map(parseTab);
+  const tabs = neededMaps(source.tabs, 'menu.tabs').map(parseTab);
   if (!tabs.length) throw new CatalogFormatError('Menu without tabs');
   refuseRepeats(tabs, 'menu tab', (tab) => tab.key);
   return { tabs };
@@ -89,7 +89,9 @@ function parseTab(source: JsonMap): MenuTab {
   const where = `menu tab ${key}`;
   const headerSource = mapIn(source, 'header');
   const header = headerSource && parseSection(headerSource, where);
-  const sections = mapsOf(source.sections ?? [], `${where}.sections`).map((section) => parseSection(section, where));
+  const sections = neededMaps(source.sections ?? [], `${where}.sections`).map((section) =>
+    parseSection(section, where),
+  );
   const all = header ? [header, ...sections] : sections;
   refuseRepeats(all, `${where} section`, (section) => section.key);
   const items = all.flatMap((section) => section.items);
@@ -113,7 +115,7 @@ function parseSection(source: JsonMap, tab: string): MenuSection {
   const isCollapsed = flag(source, 'collapsed', true);
   const caption = textIn(source, 'caption');
   if (isCollapsed && !caption) throw new CatalogFormatError(`Collapsed section without caption: ${where}`);
-  const items = mapsOf(source.items, `${where}.items`).map((item) => parseItem(item, where));
+  const items = neededMaps(source.items, `${where}.items`).map((item) => parseItem(item, where));
   if (!items.length) throw new CatalogFormatError(`Empty section: ${where}`);
   return {
     key,
@@ -141,7 +143,7 @@ function parseItem(source: JsonMap, section: string): MenuItem {
   if (storesValue && !hasValue) throw new CatalogFormatError(`Item without path or local storage: ${where}`);
   if (!storesValue && hasValue) throw new CatalogFormatError(`Action/info item with a stored value: ${where}`);
   if (path?.split('.').includes('')) throw new CatalogFormatError(`Invalid path: ${where}`);
-  const options = mapsOf(source.options ?? [], `${where}.options`).map((option) => parseOption(option, where));
+  const options = neededMaps(source.options ?? [], `${where}.options`).map((option) => parseOption(option, where));
   if ((control === 'select' || control === 'scheme') && !options.length)
     throw new CatalogFormatError(`Choice without options: ${where}`);
   const style = textIn(source, 'style');
@@ -199,16 +201,6 @@ function refuseRepeats<T>(items: readonly T[], what: string, valueOf: (item: T) 
     if (seen.has(value)) throw new CatalogFormatError(`Duplicate ${what}: ${value}`);
     seen.add(value);
   }
-}
-
-function mapsOf(value: Json | undefined, where: string): JsonMap[] {
-  if (!Array.isArray(value)) throw new CatalogFormatError(`Expected list: ${where}`);
-  return value.map(mapOf);
-}
-
-function mapOf(value: Json): JsonMap {
-  if (!isJsonMap(value)) throw new CatalogFormatError('Menu element is not a map');
-  return value;
 }
 
 function neededText(source: JsonMap, name: string, where: string): string {

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import type { Json, JsonMap } from './json';
 import { entriesInOrder, parseCloudJson } from './order';
 import { applyPatch, parsePatchPath, touchedPaths } from './patches';
-import { readJsonPath } from './read';
+import { mapEntriesAt, mapsAt, readJsonPath } from './read';
 import { deepCopyJson, setJsonAtPath } from './write';
 
 const keysOf = (map: Json) => entriesInOrder(map as JsonMap).map(([key]) => key);
@@ -32,6 +32,16 @@ describe('order of members', () => {
     ]);
     expect(keysOf(json.other!)).toEqual(['4', '5', '3', '1']);
   });
+});
+
+test('among maps all else is skipped', () => {
+  const json = parseCloudJson('{"list":[{"a":1},null,5,[]],"map":{"7":{"a":1},"x":null,"2":{},"y":[]}}');
+  expect(mapsAt(['list'], json)).toEqual([{ a: 1 }]);
+  expect(mapEntriesAt(['map'], json)).toEqual([
+    ['7', { a: 1 }],
+    ['2', {}],
+  ]);
+  expect([mapsAt(['map'], json), mapEntriesAt(['list'], json)]).toEqual([[], []]);
 });
 
 test.each<[Json, Parameters<typeof readJsonPath>[2], unknown]>([

@@ -1,4 +1,5 @@
 import { isJsonMap, type Json, type JsonMap, type ReadonlyJson } from './json';
+import { entriesInOrder } from './order';
 
 interface JsonTypes {
   integer: number;
@@ -55,6 +56,16 @@ export function readJsonPath(keys: readonly string[], root: ReadonlyJson | undef
       return Array.isArray(value) ? value : undefined;
   }
 }
+
+/** The maps of a list; what else it holds is skipped. */
+export const mapsAt = (keys: readonly string[], root: ReadonlyJson | undefined): JsonMap[] =>
+  (readJsonPath(keys, root, 'list') ?? []).filter(isJsonMap);
+
+/** The maps within a map, by their keys and as the cloud ordered them; its other members are skipped. */
+export const mapEntriesAt = (keys: readonly string[], root: ReadonlyJson | undefined): [string, JsonMap][] =>
+  entriesInOrder(readJsonPath(keys, root, 'map') ?? {}).filter((entry): entry is [string, JsonMap] =>
+    isJsonMap(entry[1]),
+  );
 
 /** What lies at a dotted path, through own members and list places alone. */
 export function valueIn(json: Json | undefined, path: string): Json | undefined {

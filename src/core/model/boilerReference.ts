@@ -1,5 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { entriesInOrder } from '../json/order';
+import { mapEntriesAt, mapsAt } from '../json/read';
 
 /** Protocols, brands and models of boilers that adapters know. */
 export interface BoilerReference {
@@ -32,40 +32,39 @@ export interface ProtocolModel {
 /** Reads the cloud's "references/boilers"; a malformed one throws. */
 export function parseBoilerReference(answer: JsonMap): BoilerReference {
   if (!isJsonMap(answer.protocols)) return parseOlderReference(answer);
-  const bindings = Array.isArray(answer.bindings) ? answer.bindings.filter(isJsonMap) : [];
   return {
-    protocols: mapsIn(answer.protocols).map(([, protocol]) => ({
+    protocols: mapEntriesAt(['protocols'], answer).map(([, protocol]) => ({
       id: neededInteger(protocol, 'id'),
       name: nameOf(protocol),
       code: integerOf(protocol.code),
       brands: parseBrands(protocol.brands),
     })),
     bindings: new Map(
-      bindings.map((binding) => [neededInteger(binding, 'device_type'), neededInteger(binding, 'protocol_id')]),
+      mapsAt(['bindings'], answer).map((binding) => [
+        neededInteger(binding, 'device_type'),
+        neededInteger(binding, 'protocol_id'),
+      ]),
     ),
   };
 }
 
 function parseOlderReference(answer: JsonMap): BoilerReference {
-  const protocols = mapsIn(answer.adapters)
+  const protocols = mapEntriesAt(['adapters'], answer)
     .filter(([key]) => isInteger(key))
     .map(([key, adapter]) => ({ id: Number(key), name: key, brands: parseBrands(adapter.brands) }));
   return { protocols, bindings: new Map(protocols.map(({ id }) => [id, id])) };
 }
 
 const parseBrands = (brands: Json | undefined): ProtocolBrand[] =>
-  mapsIn(brands).map(([key, brand]) => ({
+  mapEntriesAt([], brands).map(([key, brand]) => ({
     code: codeOf(key, brand),
     name: nameOf(brand),
-    models: mapsIn(brand.models).map(([modelKey, model]) => ({
+    models: mapEntriesAt(['models'], brand).map(([modelKey, model]) => ({
       code: codeOf(modelKey, model),
       name: nameOf(model),
       func: neededInteger(model, 'func'),
     })),
   }));
-
-const mapsIn = (value: Json | undefined) =>
-  isJsonMap(value) ? entriesInOrder(value).filter((entry): entry is [string, JsonMap] => isJsonMap(entry[1])) : [];
 
 const isInteger = (text: string) => /^-?\d+$/.test(text);
 const integerOf = (value: Json | undefined) => (typeof value === 'number' ? Math.trunc(value) : undefined);

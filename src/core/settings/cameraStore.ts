@@ -1,5 +1,6 @@
 import type { Preferences } from '../../platform/preferences';
-import { isJsonMap, type JsonMap } from '../json/json';
+import type { JsonMap } from '../json/json';
+import { mapsAt } from '../json/read';
 import { parseStored } from './storing';
 
 export const camerasKey = 'qelvo_cameras_v1';
@@ -8,6 +9,5 @@ export const channelNamesKey = 'qelvo_camera_channel_names_v1';
 export const cameraPasswordKey = (name: string) => `camera_pass_${name}`;
 
 export async function readStoredList(preferences: Preferences, key: string): Promise<JsonMap[]> {
-  const stored = parseStored((await preferences.readText(key)) ?? '[]');
-  return Array.isArray(stored) ? stored.filter(isJsonMap) : [];
+  return mapsAt([], parseStored((await preferences.readText(key)) ?? '[]'));
 }

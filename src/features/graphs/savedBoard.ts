@@ -2,7 +2,7 @@ import { boardPeriods, type ChartPeriod, chartPeriods } from '../../core/charts/
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { mergeChanges } from '../../core/json/merge';
 import { parseCloudJson } from '../../core/json/order';
-import { readJsonPath } from '../../core/json/read';
+import { mapsAt, readJsonPath } from '../../core/json/read';
 import { type BoardObject, type KnownObjects, linesOf } from './boardLines';
 
 /** What a board compares. It is replaced as a whole, never changed. */
@@ -36,7 +36,7 @@ export function parseBoards(stored: Json | undefined, known: KnownObjects): Grap
     return [{ ...board, saved: storeBoard(board, known) }];
   }
   const boards = new Map<string, GraphBoard>();
-  for (const { id, saved } of mapsIn(stored))
+  for (const { id, saved } of mapsAt([], stored))
     if (typeof id === 'string' && !boards.has(id) && boards.size < largestBoardCount)
       boards.set(id, parseBoard(id, isJsonMap(saved) ? saved : undefined, known));
   return boards.size ? [...boards.values()] : [emptyBoard('main')];
@@ -66,7 +66,7 @@ export function parseOldBoard(text: string | undefined, known: KnownObjects): Gr
   } catch {
     return undefined;
   }
-  const [first] = mapsIn(stored);
+  const [first] = mapsAt([], stored);
   const board = first ? parseBoard('old', readJsonPath(['saved'], first, 'map'), known) : readOldBoard(stored);
   return board.objects.length ? board : undefined;
 }
@@ -81,7 +81,7 @@ function readOldBoard(stored: Json): GraphBoard {
 
 /** What the account is to keep. Members that the app doesn't know stay, and so do the lines of unknown objects. */
 export function storeBoard({ objects, chosen, period, saved }: GraphBoard, known: KnownObjects): JsonMap {
-  const before = mapsIn(saved?.extra);
+  const before = mapsAt([], saved?.extra);
   const extra = objects.map((object) => ({ ...before.find(({ id }) => id === object.id), ...object }));
   const pairs = (key: 'chosen' | 'bands', kind: 'line' | 'band') =>
     [...chosen].flatMap(([id, lines]): Json[] => {
@@ -106,9 +106,9 @@ export function storeBoard({ objects, chosen, period, saved }: GraphBoard, known
  * board counts for itself. A new board is left out if there is no room; those that the account has already stay.
  */
 export function mergeBoards(read: Json | undefined, boards: readonly GraphBoard[], stored: Json | undefined) {
-  const before = recordsOf(mapsIn(read).map(({ id, saved }) => ({ id, saved })));
+  const before = recordsOf(mapsAt([], read).map(({ id, saved }) => ({ id, saved })));
   const after = recordsOf(boards.map(({ id, saved }) => ({ id, saved })));
-  const now = recordsOf(mapsIn(stored));
+  const now = recordsOf(mapsAt([], stored));
   // The rest has never been shown.
   const shown = Object.fromEntries(Object.entries(before).slice(0, largestBoardCount));
   const merged = Object.entries(mergeChanges(shown, after, now)!);
@@ -153,8 +153,6 @@ function withLists({ saved, ...board }: { id?: Json; saved?: Json }, change: (li
   return { ...board, saved: { ...saved, ...Object.fromEntries(lists) } };
 }
 
-const mapsIn = (value: Json | undefined): JsonMap[] => (Array.isArray(value) ? value.filter(isJsonMap) : []);
-
 const pairsIn = (value: Json | undefined): Json[][] =>
   Array.isArray(value) ? value.filter((pair): pair is Json[] => Array.isArray(pair) && pair.length === 2) : [];
 
@@ -162,7 +160,7 @@ const isNumber = (value: Json | undefined): value is number => typeof value === 
 
 /** An object whose type has no lines can't be on a board. */
 function objectsIn(value: Json | undefined): BoardObject[] {
-  const objects = mapsIn(value).map((object) => ({
+  const objects = mapsAt([], value).map((object) => ({
     id: readJsonPath(['id'], object, 'integer') ?? -1,
     name: readJsonPath(['name'], object, 'text') ?? '',
     type: readJsonPath(['type'], object, 'integer') ?? -1,

@@ -1,6 +1,6 @@
 import type { OldCabinetClient } from '../../api/oldCabinet';
-import { isJsonMap, type Json, type JsonMap } from '../../json/json';
-import { readJsonPath } from '../../json/read';
+import type { Json, JsonMap } from '../../json/json';
+import { mapsAt, readJsonPath } from '../../json/read';
 import { translate } from '../../texts/translate';
 
 /** What a controller has recorded at a moment of its own clock. */
@@ -54,8 +54,6 @@ const numberIn = (map: Json | undefined, name: string) => {
   return value === undefined || noValues.includes(value) ? undefined : value;
 };
 const integerIn = (map: Json | undefined, name: string) => readJsonPath([name], map, 'integer');
-const mapsIn = (map: Json | undefined, name: string): JsonMap[] =>
-  (readJsonPath([name], map, 'list') ?? []).filter(isJsonMap);
 
 /** The charts that the cloud keeps of some objects. */
 export async function askStored(client: Client, question: HistoryQuestion, hasLead = true): Promise<RecordedLine[]> {
@@ -67,11 +65,11 @@ export async function askStored(client: Client, question: HistoryQuestion, hasLe
   const path = 'v1/history/static_charts_val';
   const answer = await client.legacyRequest(path, { params, version: 1, quiet: true, timeout: 60 * second });
   return question.objects.flatMap((object) =>
-    mapsIn(answer[object], 'charts').flatMap(({ index, chart }): RecordedLine[] => {
+    mapsAt(['charts'], answer[object]).flatMap(({ index, chart }): RecordedLine[] => {
       const style = integerIn(chart, 'style');
       const place = readJsonPath([], index, 'integer');
       if (place === undefined || style === styles.unseen) return [];
-      const points = mapsIn(chart, 'points');
+      const points = mapsAt(['points'], chart);
       const isStates = style === styles.states || points.some((point) => integerIn(point, 'type') === discrete);
       const readings = inOrder(points.map((point) => readPoint(point, isStates)));
       return [{ object, index: place, isStates, isStepped: style === styles.stepped, readings }];
@@ -103,10 +101,10 @@ export async function askSamples(
     objects.map(async (object) => {
       const params = { timestamp_raraz: from, timestamp_end: to, charts: [{ object_id: String(object) }] };
       const answer = await client.legacyRequest('history/charts', { params, quiet: true, timeout: 90 * second });
-      return mapsIn(answer[object], 'charts').flatMap((line): RecordedLine[] => {
+      return mapsAt(['charts'], answer[object]).flatMap((line): RecordedLine[] => {
         const index = isSingle ? 1 : integerIn(line, 'index');
         if (index === undefined) return [];
-        const readings = inOrder(mapsIn(line, 'values').map(readSample));
+        const readings = inOrder(mapsAt(['values'], line).map(readSample));
         return [{ object, index, isStates: false, isStepped: false, readings }];
       });
     }),

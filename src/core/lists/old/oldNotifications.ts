@@ -31,7 +31,7 @@ export class SentHistory extends QueriedList<{ from: Date; to: Date }, JsonMap> 
     };
     const options = { version: 1, method: 'GET', params, quiet: true } as const;
     const { notifications } = await this.oldCabinet.legacyRequest('v1/notifications/history', options);
-    const items = mapsIn(notifications);
+    const items = itemsOf(notifications);
     return { items, hasMore: items.length > 0 };
   }
 }
@@ -45,7 +45,7 @@ export class NewsList extends PagedList<JsonMap> {
   protected async fetch(): Promise<Page<JsonMap>> {
     const params = { list_raraz: 0, list_amount: perPage, news_for_all: 1 };
     const { list } = await this.oldCabinet.legacyRequest('news/list_news', { params, quiet: true });
-    return { items: mapsIn(list), hasMore: false };
+    return { items: itemsOf(list), hasMore: false };
   }
 }
 
@@ -81,7 +81,7 @@ export class InvitationList extends PagedList<JsonMap> {
   protected async fetch(): Promise<Page<JsonMap>> {
     const options = { version: 1, method: 'GET', quiet: true } as const;
     const { invites } = await this.oldCabinet.legacyRequest('v1/notifications/friend_invites', options);
-    return { items: mapsIn(invites), hasMore: false };
+    return { items: itemsOf(invites), hasMore: false };
   }
 }
 
@@ -100,7 +100,8 @@ export function notifiedObject({ data }: JsonMap, systems: readonly ObjectRecord
   return system ? parseObjectRecord({ ...told.json, id_system: system.systemId ?? system.id }) : told;
 }
 
-function mapsIn(list: Json | undefined): JsonMap[] {
+/** Without its list an answer is wrong; what is no map in there is left out. */
+function itemsOf(list: Json | undefined): JsonMap[] {
   if (!Array.isArray(list)) throw new FormatFailure('Expected a list in response');
   return list.filter(isJsonMap);
 }

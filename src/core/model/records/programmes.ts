@@ -1,6 +1,5 @@
-import { isJsonMap, type Json, type JsonMap } from '../../json/json';
-import { entriesInOrder } from '../../json/order';
-import { readJsonPath } from '../../json/read';
+import type { Json, JsonMap } from '../../json/json';
+import { mapEntriesAt, readJsonPath } from '../../json/read';
 import { boolean, integer, number, numberUnless, ObjectRecord, text, withFields } from './objectRecord';
 
 const noReading = 32767;
@@ -101,7 +100,7 @@ export class NotificationProgrammeRecord extends withFields(ProgrammeRecord, {
   generalNotices: integer('config.cfg_gnotif'),
   normalNotices: integer('config.cfg_retnorm'),
   phoneUsers: ({ config }) =>
-    mapsIn(config, 'usr_tel')
+    mapEntriesAt(['usr_tel'], config)
       .filter(([slot]) => /^\d+$/.test(slot))
       .map(([slot, user]) => new PhoneUserRecord(user, Number(slot))),
   /** Hours and minutes. */
@@ -117,10 +116,10 @@ export interface Script {
 export class ScriptsProgrammeRecord extends withFields(ProgrammeRecord, {
   activeScriptId: text('state.active'),
   scripts: ({ config }) =>
-    mapsIn(config, 'scripts').map(([id, script]): Script => ({
+    mapEntriesAt(['scripts'], config).map(([id, script]): Script => ({
       id,
       title: readJsonPath(['title'], script, 'text'),
-      rules: mapsIn(script, 'rules').map(([ruleId, rule]) => ({
+      rules: mapEntriesAt(['rules'], script).map(([ruleId, rule]) => ({
         id: ruleId,
         action: readJsonPath(['action'], rule, 'text'),
         device: readJsonPath(['device'], rule, 'integer'),
@@ -138,9 +137,4 @@ export class ScriptReferenceRecord extends ProgrammeRecord {
   get targetLocalId(): number | undefined {
     return this.localId === undefined ? undefined : (this.localId & 0xffffff) | 0x5000000;
   }
-}
-
-function mapsIn(map: Json | undefined, key: string): [string, JsonMap][] {
-  const entries = entriesInOrder(readJsonPath([key], map, 'map') ?? {});
-  return entries.filter((entry): entry is [string, JsonMap] => isJsonMap(entry[1]));
 }
