@@ -23,6 +23,7 @@ export function phonePushes(): PhonePushes {
       ofOldCabinet.isOpen
         ? OneSignal.Notifications.requestPermission(true)
         : (await PushNotifications.requestPermissions()).receive === 'granted',
+    // The shell shows none of them itself: `capacitor.config.json` leaves `presentationOptions` empty.
     onMessage(take) {
       void PushNotifications.addListener('pushNotificationReceived', (push) => take(read(push)));
     },
