@@ -15,5 +15,5 @@ export function useBeforeLeaving(send: () => void, sendAtPause = send): void {
       if (isCovered()) pause();
       else sendNow();
     };
-  }, [foreground]);
+  }, [foreground, isCovered]);
 }

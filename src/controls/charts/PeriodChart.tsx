@@ -99,5 +99,6 @@ const versionOf = (chart: PeriodHistory | LiveHistory) => (chart instanceof Live
 function useChartView(chart: PeriodHistory | LiveHistory, options: ChartOptions): ChartView {
   const { theme } = useApp();
   const version = versionOf(chart);
+  // oxlint-disable-next-line react/exhaustive-deps -- the version alone tells of other data
   return useMemo(() => new ChartView(chart, options, theme), [chart, options, theme, version]);
 }

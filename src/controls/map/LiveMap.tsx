@@ -81,10 +81,13 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
 
   const target = centre && [...pointOf(centre), lead].join();
   const shown = useRef(target);
+  const travel = useEffectEvent((map: DrawnMap) => {
+    map.easeTo({ center: pointOf(centre!), zoom: zoom ?? map.getZoom() });
+  });
   useEffect(() => {
     if (!map || !target || shown.current === target) return;
     shown.current = target;
-    map.easeTo({ center: pointOf(centre!), zoom: zoom ?? map.getZoom() });
+    travel(map);
   }, [map, target]);
 
   if (isImpossible)
@@ -156,7 +159,7 @@ const Style = observer(function Style({ map, contrast }: { map: DrawnMap; contra
     return () => {
       isOver = true;
     };
-  }, [map, isDark, contrast, language, attempt]);
+  }, [platform, map, isDark, contrast, language, attempt]);
   if (state === 'shown') return null;
   if (state === 'loading')
     return (
@@ -189,7 +192,8 @@ function Mark({ map, mark }: { map: DrawnMap; mark: MapMark }) {
     };
   }, [map, marker]);
   useEffect(() => void marker.setLngLat([longitude, latitude]), [marker, longitude, latitude]);
-  useEffect(() => void marker.setDraggable(!!onMove), [marker, !onMove]);
+  const isMovable = !!onMove;
+  useEffect(() => void marker.setDraggable(isMovable), [marker, isMovable]);
   return (
     <>
       {createPortal(view, marker.getElement())}

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -27,11 +27,12 @@ export default observer(function PhotoPage({ photos, first, close }: PhotoPagePr
 
   // Photos that come or go beside it don't move the one on show.
   const shown = useRef(first.id);
-  useLayoutEffect(() => {
+  const keepPlace = useEffectEvent(() => {
     const now = all.findIndex(({ id }) => id === shown.current);
     if (now < 0) shown.current = photo?.id ?? first.id;
     else film.current!.scrollTo({ left: now * film.current!.clientWidth, behavior: 'instant' });
-  }, [all]);
+  });
+  useLayoutEffect(() => keepPlace(), [all]);
   const follow = ({ scrollLeft, clientWidth }: Element) => {
     const now = Math.round(scrollLeft / clientWidth);
     shown.current = all[now]?.id ?? shown.current;

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
 import type { Photo, Photos } from './photos';
@@ -9,10 +9,12 @@ import styles from './photos.module.css';
 export const Picture = observer(function Picture({ photos, photo }: { photos: Photos; photo: Photo }) {
   const [address, setAddress] = useState<string>();
   const [hasFailed, setFailed] = useState(false);
+  // Each list that comes has new objects for the same photos.
+  const read = useEffectEvent(() => photos.read(photo));
   useEffect(() => {
     let isOver = false;
     let own = '';
-    photos.read(photo).then(
+    read().then(
       (file) => {
         if (isOver) return;
         own = URL.createObjectURL(file);

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Loading } from '../../core/loading';
 import { type ObjectUser, personTitle } from '../../core/sharing/people';
 import type { Sharing } from '../../core/sharing/sharingCalls';
@@ -34,8 +34,9 @@ export const FriendSearch = observer(function FriendSearch({ sharing, onChoose }
     clearTimeout(typing.current);
     typing.current = setTimeout(search, typingPause);
   };
+  const searchNow = useEffectEvent(search);
   useEffect(() => {
-    search();
+    searchNow();
     return () => {
       clearTimeout(typing.current);
       found.close();

@@ -60,6 +60,7 @@ export function useTileDrag(
     return () => {
       place.removeEventListener('touchmove', keep);
       // Whoever has arranged the tiles may stand beside them, where nothing is.
+      // oxlint-disable-next-line react/exhaustive-deps -- empty once the board has gone, and nothing has to scroll then
       if (drag.extent.columns <= dashboard.columns) scroller.current?.scrollTo({ left: 0, behavior: 'smooth' });
     };
   }, [isEditing, drag, grid, dashboard, scroller]);

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
@@ -16,13 +16,14 @@ export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBo
   const navigator = useNavigator();
   const strip = useRef<HTMLDivElement>(null);
   const { shownId, boards: all } = boards;
-  useEffect(() => {
+  const reveal = useEffectEvent(() => {
     const segment = strip.current!.querySelector<HTMLElement>('[data-shown]');
     if (!segment) return;
     const { clientWidth, scrollWidth } = strip.current!;
     const middle = segment.offsetLeft - (clientWidth - segment.offsetWidth) / 2;
     strip.current!.scrollTo({ left: all.at(-1)?.id === shownId ? scrollWidth : middle, behavior: 'smooth' });
-  }, [shownId, all.length]);
+  });
+  useEffect(() => reveal(), [shownId, all.length]);
 
   const remove = async (board: GraphBoard, name: string) => {
     const isSure = !board.chosen.size || (await askToRemove(name));

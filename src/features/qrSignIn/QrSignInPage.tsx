@@ -25,7 +25,7 @@ export default observer(function QrSignInPage({ server, close }: QrSignInPagePro
   const { phase, token } = wait;
   useEffect(() => {
     if (phase === 'received') close(token);
-  }, [phase, token]);
+  }, [phase, token, close]);
 
   return (
     <PageFrame bar={<TitleBar title={translate('Sign in with QR code')} />}>

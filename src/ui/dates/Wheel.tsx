@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { slide } from '../motion/slide';
 import styles from './Wheel.module.css';
 
@@ -23,6 +23,7 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
   const reached = useRef<number>(undefined);
   const typed = useRef({ text: '', time: 0 });
   const rowHeight = () => (box.current!.firstElementChild as HTMLElement).offsetHeight / texts.length;
+  const heightNow = useEffectEvent(rowHeight);
   const turn = (next: number) => {
     if (next !== index && next in texts) onTurn(next);
   };
@@ -32,7 +33,7 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
     if (reached.current === index) return;
     const wheel = box.current!;
     const from = wheel.scrollTop;
-    wheel.scrollTop = index * rowHeight();
+    wheel.scrollTop = index * heightNow();
     const sliding = reached.current !== undefined && slide(wheel.firstElementChild!, wheel.scrollTop - from);
     reached.current = index;
     if (!sliding) return;

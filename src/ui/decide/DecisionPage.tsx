@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Activity, type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { Activity, type MouseEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { SheetFrame } from '../frames/SheetFrame';
 import { AnimatedHeight } from '../motion/AnimatedHeight';
 import { useBack, usePage } from '../navigation/page';
@@ -21,20 +21,22 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, o
   const goBack = current?.canGoBack ? () => decision.back() : close;
   const shown = useRef<HTMLElement>(null);
 
+  const tellShown = useEffectEvent(() => onShow(close));
   // What it gives back would run, as the effect's end, when another page covers this one.
-  useLayoutEffect(() => void onShow(close), []);
+  useLayoutEffect(() => void tellShown(), []);
   useBack(goBack);
   useEffect(() => {
     if (!isTop) return;
     const cancelByKey = (event: KeyboardEvent) => event.key === 'Escape' && !event.defaultPrevented && close();
     addEventListener('keydown', cancelByKey);
     return () => removeEventListener('keydown', cancelByKey);
-  }, [isTop]);
+  }, [isTop, close]);
   // The button that was pressed is hidden with its step. The first step leaves the focus to the sheet.
-  useLayoutEffect(() => {
+  const takeFocus = useEffectEvent(() => {
     const isFirst = current?.place === 0 && isForward;
     if (!isFirst && !shown.current?.contains(document.activeElement)) shown.current?.focus({ preventScroll: true });
-  }, [current]);
+  });
+  useLayoutEffect(() => takeFocus(), [current]);
 
   /** A button that doesn't answer may set something. */
   const notePress = ({ target }: MouseEvent) => {

@@ -231,6 +231,6 @@ export function useDraft(bound: Bound<number>, rules: NumberRules): NumberDraft 
   const { value, isBusy } = bound;
   useNews(() => isBusy || draft.follow(), [value, isBusy]);
   const isCovered = useIsCovered();
-  useEffect(() => () => void (isCovered() || draft.endTyping()), [draft]);
+  useEffect(() => () => void (isCovered() || draft.endTyping()), [draft, isCovered]);
   return draft;
 }

@@ -28,7 +28,7 @@ export function useTyping(text: string, isLocked: boolean, onEnd: (text: string)
     latestEnd.current = end;
   });
   const isCovered = useIsCovered();
-  useEffect(() => () => void (isCovered() || latestEnd.current?.()), []);
+  useEffect(() => () => void (isCovered() || latestEnd.current?.()), [isCovered]);
 
   return {
     value: edit?.text ?? text,

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useContext, useEffect } from 'react';
+import { type ReactNode, useContext, useEffect, useEffectEvent } from 'react';
 import type { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../appContext';
@@ -38,10 +38,11 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   // What is asked again and again would let the failure come and go.
   const hasFailed = state === 'failed' || (isUnderWay && error !== undefined);
   const isEdited = !!save && value !== undefined;
-  // Also when the user comes back to it, unless that would undo what he has changed.
-  useEffect(() => {
+  const load = useEffectEvent(() => {
     if (!isEdited) void answer.load();
-  }, [answer]);
+  });
+  // Also when the user comes back to it, unless that would undo what he has changed.
+  useEffect(() => load(), [answer]);
   useEffect(() => {
     if (!isUnderWay || !isTop) return undefined;
     return foreground.every(followTime, () => {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
@@ -122,9 +122,10 @@ function FittedLabel({ text, short }: { text: string; short?: string }) {
 }
 
 function useSizeChange(element: React.RefObject<HTMLElement | null>, onChange: () => void): void {
+  const tell = useEffectEvent(onChange);
   useLayoutEffect(() => {
-    const observer = new ResizeObserver(onChange);
+    const observer = new ResizeObserver(() => tell());
     observer.observe(element.current!);
     return () => observer.disconnect();
-  }, []);
+  }, [element]);
 }

@@ -32,7 +32,7 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
     if (!isTop || phase === 'loading') return;
     const element = box.current!;
     // A sheet or dialog is known by its heading, unless its opener names it.
-    if (kind !== 'page' && options.title === undefined)
+    if (entry.kind !== 'page' && entry.options.title === undefined)
       element.ariaLabel = element.querySelector('h1, h2, h3')?.textContent ?? null;
     if (element.contains(document.activeElement)) return;
     // The app's first page: there everybody begins at its top, and to focus it would hold up the start.

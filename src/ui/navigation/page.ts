@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import {
   createContext,
+  useCallback,
   useContext,
   useEffect,
   useEffectEvent,
@@ -39,7 +40,7 @@ export function usePage(): PageState {
 export function useIsCovered(): () => boolean {
   const navigator = useContext(NavigatorContext);
   const entry = useContext(EntryContext);
-  return () => !!entry && entry.phase !== 'leaving' && navigator?.top !== entry;
+  return useCallback(() => !!entry && entry.phase !== 'leaving' && navigator?.top !== entry, [entry, navigator]);
 }
 
 /** Names the page for the back button of the one above it. */

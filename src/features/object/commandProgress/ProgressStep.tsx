@@ -1,6 +1,6 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useApp } from '../../../ui/appContext';
 import { useHolder } from '../../../ui/navigation/page';
 import { ProgressCard } from '../../../ui/states/ProgressCard';
@@ -21,11 +21,12 @@ export function ProgressStep({ course, onEnd, id }: ProgressStepProps) {
     () => !progress.outcome,
     () => progress.failure,
   );
+  const end = useEffectEvent(onEnd);
   useEffect(
     () =>
       when(
         () => progress.outcome !== undefined,
-        () => onEnd(progress.outcome!),
+        () => end(progress.outcome!),
       ),
     [progress],
   );

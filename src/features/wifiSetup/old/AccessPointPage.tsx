@@ -1,6 +1,6 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { translate } from '../../../core/texts/translate';
 import type { WifiCredentials } from '../../../platform/wifi';
 import { useApp } from '../../../ui/appContext';
@@ -26,9 +26,10 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
   const run = useHolder(() => new AccessPointRun(platform.wifi!, platform.lifecycle, credentials));
   const { state, secondsLeft, wasJoined, handOver } = run;
   const elsewhere = { title: translate('wifiGuide.notJoined'), details: translate('wifiGuide.notJoinedHint') };
+  const tellNotJoined = useEffectEvent(() => notices.show({ ...elsewhere, tone: 'error' }));
 
   useEffect(() => {
-    if (wasJoined === false) notices.show({ ...elsewhere, tone: 'error' });
+    if (wasJoined === false) tellNotJoined();
   }, [wasJoined]);
   useEffect(
     () =>
@@ -41,7 +42,7 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
             actions: [{ id: 'close', label: translate('Close') }],
           }),
       ),
-    [handOver],
+    [handOver, navigator],
   );
 
   const isRunning = state === 'running';

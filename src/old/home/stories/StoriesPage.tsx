@@ -23,7 +23,7 @@ export default observer(function StoriesPage({ feed, first, close }: StoriesPage
   useEffect(() => {
     if (id === undefined) close();
     else void feed.markSeen(id);
-  }, [feed, id]);
+  }, [feed, id, close]);
   if (!current) return null;
 
   const { story, page, place } = current;

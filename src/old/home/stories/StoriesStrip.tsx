@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
@@ -41,7 +41,8 @@ export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: Str
   const { stories } = feed;
   const { debugEnabled } = app.settings.current;
   useEffect(() => void feed.load(), [feed, debugEnabled]);
-  useEffect(() => fetchAhead(stories), [stories.length]);
+  const fetchPictures = useEffectEvent(() => fetchAhead(stories));
+  useEffect(() => fetchPictures(), [stories.length]);
   if (!stories.length) return <div className={styles.empty} />;
 
   return (
