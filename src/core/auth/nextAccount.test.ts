@@ -91,3 +91,15 @@ test('a visit leaves no filter that names the visited user’s controllers', asy
   admin.useOwnToken();
   expect(await listFilters.read('Devices')).toEqual(filterOf('Own house'));
 });
+
+test('whoever signs in again before the cloud has told of the old session stays at the form', async () => {
+  const { app, cloud, sent } = await annsPhone();
+  const { session, notices } = app;
+  cloud.fail('users/settings', 'hang');
+  sent();
+  const restored = session.restore();
+  await expect.poll(() => sent().join()).toContain('users/settings');
+  session.signInAgain();
+  await restored;
+  expect([session.state, notices.current]).toEqual(['signedOut', undefined]);
+});

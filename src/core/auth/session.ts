@@ -55,11 +55,9 @@ export interface Refusal {
 
 /** Who is signed in, and the only way to change that. Changes run one after another. */
 export class Session {
-  state: 'starting' | 'signedOut' | 'locked' | 'signedIn' | 'admin' = 'starting';
-  account: { email: string; isAdmin: boolean } | undefined = undefined;
-  isDemo = false;
-  /** At the start: the cabinet has let the stored account go on, which opens as soon as the app is ready. */
-  isLetIn = false;
+  /** "letIn" is still a start: the cabinet lets the stored account go on, which opens as soon as the app is ready. */
+  private phase: 'starting' | 'letIn' | 'locked' | 'signedIn' | 'signedOut' | 'admin' = 'starting';
+  account: { email: string; isAdmin: boolean; isDemo?: boolean } | undefined = undefined;
   /** Grows with every change of account; the home is made anew with it. */
   counter = 0;
   /** The cabinet no longer takes the token; the account itself stays known. */
@@ -86,10 +84,22 @@ export class Session {
     services.admin.onRefused(() => this.signOut('adminRefused'));
   }
 
+  get state() {
+    return this.phase === 'letIn' ? 'starting' : this.phase;
+  }
+
+  get isLetIn(): boolean {
+    return this.phase === 'letIn';
+  }
+
+  get isDemo(): boolean {
+    return this.account?.isDemo ?? false;
+  }
+
   /**
-   * The start's one call; it ends in one of the other states. The settings must be loaded. The cloud is asked at once,
-   * but nothing comes of its answer before the app is `ready`. A home that knows what to show opens then, whatever the
-   * cloud will say; `standing` ends once it is drawn.
+   * The start: finds whose account the phone has, and ends in one of the other states. The settings must be loaded. The
+   * cloud is asked at once, but nothing comes of its answer before the app is `ready`. A home that knows what to show
+   * opens then, whatever the cloud will say; `standing` ends once it is drawn.
    */
   restore(ready?: Promise<unknown>, standing?: Promise<unknown>): Promise<void> {
     const { signal } = (this.check = new AbortController());
@@ -118,135 +128,6 @@ export class Session {
     });
   }
 
-  /** Stores who has been let in and talks to that cabinet from now on. The home waits for `open`. */
-  enter({ email, isAdmin = false, isDemo = false, isVisit, settings, ...connection }: Entrance): Promise<void> {
-    const { cabinet, address, token } = connection;
-    return this.changes.run(async () => {
-      const { services } = this;
-      if (!isVisit) await this.endAdmin();
-      await services.lastBoard.clear();
-      // Whoever only had to sign in again finds it as it was. Beside a guest the stored account stays, and so its code.
-      if (isDemo) await this.clearBelongings();
-      else if (!this.isAccount(email)) await this.clearAccount();
-      await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
-      if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
-      runInAction(() => {
-        this.account = { email, isAdmin };
-        this.isDemo = isDemo;
-        this.refusal = undefined;
-        services.access.switchTo(connection);
-      });
-    });
-  }
-
-  /** Whether the account that is known here has this address, however it is written. */
-  isAccount(email: string): boolean {
-    return normaliseLogin(email) === (this.account && normaliseLogin(this.account.email));
-  }
-
-  /** What the app shows is the phone's own user's: no guest's, and of nobody whom an administrator visits. */
-  get isOwn(): boolean {
-    const { admin } = this.services;
-    return !this.isDemo && !admin.isSignedIn && admin.visitedUser === undefined;
-  }
-
-  /** The account's settings, if the cabinet has just told them with its check: nobody need ask again. */
-  takeAccountSettings(): JsonMap | undefined {
-    const { told } = this;
-    this.told = undefined;
-    return told?.epoch === this.services.access.epoch ? told.settings : undefined;
-  }
-
-  /** Shows the home of whoever has entered. */
-  open(): void {
-    this.counter++;
-    this.state = 'signedIn';
-  }
-
-  /** The account has another e-mail address from now on. */
-  rename(email: string): Promise<void> {
-    return this.changes.run(async () => {
-      await this.services.savedAccount.rename(email);
-      runInAction(() => this.account && (this.account = { ...this.account, email }));
-    });
-  }
-
-  /** Works without a network: the sign-in form stands before any server has answered. */
-  signOut(why: 'user' | 'link' | 'moved' | 'endedByServer' | 'adminRefused'): Promise<void> {
-    this.check.abort();
-    return this.changes.run(async () => {
-      const goesBack = why === 'user' && this.state !== 'admin';
-      // The session of a guest, or of a visit, may be others' too.
-      const endsThere = why === 'user' && this.isOwn;
-      const left = await this.forget(
-        goesBack ? { cabinet: 'old', serverUrl: buildSettings.oldCabinet.production } : undefined,
-      );
-      // When the server ends a visit, the administrator's own sign-in stays.
-      if (why !== 'endedByServer') await this.endAdmin();
-      runInAction(() => {
-        // Whoever turns back before the home has opened stays on the same sign-in page.
-        if (this.state !== 'signedOut' || why === 'link') this.counter++;
-        this.connect();
-        this.state = this.outside;
-      });
-      this.tellCloud(left, endsThere);
-    });
-  }
-
-  /** The administrator's console for the accounts of a server, after a sign-in there or a visit to an account. */
-  openConsole(address: string): Promise<void> {
-    this.check.abort();
-    return this.changes.run(async () => {
-      const left = await this.forget({ cabinet: 'new', serverUrl: address });
-      runInAction(() => {
-        this.counter++;
-        this.connect();
-        this.state = 'admin';
-      });
-      this.tellCloud(left);
-    });
-  }
-
-  /** The server that the sign-in page talks to. */
-  async useServer(cabinet: 'old' | 'new', address: string, more?: Partial<AppSettings>): Promise<void> {
-    this.services.access.switchTo({ cabinet, address });
-    await this.services.settings.change({ ...more, cabinet, serverUrl: address, localSystemUrl: undefined });
-  }
-
-  /** The cabinet refuses the token. The user signs in again over what is on screen. */
-  tokenRefused(): void {
-    const isIn = this.state === 'signedIn' || this.isLetIn;
-    if (isIn && this.services.access.token) this.needsSignIn = true;
-  }
-
-  /** Leads from there to the sign-in form; the stored account stays. A visit only ends. */
-  signInAgain(): void {
-    const { admin, access, lastBoard } = this.services;
-    if (admin.isSignedIn) return void this.signOut('endedByServer');
-    void lastBoard.clear();
-    if (this.account) this.refusal = { email: this.account.email };
-    access.switchTo({ token: '' });
-    this.needsSignIn = false;
-    this.counter++;
-    this.state = 'signedOut';
-  }
-
-  /** Where whoever isn't signed in belongs. */
-  private get outside(): 'admin' | 'signedOut' {
-    return this.services.admin.isSignedIn ? 'admin' : 'signedOut';
-  }
-
-  private become(state: Session['state']) {
-    this.isLetIn = false;
-    this.state = state;
-  }
-
-  /** Talks to the cabinet that the settings ask for. */
-  connect(token = ''): void {
-    const { access, settings } = this.services;
-    access.switchTo({ ...connectionOf(settings.current), token });
-  }
-
   /** Puts the stored account in force and asks its cabinet whether it still holds. */
   private async goOn(
     { email, isAdmin, token }: StoredAccount,
@@ -254,28 +135,24 @@ export class Session {
     ready?: Promise<unknown>,
     standing?: Promise<unknown>,
   ): Promise<void> {
-    const { notices } = this.services;
     runInAction(() => (this.account = { email, isAdmin }));
-    if (token) this.connect(token);
-    const asked = Promise.allSettled([token && this.ask(signal)]);
+    this.connect(token);
+    const asked = token ? this.ask(signal).catch((failure: unknown) => failure) : undefined;
     if (token && standing) {
       this.answered = Promise.all([asked, standing]);
       await ready;
       if (!signal.aborted) this.become('signedIn');
     }
-    const [answer] = await asked;
-    runInAction(() => (this.isLetIn = !!token && answer.status === 'fulfilled' && !signal.aborted));
+    const failure = await asked;
+    if (token && !failure && this.phase === 'starting') this.become('letIn');
     await ready;
     // A sign-out is waiting, and will end this account.
-    if (signal.aborted) return this.state === 'signedIn' ? undefined : this.become(this.outside);
-    if (!token) return this.refuse({ email });
-    if (answer.status === 'rejected') {
-      const failure: unknown = answer.reason;
-      if (failure instanceof AnswerFailure && !isOutage(failure)) return this.refuse({ email, failure });
+    if (signal.aborted) return this.phase === 'signedIn' ? undefined : this.become(this.outside);
+    if (!token || isRefusal(failure)) return this.refuse({ email, failure });
+    // An app that was put away has asked nothing, or not heard the answer.
+    if (failure && !(failure instanceof NoAnswer && failure.whenActive)) {
       const details = failure instanceof Error ? failure.message : '';
-      // An app that was put away has asked nothing, or not heard the answer.
-      if (!(failure instanceof NoAnswer && failure.whenActive))
-        notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
+      this.services.notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
     }
     this.become('signedIn');
   }
@@ -306,6 +183,128 @@ export class Session {
     await lastBoard.clear();
   }
 
+  /** Stores who has been let in and talks to that cabinet from now on. The home waits for `open`. */
+  enter({ email, isAdmin = false, isDemo = false, isVisit, settings, ...connection }: Entrance): Promise<void> {
+    const { cabinet, address, token } = connection;
+    return this.changes.run(async () => {
+      const { services } = this;
+      if (!isVisit) await this.endAdmin();
+      await services.lastBoard.clear();
+      // Whoever only had to sign in again finds it as it was. Beside a guest the stored account stays, and so its code.
+      if (isDemo) await this.clearBelongings();
+      else if (!this.isAccount(email)) await this.clearAccount();
+      await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
+      if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
+      runInAction(() => {
+        this.account = { email, isAdmin, isDemo };
+        this.refusal = undefined;
+        services.access.switchTo(connection);
+      });
+    });
+  }
+
+  /** Whether the account that is known here has this address, however it is written. */
+  isAccount(email: string): boolean {
+    return normaliseLogin(email) === (this.account && normaliseLogin(this.account.email));
+  }
+
+  /** What the app shows is the phone's own user's: no guest's, and of nobody whom an administrator visits. */
+  get isOwn(): boolean {
+    const { admin } = this.services;
+    return !this.isDemo && !admin.isSignedIn && admin.visitedUser === undefined;
+  }
+
+  /** The account's settings, if the cabinet has just told them with its check: nobody need ask again. */
+  takeAccountSettings(): JsonMap | undefined {
+    const { told } = this;
+    this.told = undefined;
+    return told?.epoch === this.services.access.epoch ? told.settings : undefined;
+  }
+
+  /** Shows the home of whoever has entered. */
+  open(): void {
+    this.counter++;
+    this.phase = 'signedIn';
+  }
+
+  /** The account has another e-mail address from now on. */
+  rename(email: string): Promise<void> {
+    return this.changes.run(async () => {
+      await this.services.savedAccount.rename(email);
+      runInAction(() => this.account && (this.account = { ...this.account, email }));
+    });
+  }
+
+  /** Works without a network: the sign-in form stands before any server has answered. */
+  signOut(why: 'user' | 'link' | 'moved' | 'endedByServer' | 'adminRefused'): Promise<void> {
+    this.check.abort();
+    return this.changes.run(async () => {
+      const goesBack = why === 'user' && this.state !== 'admin';
+      // The session of a guest, or of a visit, may be others' too.
+      const endsThere = why === 'user' && this.isOwn;
+      const left = await this.forget(
+        goesBack ? { cabinet: 'old', serverUrl: buildSettings.oldCabinet.production } : undefined,
+      );
+      // When the server ends a visit, the administrator's own sign-in stays.
+      if (why !== 'endedByServer') await this.endAdmin();
+      runInAction(() => {
+        // Whoever turns back before the home has opened stays on the same sign-in page.
+        if (this.state !== 'signedOut' || why === 'link') this.counter++;
+        this.connect();
+        this.phase = this.outside;
+      });
+      this.tellCloud(left, endsThere);
+    });
+  }
+
+  /** The administrator's console for the accounts of a server, after a sign-in there or a visit to an account. */
+  openConsole(address: string): Promise<void> {
+    this.check.abort();
+    return this.changes.run(async () => {
+      const left = await this.forget({ cabinet: 'new', serverUrl: address });
+      runInAction(() => {
+        this.counter++;
+        this.connect();
+        this.phase = 'admin';
+      });
+      this.tellCloud(left);
+    });
+  }
+
+  /** The server that the sign-in page talks to. */
+  async useServer(cabinet: 'old' | 'new', address: string, more?: Partial<AppSettings>): Promise<void> {
+    this.services.access.switchTo({ cabinet, address });
+    await this.services.settings.change({ ...more, cabinet, serverUrl: address, localSystemUrl: undefined });
+  }
+
+  /** The cabinet refuses the token. The user signs in again over what is on screen. */
+  tokenRefused(): void {
+    const isIn = this.state === 'signedIn' || this.isLetIn;
+    if (isIn && this.services.access.token) this.needsSignIn = true;
+  }
+
+  /** Leads from there to the sign-in form; the stored account stays. A visit only ends. */
+  signInAgain(): void {
+    if (this.services.admin.isSignedIn) return void this.signOut('endedByServer');
+    this.check.abort();
+    void this.refuse({ email: this.account?.email ?? '' });
+  }
+
+  /** Where whoever isn't signed in belongs. */
+  private get outside(): 'admin' | 'signedOut' {
+    return this.services.admin.isSignedIn ? 'admin' : 'signedOut';
+  }
+
+  private become(phase: Session['phase']) {
+    this.phase = phase;
+  }
+
+  /** Talks to the cabinet that the settings ask for. */
+  connect(token = ''): void {
+    const { access, settings } = this.services;
+    access.switchTo({ ...connectionOf(settings.current), token });
+  }
+
   /** Leaves nothing of the account behind. Gives what was in force; whoever calls connects anew. */
   private async forget(changes: Partial<AppSettings> = {}): Promise<Connection> {
     const { access, settings } = this.services;
@@ -318,10 +317,7 @@ export class Session {
     });
     const ownToken = await this.clearAccount();
     await settings.change({ ...changes, localSystemUrl: undefined });
-    runInAction(() => {
-      this.account = undefined;
-      this.isDemo = false;
-    });
+    runInAction(() => (this.account = undefined));
     // Behind the lock, and while an administrator is somebody else, the phone's own is not in force.
     return { cabinet, address, token: ownToken ?? token };
   }
@@ -371,6 +367,7 @@ function connectionOf(settings: AppSettings): Omit<Connection, 'token'> {
   return { cabinet, address: cabinet === 'new' ? newCabinetAddress(settings) : oldCabinetAddress(settings) };
 }
 
-/** The cloud is down or out of reach, which says nothing of the account. */
-const isOutage = (failure: AnswerFailure) =>
-  failure instanceof GatewayFailure || Number(failure.details.http_status) >= 500;
+/** A cloud that is down or out of reach says nothing of the account. */
+const isRefusal = (failure: unknown) =>
+  failure instanceof AnswerFailure &&
+  !(failure instanceof GatewayFailure || Number(failure.details.http_status) >= 500);
