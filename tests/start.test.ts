@@ -89,7 +89,11 @@ test('the code of the next pages comes by itself, so that a first tap finds it t
   await road.signIn(page);
   await (await last).finished();
   const late: string[] = [];
-  page.on('request', (request) => request.resourceType() === 'script' && late.push(request.url()));
+  // What a slow machine writes into the log of errors takes a worker.
+  const isCode = (url: string) => !url.includes('/filesWorker-');
+  page.on('request', (request) => {
+    if (request.resourceType() === 'script' && isCode(request.url())) late.push(request.url());
+  });
   await page.getByTestId('tabs.devices').click();
   await page.getByTestId('lists.search.field').waitFor();
   expect(late).toEqual([]);

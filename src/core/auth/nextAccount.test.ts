@@ -62,6 +62,8 @@ test('what an account has begun does not go on in the name of the next one', asy
   const { newCabinet, session } = app;
   const set = (timezone: number) => newCabinet.v3Call('users/settings', 'PATCH', { appearance: { timezone } });
   cloud.fail('PATCH users/settings', { late: 300 });
+  // The account's farewell is still on its way when the next one signs in.
+  cloud.fail('GET users/sessions', { late: 600 });
   // Like a queue, which goes on after a failure
   const both = set(5)
     .catch(() => set(6))

@@ -9,7 +9,7 @@ import type { AskedStep, Decision } from './decision';
 interface DecisionPageProps {
   decision: Pick<Decision<unknown>, 'steps' | 'current' | 'isForward' | 'back'>;
   onShow: (close: () => void) => void;
-  /** Something has been typed or set. */
+  /** Something has been typed, set or answered. */
   onTouch: () => void;
   close: () => void;
 }
@@ -38,9 +38,8 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, o
   });
   useLayoutEffect(() => takeFocus(), [current]);
 
-  /** A button that doesn't answer may set something. */
   const notePress = ({ target }: MouseEvent) => {
-    if ((target as Element).closest('button')) setTimeout(() => decision.current === current && onTouch());
+    if ((target as Element).closest('button')) onTouch();
   };
 
   return (

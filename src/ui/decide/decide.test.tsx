@@ -84,7 +84,6 @@ test.each([
   );
   await step(() => void decide(navigator, (ask) => ask({ title: 'Name?', content })));
   await touch();
-  await step(() => new Promise((resolve) => setTimeout(resolve)));
   await pressBeside();
   expect(texts('h2')).toEqual(left);
 });
