@@ -44,7 +44,7 @@ export class Profile {
   }
 
   private ask(): Promise<JsonMap> {
-    return this.oldCabinet.legacyRequest('user/get_settings', { quiet: true });
+    return this.oldCabinet.legacyRequest('user/get_settings', { isRepeated: true });
   }
 }
 
