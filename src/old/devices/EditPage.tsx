@@ -36,11 +36,12 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
       return { channel, sent: name, text: localBound(name) };
     });
     let isRemoved = false;
-    const save = () => {
+    const save = (isLeft: boolean) => {
       for (const name of isRemoved ? [] : names) {
         const { channel, sent, text } = name;
         const { value } = text;
-        if (value === sent) continue;
+        // Whoever has emptied the field may be about to type.
+        if (value === sent || (!value && !isLeft)) continue;
         name.sent = value;
         void renameRecord(services.hub.commands, channel, value).then((isTaken) => {
           // Refused while the app was hidden: it still stands in the field, and goes out with the page.
@@ -53,7 +54,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
       names,
       open: () => {
         // Half a name does no harm until the rest follows; a whole one would be lost if the phone ended the app.
-        stopListening = services.app.foreground.beforePause(save);
+        stopListening = services.app.foreground.beforePause(() => save(false));
       },
       leave: () => {
         isRemoved = true;
@@ -61,7 +62,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
       },
       close: () => {
         stopListening();
-        save();
+        save(true);
       },
     };
   });

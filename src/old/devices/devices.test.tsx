@@ -47,6 +47,15 @@ test('a new name goes out when its page or the app is left, and shows wherever t
   await press('nav.back');
   const names = () => sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []));
   await expect.poll(names).toEqual(['Hall']);
+
+  // Emptied for another name when a call comes.
+  await press('object.change');
+  await type(document.querySelector('input[data-testid="object.name"]')!, '');
+  await step(() => (lifecycle.isActive = false));
+  await step(() => (lifecycle.isActive = true));
+  expect(names()).toEqual([]);
+  await press('nav.back');
+  await expect.poll(names).toEqual(['']);
 });
 
 test('a name that was refused while the app was hidden goes out again with the page', async () => {
