@@ -2,11 +2,21 @@ import { observable } from 'mobx';
 import type { ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { Foreground } from '../../core/api/foreground';
+import { place, type Surroundings } from '../navigation/navigator';
 import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { CommittedField } from './CommittedField';
 import { NumberEditor } from './NumberEditor';
 
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
+
+const surroundings: Surroundings = {
+  routes: (address) => place(address, () => null, {}),
+  redirect: (address) => address,
+  session: () => 1,
+  address: { show: () => {} },
+  back: { listen: () => () => {} },
+  exit: () => {},
+};
 
 test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
   ['a text', (commit) => <CommittedField label="Phone" text="" onCommit={commit} />],
@@ -17,10 +27,10 @@ test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
     ),
   ],
 ])(
-  '%s is typed when its field or page is left, not when the app is put away or an event shown',
+  '%s is typed when its field or page is left, not when the app is put away, an event shown or a link opened',
   async (_name, draw) => {
     const lifecycle = observable({ isActive: true });
-    const navigator = await drawNavigator({ foreground: new Foreground(lifecycle) });
+    const navigator = await drawNavigator({ foreground: new Foreground(lifecycle) }, surroundings);
     const commit = vi.fn();
     await step(() => navigator.push(() => draw(commit), {}));
     const field = document.querySelector('input')!;
@@ -38,5 +48,13 @@ test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
     await type(field, '1234');
     await step(() => navigator.back());
     expect(commit.mock.calls.map(String)).toEqual(['123', '1234']);
+    for (const cover of [() => {}, () => navigator.sheet(Event, {})]) {
+      await step(() => navigator.push(() => draw(commit), {}));
+      await step(() => document.querySelector('input')!.focus());
+      await type(document.querySelector('input')!, '56');
+      await step(cover);
+      await step(() => navigator.go('/main'));
+      expect([commit.mock.calls.length, document.querySelector('input')]).toEqual([2, null]);
+    }
   },
 );

@@ -26,6 +26,8 @@ export class Entry {
   /** What stands at the head of a page. */
   heading: string | undefined = undefined;
   element: HTMLElement | null = null;
+  /** An address has opened in its place; the user hasn't gone back from it. */
+  isReplaced = false;
   /** What had the focus last; it gets it back when the entry is on top again. */
   focused: HTMLElement | null = null;
   private readonly rules = new Map<number, () => void>();
@@ -45,6 +47,7 @@ export class Entry {
       View: false,
       answer: false,
       element: false,
+      isReplaced: false,
       focused: false,
       rules: false,
       lastPlace: false,

@@ -106,7 +106,11 @@ export class AppNavigator {
       void this.reveal(this.bottom);
     }
     // From the bottom up: what a page covers goes unseen, only what is in sight moves.
-    for (const entry of this.above) if (!entry.options.stays) this.close(entry);
+    for (const entry of this.above) {
+      if (entry.options.stays || entry.phase === 'leaving') continue;
+      entry.isReplaced = true;
+      this.close(entry);
+    }
   }
 
   /** Keeps in the address of the page on show what the user has made of it; the page isn't told. */

@@ -40,7 +40,10 @@ export function usePage(): PageState {
 export function useIsCovered(): () => boolean {
   const navigator = useContext(NavigatorContext);
   const entry = useContext(EntryContext);
-  return useCallback(() => !!entry && entry.phase !== 'leaving' && navigator?.top !== entry, [entry, navigator]);
+  return useCallback(
+    () => !!entry && (entry.isReplaced || (entry.phase !== 'leaving' && navigator?.top !== entry)),
+    [entry, navigator],
+  );
 }
 
 /** Names the page for the back button of the one above it. */
