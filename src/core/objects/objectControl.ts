@@ -374,14 +374,19 @@ export class ObjectControl {
 
   /** The result was missed, so the values must tell: a refused change has left all as it was. */
   private detach(command: TrackedCommand, copies = lateCopies): void {
-    const { payload, reported, unchanged } = command;
+    const { keys, payload, reported, unchanged } = command;
+    const isAccepted = command.id !== command.operationId;
+    // Without its name it is listed like another client's; until that ends, no copy can tell.
+    const isForeign = (other: TrackedCommand) => other.isForeign;
+    const isRunning = !isAccepted && [...keys].some((key) => this.underway.change(key, true, isForeign));
+    if (isRunning) unchanged.clear();
     const isSeen = reported.size > 0 || [...payload.keys()].every((path) => unchanged.has(path));
-    if (!isSeen && copies) {
-      command.stopLooking = this.services.foreground.limit(lateResult, () => this.detach(command, copies - 1));
+    if (!isSeen && (isRunning || copies)) {
+      const left = isRunning ? copies : copies - 1;
+      command.stopLooking = this.services.foreground.limit(lateResult, () => this.detach(command, left));
       return;
     }
     const isSaved = ([path, value]: [string, Json]) => isEqual(this.object.storedValueAt(path), value);
-    const isAccepted = command.id !== command.operationId;
     const isRefused = (isSeen || !isAccepted) && !reported.size && ![...payload].every(isSaved);
     this.services.log.add('commandDetached', command, {}, 'warning');
     this.finish(command, isRefused);

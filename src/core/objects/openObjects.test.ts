@@ -90,19 +90,22 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect([object.valueAt(setpoint), object.hasPathFailed(setpoint)]).toEqual([20, true]);
   });
 
-  test.each<[Trouble, number, number]>([
-    [{ late: 70_000 }, 21, 0],
-    ['hang', 20, 1],
+  test.each<[Trouble, away: number, value: number, notices: number]>([
+    [{ late: 70_000 }, 600_000, 21, 0],
+    // The controller is still at it when the app is back.
+    [{ late: 70_000 }, 71_000, 21, 0],
+    ['hang', 600_000, 20, 1],
   ])('a change whose answer was lost while the app was away is told only if it was not made: %j', async (...row) => {
-    const [trouble, value, count] = row;
+    const [trouble, away, value, count] = row;
     const { cloud, home, object, told, setActive } = await start();
+    home.pace = 10_000;
     cloud.fail('devices/:id/command', trouble);
     object.queueEdit(0, setpoint, setpoint, add(1));
     await settle(100);
     setActive(false);
-    await settle(600_000);
+    await settle(away);
     setActive(true);
-    await settle(15_000);
+    await settle(30_000);
     const ends = [valueIn(home.objects.get(7001), setpoint), object.valueAt(setpoint), told.length];
     expect([...ends, object.isPathPending(setpoint)]).toEqual([value, value, count, false]);
   });
