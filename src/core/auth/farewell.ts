@@ -1,6 +1,6 @@
 import type { Connection } from '../api/access';
 import { readJsonPath } from '../json/read';
-import { asBearer } from './bearer';
+import { outliving } from './bearer';
 import type { SessionServices } from './session';
 
 type Services = Pick<SessionServices, 'access' | 'settings' | 'newCabinet' | 'oldCabinet'>;
@@ -24,8 +24,8 @@ async function endPushes({ settings, oldCabinet }: Services, { address, token }:
 }
 
 /** Else it lives on in the account's list of sessions. */
-async function endSession({ access, newCabinet }: Services, { address, token }: Connection) {
-  const call = { server: address, ...asBearer(token) };
+async function endSession({ access, newCabinet }: Services, left: Connection) {
+  const call = outliving(left);
   const { sessions } = await newCabinet.accountRequest('users/sessions', { ...call, method: 'GET' });
   const own = (Array.isArray(sessions) ? sessions : []).find((one) => readJsonPath(['current'], one, 'boolean'));
   const id = readJsonPath(['id'], own, 'integer');
