@@ -149,9 +149,12 @@ test('while the settings are unknown the list stands as the last time, and edit 
     await dashboard.board.refresh();
     return { dashboard, settings };
   };
-  const { outline, layout } = (await open(false)).dashboard;
+  const before = (await open(false)).dashboard;
+  runInAction(() => (before.awaitsTiles = true));
+  const { outline, layout } = before;
   const { dashboard, settings } = await open(true, outline);
   expect([[...dashboard.layout], dashboard.outline]).toEqual([[...layout], outline]);
+  expect(dashboard.awaitsTiles).toBe(true);
   settings.isAway = false;
   dashboard.edit();
   await settle();

@@ -36,6 +36,8 @@ export class Dashboard {
   columns = 2;
   /** The tile that the user has just added to the board on show. */
   newest: number | undefined = undefined;
+  /** Tiles are coming over from the old cabinet, and the user hasn't seen the end of it. The next start still knows. */
+  awaitsTiles = false;
   /** While the user arranges tiles, others neither come nor move. What waits to be saved goes with its workspace. */
   private edited: { workspace: number; tiles: readonly TileRecord[]; pending?: GridLayout } | undefined = undefined;
   /** Cells given to tiles that the cloud is only just adding. */
@@ -101,12 +103,14 @@ export class Dashboard {
       widgets: Object.fromEntries(tiles.map((tile) => [tile.id, recordOf(tile)])),
       objects: Object.fromEntries([...shown, ...systems].map((object) => [object.id, nameOnly(object)])),
       list: this.listOf(firstWorkspace) ?? null,
+      awaits_tiles: this.awaitsTiles,
     };
   }
 
   /** Shows the board of the last time until the cloud has sent it. */
   recall(outline: JsonMap): void {
     this.recalled = outline.list;
+    this.awaitsTiles = outline.awaits_tiles === true;
     this.board.recall(outline);
   }
 

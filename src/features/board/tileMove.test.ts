@@ -16,7 +16,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 /** A home with two workspaces, of which the first is on show; its tiles stand on the second, or on both. */
-async function openHome({ isEmpty = true, isMoved = false, status = 'processing' } = {}) {
+async function openHome({ isEmpty = true, isMoved = false, status = 'processing', awaitsTiles = false } = {}) {
   const tile = (workspaceId: number) => ({ id: workspaceId, workspaceId, object: {} }) as TileRecord;
   const workspace = (id: number): Workspace => ({ id, name: `Board ${id}`, order: id });
   const board = observable(
@@ -32,6 +32,7 @@ async function openHome({ isEmpty = true, isMoved = false, status = 'processing'
   );
   const dashboard = {
     board,
+    awaitsTiles,
     get workspace() {
       return board.workspaces.find(({ id }) => id === board.shown);
     },
@@ -66,17 +67,18 @@ async function openHome({ isEmpty = true, isMoved = false, status = 'processing'
       if (!board.workspaces.some((known) => known.id === id)) board.workspaces = [...board.workspaces, workspace(id)];
       board.tiles = [...board.tiles, tile(id)];
     });
-  return { move, board, navigator, end, addTiles, told: () => notices.current?.title };
+  return { move, board, dashboard, navigator, end, addTiles, told: () => notices.current?.title };
 }
 
 test('an empty board gives way to the new one, as soon as that has come', async () => {
-  const { move, board, end, addTiles, told } = await openHome();
+  const { move, board, dashboard, end, addTiles, told } = await openHome();
   await move.migration.begin([7]);
   await end();
-  expect([board.shown, move.isUnderWay, told()]).toEqual([1, true, undefined]);
+  expect([board.shown, move.isUnderWay, dashboard.awaitsTiles, told()]).toEqual([1, true, true, undefined]);
   addTiles(3);
   await vi.advanceTimersByTimeAsync(0);
-  expect([board.shown, move.isUnderWay, told()]).toEqual([3, false, 'Done\nTo: Board 3']);
+  expect([board.shown, move.isUnderWay, dashboard.awaitsTiles]).toEqual([3, false, false]);
+  expect(told()).toBe('Done\nTo: Board 3');
 });
 
 test('nobody is called away from tiles, nor from what he is doing', async () => {
@@ -113,13 +115,12 @@ test('of a move that was found under way, the last board with tiles opens; nothi
 });
 
 test.each([
-  [true, 'completed', 2],
-  [true, 'failed', 1],
-  [false, 'completed', 1],
-])(
-  'what came over while the app was closed opens in place of an empty board (%s, %s)',
-  async (isEmpty, status, shown) => {
-    const { board, told } = await openHome({ isEmpty, isMoved: true, status });
-    expect([board.shown, told()]).toEqual([shown, undefined]);
-  },
-);
+  [{}, 2],
+  [{ status: 'failed' }, 1],
+  [{ isEmpty: false }, 1],
+  [{ awaitsTiles: false }, 1],
+])('what came over while the app was closed opens once, in place of an empty board: %j', async (given, shown) => {
+  const past = { isMoved: true, status: 'completed', awaitsTiles: true };
+  const { board, dashboard, told } = await openHome({ ...past, ...given });
+  expect([board.shown, dashboard.awaitsTiles, told()]).toEqual([shown, false, undefined]);
+});

@@ -21,7 +21,7 @@ export class TileMove {
 
   constructor(
     private readonly app: Pick<App, 'newCabinet' | 'foreground' | 'notices'>,
-    private readonly dashboard: Pick<Dashboard, 'board' | 'workspace' | 'isEmpty' | 'selectWorkspace'>,
+    private readonly dashboard: Pick<Dashboard, 'board' | 'workspace' | 'isEmpty' | 'selectWorkspace' | 'awaitsTiles'>,
     private readonly navigator: Pick<AppNavigator, 'entries'>,
   ) {
     const { newCabinet, foreground } = app;
@@ -30,8 +30,7 @@ export class TileMove {
       newCabinet,
       foreground,
       (end) => void this.finish(end),
-      // It may have ended while the app was closed.
-      (end) => end !== 'failed' && void this.show(this.arrived, dashboard.board.firstWorkspace),
+      (end) => void this.catchUp(end),
     );
     makeAutoObservable<TileMove, 'app' | 'dashboard' | 'navigator' | 'before' | 'closing'>(this, {
       migration: false,
@@ -60,6 +59,8 @@ export class TileMove {
       if (isBusy) this.before ??= new Set(board.workspaces.map(({ id }) => id));
     };
     reaction(() => this.migration.isBusy, note, { signal });
+    const isGoingOn = () => this.migration.isBusy || this.isUnderWay;
+    reaction(isGoingOn, (isAwaited) => (this.dashboard.awaitsTiles = isAwaited), { signal });
   }
 
   close(): void {
@@ -81,6 +82,14 @@ export class TileMove {
     tellMove(this.app.notices, 'widgets', end, name);
     this.before = undefined;
     await this.show(arrived, this.dashboard.workspace?.id);
+  }
+
+  /** It was over before the page opened. Whoever left it under way is shown what it has brought, once. */
+  private async catchUp(end: MigrationEnd): Promise<void> {
+    const { dashboard } = this;
+    if (!dashboard.awaitsTiles) return;
+    runInAction(() => (dashboard.awaitsTiles = false));
+    if (end !== 'failed') await this.show(this.arrived, dashboard.board.firstWorkspace);
   }
 
   /** In place of the workspace on show. Whoever has begun another one or adds a tile isn't disturbed. */
