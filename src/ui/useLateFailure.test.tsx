@@ -1,8 +1,9 @@
 import { observable, runInAction } from 'mobx';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { Notices } from '../core/notices';
 import { drawNavigator, press, step } from './navigation/testStage';
 import { useLateFailure } from './useLateFailure';
+import { useWork } from './useWork';
 
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
@@ -28,4 +29,35 @@ test.each<
   await meanwhile({ back: () => press('Seen'), app });
   await step(() => runInAction(() => Object.assign(work, { isRunning: false, error: 'Refused' })));
   expect(app.notices.current?.title).toBe(told ? 'Refused' : undefined);
+});
+
+test('what fails while its page slides away is told', async () => {
+  const app = { access: { epoch: 0 }, notices: new Notices() };
+  const navigator = await drawNavigator(app);
+  vi.stubGlobal('matchMedia', () => ({ matches: false }));
+  Object.assign(Element.prototype, { animate: () => ({ finished: new Promise(() => {}) }) });
+  onTestFinished(() => void Reflect.deleteProperty(Element.prototype, 'animate'));
+  const work = observable({ isRunning: true, error: '' });
+  let fail = (_error: Error) => {};
+  const Holding = () => {
+    useLateFailure(
+      () => work.isRunning,
+      () => work.error,
+    );
+    return null;
+  };
+  const Working = () => {
+    const { run } = useWork(String);
+    return <button onClick={() => void run(() => new Promise((_, refuse) => (fail = refuse)))}>Save</button>;
+  };
+  for (const [Page, end, told] of [
+    [Holding, () => runInAction(() => Object.assign(work, { isRunning: false, error: 'Refused' })), 'Refused'],
+    [Working, () => fail(new Error('Offline')), 'Error: Offline'],
+  ] as const) {
+    await step(() => void navigator.push(Page, {}));
+    if (Page === Working) await press('Save');
+    await step(() => navigator.back());
+    await step(end);
+    expect([navigator.entries.length > 0, app.notices.current?.title]).toEqual([true, told]);
+  }
 });

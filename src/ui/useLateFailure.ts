@@ -1,6 +1,7 @@
 import { when } from 'mobx';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useApp } from './appContext';
+import { EntryContext } from './navigation/page';
 
 /**
  * For a view that shows what a holder does: if that fails once the view is gone, the user is told all the same, unless
@@ -8,6 +9,7 @@ import { useApp } from './appContext';
  */
 export function useLateFailure(isRunning: () => boolean, failureText: () => string | undefined): void {
   const { access, notices } = useApp();
+  const entry = useContext(EntryContext);
   const [epoch] = useState(access.epoch);
   const stopWaiting = useRef(() => {});
   const tell = () => {
@@ -15,10 +17,19 @@ export function useLateFailure(isRunning: () => boolean, failureText: () => stri
     if (title && access.epoch === epoch) notices.show({ title, tone: 'error' });
   };
   const wait = useEffectEvent(() => {
+    stopWaiting.current();
     if (isRunning()) stopWaiting.current = when(() => !isRunning(), tell);
   });
   useEffect(() => {
     stopWaiting.current();
-    return () => wait();
-  }, []);
+    // Nobody reads what comes while the page slides away.
+    const stopWatching = when(
+      () => entry?.phase === 'leaving',
+      () => wait(),
+    );
+    return () => {
+      stopWatching();
+      wait();
+    };
+  }, [entry]);
 }

@@ -94,8 +94,9 @@ export function useHolder<H extends { open?(): void; close?(): void }>(make: () 
   return holder;
 }
 
-/** Tells after a wait whether the view is still on show. */
+/** Tells after a wait whether the view is still on show; one that slides away isn't. */
 export function useIsShown(): () => boolean {
+  const entry = useContext(EntryContext);
   const isShown = useRef(false);
   useEffect(() => {
     isShown.current = true;
@@ -103,5 +104,5 @@ export function useIsShown(): () => boolean {
       isShown.current = false;
     };
   }, []);
-  return () => isShown.current;
+  return () => isShown.current && entry?.phase !== 'leaving';
 }
