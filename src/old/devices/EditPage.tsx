@@ -10,7 +10,7 @@ import { limitText } from '../../ui/fields/inputFilters';
 import { localBound } from '../../ui/fields/localBound';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { useHolder } from '../../ui/navigation/page';
+import { useHolder, useIsCovered } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -28,6 +28,7 @@ const nameLimit = limitText({ characters: 32 });
 /** Names an object of the old cabinet anew, or removes it. A name goes out when the page or the app is left. */
 export const EditPage = observer(function EditPage({ holder, close }: EditPageProps) {
   const services = useServices();
+  const isCovered = useIsCovered();
   const { names, leave } = useHolder(() => {
     const { record } = holder;
     const hasName = !isKind(record, 'keyFob') && !isKind(record, 'touchKey');
@@ -62,7 +63,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
       },
       close: () => {
         stopListening();
-        save(true);
+        save(!isCovered());
       },
     };
   });

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { showRecord } from '../../controls/showRecord';
 import type { JsonMap } from '../../core/json/json';
 import { parseObjectRecord } from '../../core/model/records/parse';
@@ -56,6 +56,19 @@ test('a new name goes out when its page or the app is left, and shows wherever t
   expect(names()).toEqual([]);
   await press('nav.back');
   await expect.poll(names).toEqual(['']);
+});
+
+test.each([
+  ['', []],
+  ['Attic', ['Attic']],
+])('once a push is tapped, of the name "%s" goes out: %j', async (typed, told) => {
+  const { sent, tapPush } = await openHall();
+  sent();
+  await press('object.change');
+  await type(document.querySelector('input[data-testid="object.name"]')!, typed);
+  await tapPush();
+  await vi.waitFor(() => expect(texts('[data-testid="object.name"]')).toEqual([]));
+  expect(sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []))).toEqual(told);
 });
 
 test('a name that was refused while the app was hidden goes out again with the page', async () => {

@@ -19,9 +19,18 @@ import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore
 import { httpOver } from '../../platform/http';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator } from '../../ui/navigation/navigator';
+import { AppNavigator, place, type Surroundings } from '../../ui/navigation/navigator';
 import { NavigatorView } from '../../ui/navigation/NavigatorView';
 import { draw, press, step, texts } from '../../ui/navigation/testStage';
+
+const surroundings: Surroundings = {
+  routes: (address) => place(address, () => null, {}),
+  redirect: (address) => address,
+  session: () => 1,
+  address: { show: () => {} },
+  back: { listen: () => () => {} },
+  exit: () => {},
+};
 
 /**
  * For tests: the window of an object of the old cabinet, over a stand-in cloud of its own.
@@ -53,6 +62,7 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   const services = { billing: new Billing(oldCabinet), commands: new Commands(oldCabinet) };
   const hub = { objects, removal, marks, charts, ...services } as unknown as Hub;
   const navigator = new AppNavigator();
+  onTestFinished(navigator.connect(surroundings));
   await draw(
     <AppContext value={app}>
       <HubContext value={hub}>
@@ -74,7 +84,9 @@ export async function openWindow(furnish: (home: OldHome) => number) {
     });
   const { lifecycle } = clients;
   const open = (other: number) => holderOf(objects, parseObjectRecord(home.get(other)!));
-  return { app, cloud, home, lifecycle, told, sent, params, navigator, open, holder: open(id) };
+  /** What has been opened gives way to an address, as when a push is tapped. */
+  const tapPush = () => step(() => navigator.go('/main'));
+  return { app, cloud, home, lifecycle, told, sent, params, navigator, tapPush, open, holder: open(id) };
 }
 
 export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;

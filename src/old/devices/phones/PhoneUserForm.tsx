@@ -11,6 +11,8 @@ import { dialledNumber } from './phoneText';
 interface PhoneUserFormProps {
   user: PhoneUser;
   onType: (typed: Partial<Pick<PhoneUser, 'name' | 'phone'>>) => void;
+  /** A field is left. */
+  onTyped?: () => void;
   onSwitch: (switched: Partial<PhoneUser>) => void;
 }
 
@@ -24,7 +26,8 @@ const notices = [
 const shortName = limitText({ characters: 32 });
 
 /** Who is called and written to, and about what. */
-export const PhoneUserForm = observer(function PhoneUserForm({ user, onType, onSwitch }: PhoneUserFormProps) {
+export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFormProps) {
+  const { user, onType, onTyped, onSwitch } = props;
   return (
     <>
       <Section title={translate('User')} look="card">
@@ -33,6 +36,7 @@ export const PhoneUserForm = observer(function PhoneUserForm({ user, onType, onS
           label={translate('User name')}
           value={user.name}
           onChange={(name) => onType({ name })}
+          onBlur={onTyped}
           filter={shortName}
           autoComplete="off"
           id="phones.name"
@@ -44,6 +48,7 @@ export const PhoneUserForm = observer(function PhoneUserForm({ user, onType, onS
           value={user.phone}
           onChange={(phone) => onType({ phone })}
           onFocus={() => !user.phone && onType({ phone: '+' })}
+          onBlur={onTyped}
           filter={dialledNumber}
           autoComplete="tel"
           id="phones.phone"

@@ -11,22 +11,32 @@ interface EditorServices {
   foreground: Pick<Foreground, 'beforePause'>;
 }
 
+type Typed = Partial<Pick<PhoneUser, 'name' | 'phone'>>;
+
 /** Changes one of those whom a controller calls: a switch at once, name and number when the page or the app is left. */
 export class PhoneUserEditor {
-  typed: { name?: string; phone?: string } = {};
+  typed: Typed = {};
+  /** As much of that as stood there when a field was last left. */
+  private whole: Typed = {};
   private stopListening = () => {};
 
   constructor(
     private readonly holder: ObjectHolder,
     private readonly slot: number,
     private readonly services: EditorServices,
+    private readonly isCovered: () => boolean,
   ) {
-    makeAutoObservable<PhoneUserEditor, 'holder' | 'slot' | 'services' | 'stopListening'>(this, {
-      holder: false,
-      slot: false,
-      services: false,
-      stopListening: false,
-    });
+    makeAutoObservable<PhoneUserEditor, 'whole' | 'holder' | 'slot' | 'services' | 'isCovered' | 'stopListening'>(
+      this,
+      {
+        whole: false,
+        holder: false,
+        slot: false,
+        services: false,
+        isCovered: false,
+        stopListening: false,
+      },
+    );
   }
 
   /** Undefined once he has been removed. */
@@ -35,8 +45,12 @@ export class PhoneUserEditor {
     return user && readPhoneUser(user);
   }
 
-  type(typed: { name?: string; phone?: string }): void {
+  type(typed: Typed): void {
     Object.assign(this.typed, typed);
+  }
+
+  endTyping(): void {
+    this.whole = { ...this.typed };
   }
 
   open(): void {
@@ -45,6 +59,8 @@ export class PhoneUserEditor {
 
   close(): void {
     this.stopListening();
+    // A tapped push has taken the page away in the middle of a number: nobody could be called by half of it.
+    if (this.isCovered()) this.typed = this.whole;
     this.save();
   }
 
@@ -60,6 +76,6 @@ export class PhoneUserEditor {
     const user = { ...stored, ...switched, name: name || stored.name, phone: phone || stored.phone };
     if (!compareStructural(user, stored)) void savePhoneUser(this.holder, this.slot, user);
     // What has gone out isn't sent again: another phone may correct it meanwhile.
-    if (!missing) this.typed = {};
+    if (!missing) this.typed = this.whole = {};
   }
 }

@@ -126,3 +126,15 @@ test('a name that has gone out with a switch gives way to what another phone mak
   await press('nav.back');
   expect(commands()).toEqual([]);
 });
+
+test('a push that is tapped in the middle of a number leaves the number as it was', async () => {
+  const { commands, tapPush } = await open({ usr_tel: { 4: user('Otto', '+79001234567') } });
+  await press('notices.users');
+  await press('object.4');
+  await step(() => field('phones.name').focus());
+  await type(field('phones.name'), 'Otto S.');
+  await step(() => field('phones.phone').focus());
+  await type(field('phones.phone'), '+7911');
+  await tapPush();
+  await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Otto S.', phone: '+79001234567' }]]);
+});
