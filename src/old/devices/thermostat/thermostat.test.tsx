@@ -1,6 +1,9 @@
 import { beforeAll, expect, test } from 'vitest';
 import { linkTo } from '../../../../cloud/oldHome';
+import { showRecord } from '../../../controls/showRecord';
 import type { JsonMap } from '../../../core/json/json';
+import { deepCopyJson } from '../../../core/json/write';
+import { parseObjectRecord } from '../../../core/model/records/parse';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';
@@ -98,4 +101,20 @@ test.each<[row: string, most: JsonMap]>([
   await type(document.querySelector('input[inputmode]')!, '999');
   await press('editor.done');
   expect(params()).toEqual([[air, most]]);
+});
+
+test('a floor that its list knows waits for the air, whose history and settings the window shows', async () => {
+  const { home, navigator, sent, open: holderAt } = await open();
+  await press('nav.back');
+  await expect.poll(() => navigator.entries).toEqual([]);
+  const [otherAir, otherFloor] = [4411, 4412];
+  home.put(otherAir, 1892, 'Air', 3012, { local_id: 81, 'info.channel_index': 1 });
+  home.put(otherFloor, 1892, 'Floor', 3012, { local_id: 82, 'info.channel_index': 2 });
+  const listed = home.get(otherFloor)!;
+  holderAt(otherFloor).take(deepCopyJson(listed));
+  await step(() => void showRecord(navigator, parseObjectRecord(listed)));
+  await expect.poll(sensors).toEqual(['Air sensor', 'Floor sensor']);
+  await press('history.show');
+  const asked = () => sent().flatMap(({ params }) => (params.charts as JsonMap[] | undefined) ?? []);
+  await expect.poll(asked).toEqual([{ object_id: otherAir }, { object_id: otherFloor }]);
 });
