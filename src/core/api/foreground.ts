@@ -56,11 +56,12 @@ export class Foreground {
 
   /** Has a failure say that the app was away while it waited for the answer. */
   async wait<T>(answer: Promise<T>): Promise<T> {
-    const { absences } = this;
+    const { absences, isActive } = this;
     try {
       return await answer;
     } catch (failure) {
-      if (failure instanceof NoAnswer && absences !== this.absences) failure.whenActive = () => this.whenActive();
+      const wasAway = !isActive || absences !== this.absences;
+      if (failure instanceof NoAnswer && wasAway) failure.whenActive = () => this.whenActive();
       throw failure;
     }
   }

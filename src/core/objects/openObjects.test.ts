@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Trouble } from '../../../cloud/troubles';
 import type { Json, JsonMap } from '../json/json';
 import { valueIn } from '../json/read';
+import { Loading } from '../loading';
 import { settle } from '../realtime/testStreams';
 import { setTexts } from '../texts/translate';
 import { makeStore } from './testStore';
@@ -241,6 +242,18 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     cloud.streams.forget();
     await settle(12_000);
     expect(object.isPathLocked(held)).toBe(false);
+  });
+
+  test('an object that is asked for while the app is away comes once it is back', async () => {
+    const { store, setActive } = makeStore(version, [{ ...thermostat, name: 'Hall' }]);
+    const answer = new Loading(() => store.fetchObject(7001));
+    setActive(false);
+    void answer.load();
+    await vi.dynamicImportSettled();
+    await settle(180_000);
+    setActive(true);
+    await settle(100);
+    expect(answer.value?.id).toBe(7001);
   });
 
   test('after signing out nothing can be sent, and no stream is left', async () => {
