@@ -137,6 +137,14 @@ export function failureDetails(failure: unknown): JsonMap | undefined {
   return failure instanceof AnswerFailure ? failure.details : undefined;
 }
 
+/** Whether the cloud has said no. One that is down or out of reach says nothing. */
+export function isRefusal(failure: unknown): boolean {
+  return (
+    failure instanceof AnswerFailure &&
+    !(failure instanceof GatewayFailure || Number(failure.details.http_status) >= 500)
+  );
+}
+
 /** Whether the cloud doesn't know what it was asked for: that was deleted, or is of another kind. */
 export function isNotFound(failure: unknown): boolean {
   const code = failureCode(failure) ?? 0;

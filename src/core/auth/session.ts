@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { buildSettings } from '../../platform/buildSettings';
 import { parseUrl } from '../../platform/parseUrl';
 import type { Access, Connection } from '../api/access';
-import { AnswerFailure, ConfirmationPending, GatewayFailure, ServerFailure } from '../api/errors';
+import { ConfirmationPending, isRefusal, ServerFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { newCabinetAddress, oldCabinetAddress } from '../api/servers';
@@ -366,8 +366,3 @@ function connectionOf(settings: AppSettings): Omit<Connection, 'token'> {
   const { cabinet } = settings;
   return { cabinet, address: cabinet === 'new' ? newCabinetAddress(settings) : oldCabinetAddress(settings) };
 }
-
-/** A cloud that is down or out of reach says nothing of the account. */
-const isRefusal = (failure: unknown) =>
-  failure instanceof AnswerFailure &&
-  !(failure instanceof GatewayFailure || Number(failure.details.http_status) >= 500);

@@ -1,7 +1,8 @@
-import { ConnectionFailure, FormatFailure, GatewayFailure, TimeoutFailure } from '../api/errors';
+import { FormatFailure, isRefusal } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
+import { BackgroundFailure } from '../loading';
 import { logLine } from '../log/logLine';
 import { isFirstController, typeCode } from '../model/typeCode';
 import type { StreamEvent } from '../realtime/eventParser';
@@ -75,7 +76,8 @@ export class StreamSubscription implements ObjectSubscription {
       await this.newCabinet.v3Call(`${this.path}settings`, 'POST', { subscription_hash: hash });
     } catch (failure) {
       logLine(`--sse-- settings were not sent: ${failure}`);
-      if (![ConnectionFailure, TimeoutFailure, GatewayFailure].some((kind) => failure instanceof kind)) return;
+      // A return opens another stream.
+      if (isRefusal(failure) || failure instanceof BackgroundFailure) return;
       // The stream itself may live on, and would never bring them.
       setTimeout(() => hash === this.hash && void this.askForSettings(hash), retryPause);
     }

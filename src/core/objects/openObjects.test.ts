@@ -280,15 +280,21 @@ test('a controller whose state changes is described anew by a new v3 stream, oth
   expect(cloud.streams.open.size).toBe(2);
 });
 
-test('settings that the network has kept away are asked for again while the stream lives on', async () => {
+test.each<[Trouble, value: number | undefined]>([
+  ['drop', 20],
+  [{ status: 500 }, 20],
+  [{ body: '<h1>Sign in to this Wi-Fi</h1>' }, 20],
+  [{ error: 3009 }, undefined],
+])('settings that have not come are asked for again while the stream lives on, unless refused: %j', async (...row) => {
+  const [trouble, value] = row;
   const { cloud, store, listed } = makeStore('v3', [thermostat]);
-  cloud.fail('devices/7001/settings', 'drop');
+  cloud.fail('devices/7001/settings', trouble);
   const object = listed(7001);
   store.openObject(object);
   await settle(2_900);
   expect(object.valueAt(setpoint)).toBeUndefined();
   await settle(200);
-  expect(object.valueAt(setpoint)).toBe(20);
+  expect(object.valueAt(setpoint)).toBe(value);
 });
 
 test('nobody asks for settings by a stream that has gone', async () => {
