@@ -2,11 +2,10 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useReducer, useState } from 'react';
 import { failureText } from '../../core/api/errorTexts';
 import type { App } from '../../core/app';
+import { adoptEmail } from '../../core/auth/adoptEmail';
 import { codeIn, isEmail } from '../../core/auth/credentials';
 import { EmailChange, secondsToResend } from '../../core/auth/emailChange';
 import type { Hub } from '../../core/hub';
-import { SavedCameras } from '../../core/settings/cameras';
-import { CombinedBoard } from '../../core/settings/combinedBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
 import { decide } from '../../ui/decide/decide';
@@ -46,7 +45,9 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
         id: `code ${attempt} ${newEmail}`,
         title: catalogText('app.emailCode'),
         canGoBack: false,
-        content: (step) => <CodeForm change={change} email={newEmail} step={step} adopt={() => adoptEmail(app, hub)} />,
+        content: (step) => (
+          <CodeForm change={change} email={newEmail} step={step} adopt={() => adoptNewEmail(app, hub)} />
+        ),
       });
       address = undefined;
     }
@@ -61,18 +62,11 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
   });
 }
 
-/** The user signs in with the new address from now on, and finds the cameras of this phone under it. */
-async function adoptEmail({ session, platform }: App, { userSettings }: Hub): Promise<void> {
+/** The cloud itself tells the address that holds now. */
+async function adoptNewEmail(app: App, { userSettings }: Hub): Promise<void> {
   await userSettings.load();
   if (userSettings.state === 'failed') throw userSettings.error;
-  const { email } = userSettings;
-  if (!email) return;
-  const { preferences, secureStore } = platform;
-  if (session.account) {
-    await new SavedCameras(preferences, secureStore).rename(session.account.email, email);
-    await new CombinedBoard(preferences).rename(session.account.email, email);
-  }
-  await session.rename(email);
+  if (userSettings.email) await adoptEmail(app, userSettings.email);
 }
 
 const AddressForm = observer(function AddressForm(props: {

@@ -20,7 +20,7 @@ const AccountRemovalPage = lazy(() => import('../../accountSecurity/AccountRemov
 /** Who is signed in to the old cabinet: what it knows of them, and the ways out. */
 export default observer(function ProfilePage() {
   const { app } = useServices();
-  const profile = useHolder(() => new Profile(app.oldCabinet));
+  const profile = useHolder(() => new Profile(app));
   const save = async () => {
     try {
       await profile.save();

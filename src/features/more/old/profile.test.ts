@@ -1,25 +1,64 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
+import { makeDevice } from '../../../../tests/device';
 import { SessionFailure } from '../../../core/api/errors';
-import type { OldCabinetClient } from '../../../core/api/oldCabinet';
-import { makeClients } from '../../../core/api/testClients';
+import { SavedCameras } from '../../../core/settings/cameras';
 import { Profile } from './profile';
 
-test('a new name leaves an address alone that was changed elsewhere', async () => {
-  const kept = { email: 'otto@home.test', name: 'Otto', phone: '+79001234567' };
-  const legacyRequest = vi.fn<OldCabinetClient['legacyRequest']>(async () => ({ ...kept }));
-  const profile = new Profile({ legacyRequest });
+const settled = () => new Promise((resolve) => setTimeout(resolve, 50));
+
+async function open(account = { email: 'otto@home.test', password: 'warm-house-2' }) {
+  const device = makeDevice();
+  const app = await device.start();
+  await device.signIn(app, account);
+  app.login.finish();
+  const user = device.cloud.accounts.find(({ email }) => email === 'otto@home.test')!;
+  const profile = new Profile(app);
   await profile.answer.load();
+  return { ...device, app, user, profile };
+}
+
+test('a new name leaves an address alone that was changed elsewhere', async () => {
+  const { user, profile, cloud } = await open();
   profile.change({ name: 'Otto B.' });
-  kept.email = 'new@home.test';
+  user.email = 'new@home.test';
   await profile.save();
-  expect(legacyRequest.mock.lastCall).toMatchObject(['user/change_settings', { params: { ...kept, name: 'Otto B.' } }]);
+  const change = cloud.calls.find(({ path }) => path.endsWith('user/change_settings'));
+  expect(change?.params).toMatchObject({ email: 'new@home.test', name: 'Otto B.', phone: '+79001234567' });
+});
+
+test.each([
+  ['at once', 'new@home.test'],
+  ['once it is confirmed', 'otto@home.test'],
+])('a new address that holds %s is this phone’s too, and has its cameras', async (_, first) => {
+  const { user, profile, platform, cloud, stored } = await open();
+  const cameras = new SavedCameras(platform.preferences, platform.secureStore);
+  await cameras.put('otto@home.test', { uid: 'c1', name: 'Gate', type: 'brand', password: 'p1' });
+  cloud.oldCabinet('user/change_settings', () => {
+    user.email = first;
+    return {};
+  });
+  profile.change({ email: 'new@home.test' });
+  await profile.save();
+  const address = async () => (await stored()).account.email;
+  await settled();
+  await expect.poll(address).toBe(first);
+  user.email = 'new@home.test';
+  await profile.answer.load();
+  await expect.poll(address).toBe('new@home.test');
+  expect(await cameras.load('new@home.test')).toMatchObject([{ uid: 'c1', password: 'p1' }]);
+});
+
+test('an administrator keeps his own address while he looks through the eyes of a user', async () => {
+  const { app, user, profile, stored } = await open({ email: 'ada@home.test', password: 'warm-house-3' });
+  await app.admin.useUserToken(user.id);
+  await profile.answer.load();
+  await settled();
+  expect([profile.email, (await stored()).account.email]).toEqual(['otto@home.test', 'ada@home.test']);
 });
 
 test('whoever saves after the end of the session is asked to sign in again', async () => {
-  const { access, cloud, oldCabinet, told } = makeClients('old');
-  const profile = new Profile(oldCabinet);
-  await profile.answer.load();
-  cloud.signOut(access.token);
+  const { app, cloud, profile } = await open();
+  cloud.signOut(app.access.token);
   await expect(profile.save()).rejects.toBeInstanceOf(SessionFailure);
-  expect(told.refusedTokens).toBe(1);
+  expect(app.session.needsSignIn).toBe(true);
 });

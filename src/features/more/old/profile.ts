@@ -1,9 +1,11 @@
 import { makeAutoObservable } from 'mobx';
-import type { OldCabinetClient } from '../../../core/api/oldCabinet';
+import type { App } from '../../../core/app';
+import { adoptEmail } from '../../../core/auth/adoptEmail';
 import type { JsonMap } from '../../../core/json/json';
 import { mergeChanges } from '../../../core/json/merge';
 import { readJsonPath } from '../../../core/json/read';
 import { Loading } from '../../../core/loading';
+import { attempt } from '../../../core/settings/storing';
 
 type Values = Record<'email' | 'name' | 'phone', string>;
 
@@ -16,8 +18,8 @@ export class Profile {
   /** As the cloud had them when the page was opened. */
   private known: Values | undefined;
 
-  constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>) {
-    makeAutoObservable<Profile, 'known' | 'oldCabinet'>(this, { answer: false, known: false, oldCabinet: false });
+  constructor(private readonly app: Pick<App, 'oldCabinet' | 'session' | 'platform'>) {
+    makeAutoObservable<Profile, 'known' | 'app'>(this, { answer: false, known: false, app: false });
   }
 
   change(values: Partial<Values>): void {
@@ -28,7 +30,8 @@ export class Profile {
     const { email, name, phone } = this;
     // The cloud takes all three, and others may have been changed elsewhere.
     const params = mergeChanges(this.known, { email, name, phone }, valuesIn(await this.ask()));
-    await this.oldCabinet.legacyRequest('user/change_settings', { params, isRepeated: true });
+    await this.app.oldCabinet.legacyRequest('user/change_settings', { params, isRepeated: true });
+    void attempt('New address not asked for: ', () => this.ask());
   }
 
   close(): void {
@@ -43,8 +46,14 @@ export class Profile {
     return wordsIn(answer, 'user_number').replace(/^(.{4})(.+)$/, '$1 $2');
   }
 
-  private ask(): Promise<JsonMap> {
-    return this.oldCabinet.legacyRequest('user/get_settings', { isRepeated: true });
+  private async ask(): Promise<JsonMap> {
+    const { oldCabinet, session } = this.app;
+    const answer = await oldCabinet.legacyRequest('user/get_settings', { isRepeated: true });
+    const { email } = valuesIn(answer);
+    // A new address holds once the cloud tells it: it may have to be confirmed first.
+    if (email && session.isOwn && !session.isAccount(email))
+      void attempt('New address not adopted: ', () => adoptEmail(this.app, email));
+    return answer;
   }
 }
 
