@@ -65,8 +65,7 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
     // Whoever has access keeps the level that he has.
     const known = new Set(list.users.map(({ id }) => id));
     const newIds = (users: readonly TrustedUser[]) => users.map(({ id }) => id).filter((id) => !known.has(id));
-    const chosen = await pickTrustedUsers(navigator, (users) => oldSharing.grant(newIds(users), target));
-    const ids = newIds(chosen ?? []);
+    const ids = newIds(await pickTrustedUsers(navigator, (users) => oldSharing.grant(newIds(users), target)));
     if (!ids.length) return;
     void list.refresh();
     const objects = isProject ? target.objects.filter(isOwnTarget) : [];

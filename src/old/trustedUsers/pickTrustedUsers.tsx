@@ -18,14 +18,25 @@ const TrustedUsersPage = lazy(() => import('./TrustedUsersPage'));
 
 type Save = (chosen: readonly TrustedUser[]) => Promise<void>;
 
-/** Lets the user choose some of those whom the account trusts; undefined when the page is left without a choice. */
-export function pickTrustedUsers(navigator: AppNavigator, save: Save): Promise<readonly TrustedUser[] | undefined> {
-  return navigator.push(UserPicker, { save });
+/** Lets the user choose some of those whom the account trusts; gives those who were saved, however the page was left. */
+export async function pickTrustedUsers(navigator: AppNavigator, save: Save): Promise<readonly TrustedUser[]> {
+  let saved: Promise<readonly TrustedUser[]> = Promise.resolve([]);
+  await navigator.push(UserPicker, {
+    save: (chosen) => {
+      const saving = save(chosen);
+      saved = saving.then(
+        () => chosen,
+        () => [],
+      );
+      return saving;
+    },
+  });
+  return saved;
 }
 
 interface UserPickerProps {
   save: Save;
-  close: (chosen?: readonly TrustedUser[]) => void;
+  close: () => void;
 }
 
 const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps) {
@@ -44,7 +55,7 @@ const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps
   };
   const finish = async () => {
     await save(chosen);
-    close(chosen);
+    close();
   };
   return (
     <ChoicePage title={translate('Access')} save={finish}>

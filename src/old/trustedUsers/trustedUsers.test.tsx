@@ -26,9 +26,12 @@ async function openRights(target: AccessTarget, prepare = async (_app: App) => {
 
 const rows = () => texts('[data-testid^="trustedUsers.7"]').length;
 
-test('of a project’s users only new ones get its objects, and those stay ticked while the cloud refuses', async () => {
+test.each([
+  ['waits for the cloud', 0],
+  ['goes back before it has answered', 50],
+])('only new users of a project get its objects, ticked until the cloud agrees; one %s', async (_, late) => {
   const project = { projectId: 0, isOwn: true, objects };
-  const { cloud, sent } = await openRights(project, async ({ oldCabinet }) => {
+  const { cloud, navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
     const data = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
     project.projectId = await oldCabinet.projects.set(undefined, data);
     await new OldSharing(oldCabinet).grant([703], project);
@@ -38,7 +41,9 @@ test('of a project’s users only new ones get its objects, and those stay ticke
   await expect.poll(rows).toBe(3);
   await press('trustedUsers.701');
   await press('trustedUsers.703');
+  if (late) cloud.fail('projects/set_project_security_for_user', { late });
   await press('editor.save');
+  if (late) await step(() => navigator.back());
   await expect.poll(() => texts('h1').at(-1)).toBe('Access to objects');
   const { id_project, ...grant } = (sent('set_project_security_for_user').at(-1) as JsonMap[])[0]!;
   expect([id_project, grant]).toEqual([project.projectId, { id_user: 701, security: 'rwx' }]);
