@@ -119,6 +119,24 @@ test('the old cabinet’s page tells of a server that is down, and leaves an end
   expect(app.notices.current).toBeUndefined();
 });
 
+test('the old cabinet’s page shows no password that an answer repeats, and leaves a moved account to the app', async () => {
+  const { app, cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  const { messages, notices } = app;
+  void messages.release();
+  await step(() => void changePassword(navigator, app));
+  await expect.poll(() => document.querySelector('input')).not.toBeNull();
+  for (const [id, text] of Object.entries({ old: 'warm-house-2', new: 'warm-house-9', confirm: 'warm-house-9' }))
+    await type(`account.password.${id}`, text);
+  cloud.fail('user/change_password', { body: '{"success":false,"password":"warm-house-9"}' });
+  await press('Save');
+  await expect.poll(() => notices.current?.title).toBe('{"success":false,"password":"•••"}');
+  notices.hide();
+  cloud.fail('user/change_password', { error: 5000010118 });
+  await press('Save');
+  await expect.poll(() => messages.current?.message.id).toBe('va3-moved');
+  expect(notices.current).toBeUndefined();
+});
+
 test('the form for a new password goes with a session that the cloud ends', async () => {
   const { app, navigator } = await signedIn();
   await step(() => void changePassword(navigator, app));
