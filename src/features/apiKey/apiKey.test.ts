@@ -18,3 +18,11 @@ test('a key shows its beginning alone until the user wants all of it, and surviv
   await apiKey.revoke();
   expect([apiKey.exists, apiKey.key]).toEqual([false, undefined]);
 });
+
+test('an answer that doesn’t say whether there is a key is a failure, not a missing key', async () => {
+  const { cloud, oldCabinet } = makeClients('old');
+  cloud.oldCabinet('GET v1/integration/token', () => ({}));
+  const { answer } = new ApiKey(oldCabinet);
+  await answer.load();
+  expect(answer.state).toBe('failed');
+});

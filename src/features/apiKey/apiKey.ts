@@ -73,8 +73,12 @@ export class ApiKey {
   }
 
   private async ask(): Promise<boolean> {
-    const answer = await this.oldCabinet?.legacyRequest(path, { ...secretly, method: 'GET' });
-    return readJsonPath(['exists'], answer, 'boolean') ?? false;
+    if (!this.oldCabinet) return false;
+    const answer = await this.oldCabinet.legacyRequest(path, { ...secretly, method: 'GET' });
+    const exists = readJsonPath(['exists'], answer, 'boolean');
+    // A new key would end one that is in use.
+    if (exists === undefined) throw new FormatFailure('No word of a key in the answer');
+    return exists;
   }
 
   private async whileBusy(work: () => Promise<void>): Promise<void> {
