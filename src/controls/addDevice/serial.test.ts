@@ -15,7 +15,7 @@ test.each([
 
 test.each([
   ['https://example.test/menu', false],
-  ['WIFI:S:Home;P:warm-house;;', true],
+  ['WIFI:S:Home;P:warmcat12345;;', true],
   ['861234567890123', false],
 ])('%j is no number of what is to be added', (code, isSystem) => {
   expect(serialIn(code, isSystem)).toBe('');

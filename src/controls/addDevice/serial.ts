@@ -5,6 +5,8 @@ const inText = /(?<![\dA-Z])(?:\d{15}|[\dA-Z]{4}(-?)[\dA-Z]{4}\1[\dA-Z]{4})(?![\
 /** The number in what a label's code says, which may be an address; '' when there is none. */
 export function numberIn(code: string): string {
   const text = code.toUpperCase();
+  // The password of a network can look like one.
+  if (text.trimStart().startsWith('WIFI:')) return '';
   const whole = text.replace(/[\s-]/g, '');
   return text.match(inText)?.at(-1)?.replaceAll('-', '') ?? (/^([\dA-Z]{12}|\d{15})$/.test(whole) ? whole : '');
 }
