@@ -75,7 +75,7 @@ function candidatesOf(object: CloudObject, isDebugging: boolean): Candidate[] {
     ...modesOf(object),
     ...tabs.filter(isOwn('service')).flatMap(({ title }) => servicesOf(object, title, isDebugging)),
     ...tabs.filter(isOwn('settings')).flatMap(({ title }) => attentionOf(object, title)),
-    ...tabs.flatMap((tab) => pageOf(object, tab)),
+    ...tabs.flatMap((tab) => feedsIn(object, tab)).flatMap((tab) => pageOf(object, tab)),
   ];
 }
 
@@ -220,15 +220,21 @@ function pageOf(object: CloudObject, tab: ObjectTab): Candidate[] {
   const isInPieces = tab.source === 'settings' || isOwn('modes', 'schedule', 'service')(tab);
   if (isInPieces || (isOwn('settings')(tab) && !isWhole)) return [];
   const entry: Entry = { kind: 'tab', key: `page.${tab.source ?? ''}${tab.id}`, title: tab.title, tab };
-  return [{ entry, names: [tab.title, ...otherNames(object, tab)], others: contentOf(object, tab) }];
+  return [{ entry, names: [tab.title, otherName(tab)], others: contentOf(object, tab) }];
 }
 
-/** Some look for these by other words. Events may share the tab of the measurements. */
-function otherNames({ type }: CloudObject, tab: ObjectTab): Text[] {
-  const isTelemetry = isOwn('telemetry')(tab);
-  const hasEvents = isOwn('journal')(tab) || (isTelemetry && currentCatalog().view(type, availableSections).journal);
-  return [isTelemetry ? translate('Telemetry') : undefined, hasEvents ? translate('Journal') : undefined];
+/** Measurements and events are found apart, also where they share a tab. */
+function feedsIn({ type }: CloudObject, tab: ObjectTab): ObjectTab[] {
+  if (!isOwn('telemetry')(tab) || !currentCatalog().view(type, availableSections).journal) return [tab];
+  return [
+    { ...tab, title: translate('Object measurements') },
+    { ...tab, id: 'journal', title: translate('Object events') },
+  ];
 }
+
+/** Some look for these by other words. */
+const otherName = (tab: ObjectTab): Text =>
+  isOwn('telemetry')(tab) ? translate('Telemetry') : isOwn('journal')(tab) ? translate('Journal') : undefined;
 
 function contentOf(object: CloudObject, tab: ObjectTab): Text[] {
   if (isOwn('state')(tab)) return textsIn(stateGroups(object));

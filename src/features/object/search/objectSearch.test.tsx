@@ -42,10 +42,9 @@ test('what is called as the search says comes before what only speaks of it', ()
   expect(find(' - ')).toEqual([]);
 
   const { object: sensor } = openTestObject({ graph: { panels: [{ series: [{ line: 1 }] }] } });
-  expect(['journal', 'telemetry'].map((word) => searchObject(sensor, word)[0]?.key)).toEqual([
-    'page.telemetry',
-    'page.telemetry',
-  ]);
+  const findTabs = (text: string) => searchObject(sensor, text).map(({ key }) => key);
+  for (const word of ['events', 'journal']) expect(findTabs(word)).toEqual(['page.journal']);
+  for (const word of ['measurements', 'telemetry']) expect(findTabs(word)).toEqual(['page.telemetry']);
 });
 
 test('a name that was found can’t be changed while the controller synchronises', async () => {
