@@ -19,8 +19,7 @@ export const isLoading = (source: TroubleProps['source']) =>
 export const Trouble = observer(function Trouble({ source, work }: TroubleProps) {
   const { access } = useApp();
   const isList = 'items' in source;
-  // Where further rows are missing, the list's end tells why.
-  const loadFailure = isList ? !source.hasMore && source.failure : source.state === 'failed' && source.error;
+  const loadFailure = isList ? source.failure : source.state === 'failed' && source.error;
   // A list shows by itself that its first page is on its way.
   const isBusy = isLoading(source) && (!isList || source.isLoaded);
   const load = () => void (isList ? source.retry() : source.load());

@@ -50,6 +50,18 @@ test('a new template leads from step to step, and zones go out as numbers', asyn
   ]);
 });
 
+test('above a list with further pages stands why it could not be refreshed', async () => {
+  const { app, cloud } = await open();
+  const names = Array.from({ length: 25 }, (_, at) => `Room ${at}`);
+  await Promise.all(names.map((name) => app.newCabinet.v3Call('analytics/analytics', 'POST', { name })));
+  await press('analytics.refresh');
+  await expect.poll(() => texts('[data-testid="analytics.more"]')).toHaveLength(1);
+  cloud.fail('GET analytics/analytics', { error: 1002 });
+  await press('analytics.refresh');
+  await expect.poll(() => texts('[data-testid="analytics.retry"]')).toHaveLength(1);
+  expect(isOff('analytics.create')).toBe(true);
+});
+
 test('a zone keeps what another phone has changed of it since it was opened', async () => {
   const { app } = await open();
   const [here, elsewhere] = [new TemplateRecord(app, 1), new TemplateRecord(app, 1)];
