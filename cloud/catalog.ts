@@ -1,5 +1,8 @@
 import text from '../assets/schema/catalog.json?raw';
+import english from '../assets/translations/en-US.json?raw';
+import russian from '../assets/translations/ru-RU.json?raw';
 import { parseCatalog } from '../src/core/catalog/parseCatalog';
+import { kindOf } from '../src/core/model/kinds';
 
 /** The built-in catalog: what devices of each type hold and how they react. */
 export const catalog = parseCatalog(text);
@@ -8,4 +11,12 @@ export const catalog = parseCatalog(text);
 export function nameFor(type: number, language: string): string {
   const names = catalog.texts.get(String(catalog.config(type)?.name));
   return String(names?.[language] ?? names?.ru);
+}
+
+const translations = { en: JSON.parse(english), ru: JSON.parse(russian) } as Record<string, Record<string, string>>;
+
+/** The same in the old cabinet. */
+export function oldNameFor(type: number, language: string): string {
+  const { name } = kindOf({ json: { cloud_type: type } });
+  return (translations[language] ?? translations.en)![name] ?? name;
 }

@@ -247,7 +247,11 @@ export class Cloud {
     const session = this.sessions.get(brought.token);
     if (!open && session?.cabinet !== cabinet)
       return respond(cabinet === 'old' ? refuseOld(5000010001) : refuse(3009), cabinet);
-    if (session) session.account.home.language = request.headers.get('language') ?? session.account.home.language;
+    if (session) {
+      const { home, oldHome } = session.account;
+      home.language = request.headers.get('language') ?? home.language;
+      oldHome.language = request.headers.get('accept-language')?.slice(0, 2) ?? oldHome.language;
+    }
     const { names } = found;
     const exchange = { ...brought, request, names, id: Number(names.id), session, user: session?.account };
     const unknown = takes && Object.keys(brought.params).find((name) => name !== 'token' && !takes.includes(name));

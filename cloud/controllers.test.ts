@@ -118,17 +118,23 @@ test('an input gets its sensor, and loses it; a number is registered once', asyn
   expect([await register(), await register()]).toEqual([undefined, 5000010087]);
 });
 
-test('whoever registers finds an empty home, and adds a first controller', async () => {
+test('whoever registers finds an empty home, and adds a first controller and its sensors', async () => {
   const cloud = createCloud();
   cloud.register('eve@home.test', 'warm-house-6', 'old');
   const { ask } = makeOldClient(cloud, 'eve@home.test');
   const devices = async () => {
     await vi.advanceTimersByTimeAsync(4000);
-    return ((await ask('objects/list', {})).list as JsonMap[]).map(({ id, name }) => [id, name]);
+    const { list } = await ask('objects/list', {});
+    return (list as JsonMap[]).map((record) => [record.name, valueIn(record, 'lk.state_name')]);
   };
   expect(await devices()).toEqual([]);
   await ask('user/registrate_3x_system', { ident: '0000301259VK' });
-  expect(await devices()).toEqual([[1, '0000301259VK']]);
+  const controller = ['0000301259VK', undefined];
+  expect(await devices()).toEqual([controller]);
+  await ask('task/send_command_to_3x_system', { id_object: 1, command: 'ust' });
+  await ask('POST v1/task/add_device_by_sn', { object_id: 1, serial_number: 'AB0123456789' });
+  const sensor = ['Temperature sensor', expect.stringMatching(/^2\d(\.\d)? °C$/)];
+  expect(await devices()).toEqual([controller, sensor, sensor]);
 });
 
 test('only the backups that are named go', async () => {

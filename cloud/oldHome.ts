@@ -82,6 +82,8 @@ export class OldHome {
   /** What the objects have shown until now. */
   readonly past = new OldPast((record) => this.objects.get(Number(record.id_system))?.json);
   readonly journal = new OldJournal(this.past);
+  /** That of the browser which has asked last: new objects are named in it. */
+  language = 'en';
   private lastBreath = Date.now();
 
   constructor(private readonly commands: OldCommands = {}) {
@@ -153,6 +155,10 @@ export class OldHome {
     );
     if (parent?.group === groups.programme) this.objects.get(id)!.parent = parentId;
     for (const [path, value] of Object.entries(more)) this.set(id, path, value);
+  }
+
+  get nextId(): number {
+    return Math.max(0, ...this.objects.keys()) + 1;
   }
 
   /** From now on no list has the object, unless it asks for its local id. */

@@ -1,9 +1,11 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
-import { isKind, kindName } from '../../src/core/model/kinds';
+import { isKind } from '../../src/core/model/kinds';
 import { refuseOld } from '../answers';
+import { oldNameFor } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
+import { findSensor } from '../furniture/devices';
 import { putController } from '../furniture/oldControllers';
-import { radio, stateOf, terminal } from '../oldDevices';
+import { stateOf, terminal } from '../oldDevices';
 import type { OldHome } from '../oldHome';
 
 const notFound = 5000010012;
@@ -16,10 +18,7 @@ const inputs = 3;
 /** The last characters of a serial number tell the kind of the controller. */
 const kindsBySerial: Readonly<Record<string, number>> = { VR0: 14726, VK4: 14725, VK3: 14723 };
 const withModem = 14720;
-const foundByNumber = 1889;
-const foundByAdapter = 1569;
 
-const nextId = (home: OldHome) => Math.max(0, ...home.objects.keys()) + 1;
 const isOne = (record: JsonMap | undefined, kind: 'system' | 'loraAdapter') =>
   !!record && isKind({ json: record }, kind);
 
@@ -34,7 +33,7 @@ export function oldAdding(cloud: Cloud) {
     );
     if (owner) return refuseOld(taken, { email: owner.email });
     const kind = ident.length === 15 ? withModem : (kindsBySerial[ident.slice(-3)] ?? 14722);
-    putController(user.oldHome, nextId(user.oldHome), kind, ident, ident);
+    putController(user.oldHome, user.oldHome.nextId, kind, ident, ident);
     return {};
   });
 
@@ -53,7 +52,7 @@ export function oldAdding(cloud: Cloud) {
     const { serial_number: serial, object_id: system } = params;
     if (!isOne(oldHome.objects.get(Number(system))?.json, 'system')) return refuseOld(notFound);
     if (typeof serial !== 'string' || serial.length !== 12) return refuseOld(malformed);
-    appear(oldHome, foundByNumber, Number(system), { 'info.ident': serial, ident: serial });
+    findSensor(oldHome, Number(system), 1889, 21.5, { 'info.ident': serial, ident: serial });
     return {};
   });
   cloud.oldCabinet(
@@ -62,7 +61,7 @@ export function oldAdding(cloud: Cloud) {
     ({ user: { oldHome }, params: { object_id: id } }) => {
       const adapter = oldHome.objects.get(Number(id))?.json;
       if (!isOne(adapter, 'loraAdapter')) return refuseOld(notFound);
-      appear(oldHome, foundByAdapter, Number(adapter!.id_system), { 'info.iface': { group: 2, port: 11 } });
+      findSensor(oldHome, Number(adapter!.id_system), 1569, 45, { 'info.iface': { group: 2, port: 11 } });
       return {};
     },
   );
@@ -95,17 +94,8 @@ function setInput(home: OldHome, system: Json, { channel_index: channel, type }:
   if (there && type !== 0) return home.set(Number(there.id), 'cloud_type', type!);
   if (there) return home.remove(Number(there.id));
   if (type === 0) return;
-  const name = kindName({ json: { cloud_type: type! } });
-  home.put(nextId(home), Number(type), name, Number(system), { ...terminal(inputs, Number(channel)), ...stateOf(5) });
-}
-
-function appear(home: OldHome, type: number, system: number, more: JsonMap) {
-  setTimeout(() => {
-    const id = nextId(home);
-    const values = { 'state.value.val': 21.5, 'value.val': 21.5, ...stateOf(5) };
-    const name = kindName({ json: { cloud_type: type } });
-    home.put(id, type, name, system, { ...radio(id % 90), ...values, ...more });
-  }, workTime);
+  const name = oldNameFor(Number(type), home.language);
+  home.put(home.nextId, Number(type), name, Number(system), { ...terminal(inputs, Number(channel)), ...stateOf(5) });
 }
 
 /** A device shows the version that it was offered; a controller has no list of them. */

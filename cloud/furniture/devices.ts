@@ -2,6 +2,7 @@ import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath, valueIn } from '../../src/core/json/read';
 import { isKind } from '../../src/core/model/kinds';
 import { refuseOld } from '../answers';
+import { oldNameFor } from '../catalog';
 import type { Command, Furniture, OldEffect } from '../furniture';
 import { lora, radio, stateOf, swinging, terminal, wired } from '../oldDevices';
 import {
@@ -242,6 +243,19 @@ function measure(home: OldHome, id: number, about: number, by: number) {
   const code = value > (read('pm_max') ?? Infinity) ? 1 : value < (read('pm_min') ?? -Infinity) ? 3 : 5;
   const unit = unitOf(home.objects.get(id)?.json);
   setAll(home, id, { 'state.value.val': value, ...stateOf(code, `${value} ${unit}`) });
+}
+
+const searchTime = 3000;
+
+/** A controller finds a sensor that measures this, some time after it was told to look. */
+export function findSensor(home: OldHome, system: number, type: number, about: number, more: JsonMap = {}) {
+  setTimeout(() => {
+    const id = home.nextId;
+    home.put(id, type, oldNameFor(type, home.language), system, { ...radio(id % 90), ...limits(5, 80), ...more });
+    const move = () => measure(home, id, about, 0.4);
+    home.moves.push(move);
+    move();
+  }, searchTime);
 }
 
 const units: Readonly<Record<number, string>> = { 321: '%', 1569: '%', 1539: 'ppm' };

@@ -6,6 +6,7 @@ import { radio, stateOf } from '../oldDevices';
 import { checked, flag, integer, isInteger, isText, malformed, oneOf } from '../oldEffects';
 import { ahead, linkTo, type OldHome } from '../oldHome';
 import { wifiPasswords } from '../wifi';
+import { findSensor } from './devices';
 
 const cottage = 3012;
 const workshop = 3013;
@@ -163,7 +164,10 @@ const only = (...values: Json[]): OldEffect =>
   );
 
 const orders: Readonly<Record<string, (home: OldHome, object: JsonMap) => JsonMap | undefined>> = {
-  ust: () => undefined,
+  ust: (home, { id_system: system }) => {
+    findSensor(home, Number(system), 1889, 21.5);
+    return undefined;
+  },
   reboot: () => undefined,
   drop_settings: () => ({
     'config.cfg_ext': 0,
