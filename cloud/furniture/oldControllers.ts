@@ -12,6 +12,8 @@ const cottage = 3012;
 const workshop = 3013;
 const wifiType = 32773;
 const gsmType = 32774;
+/** The kind of a controller that has never come to the cloud. */
+const neverOnline = 14719;
 
 const networks = [...Object.keys(wifiPasswords), 'Neighbours'].map((ssid, at) => ({ ssid, dbm: -48 - 9 * at }));
 
@@ -23,7 +25,7 @@ const boilers: JsonMap = {
 
 /** How each kind differs: its version in hexadecimal digits, whether it has Wi-Fi. */
 const models: Readonly<Record<number, { version: number; hasWifi: boolean }>> = {
-  14719: { version: 0x30, hasWifi: false },
+  [neverOnline]: { version: 0x30, hasWifi: false },
   14720: { version: 0x30, hasWifi: false },
   14721: { version: 0x31, hasWifi: false },
   14722: { version: 0x32, hasWifi: true },
@@ -110,7 +112,7 @@ export function putController(home: OldHome, id: number, kind: number, name: str
     'info.ident': ident,
     'info.info_vermain': 'Aug 12 2024',
   });
-  furnishController(home, id, kind);
+  furnishController(home, id, kind, kind !== neverOnline);
 }
 
 export function otto(home: OldHome) {
@@ -121,10 +123,11 @@ export function otto(home: OldHome) {
     [23_010, 14720, 'Summer house', '861230000023010'],
     [23_020, 14723, 'Garage', '000230200VK3'],
     [23_030, 14726, 'Bathhouse', '000230300VR0'],
-    [23_040, 14719, 'Boathouse', '861230000023040'],
+    [23_040, neverOnline, 'Boathouse', '861230000023040'],
   ];
   for (const [id, kind, name, ident] of others) {
     putController(home, id, kind, name, ident);
+    if (kind === neverOnline) continue;
     home.put(id + 1, 1889, `${name}, air`, id, {
       ...radio(4 + id / 1000, 3),
       'state.value.val': 17.5,
