@@ -44,6 +44,19 @@ test('who has received a house learns whose it is, and can’t hand it on', asyn
   expect((await ask('vera@home.test', 'POST', 'sharing', grant)).status).toBe(403);
 });
 
+test('what is shared comes into the home of who gets it, and goes when it is taken back', async () => {
+  const { cloud, ask } = start();
+  const { home } = cloud.account('vera@home.test', 'new')!;
+  const grant = { user_ids: [502], object_ids: [412] };
+  await ask('ann@home.test', 'DELETE', 'sharing', grant);
+  expect([...home.objects.keys()]).toEqual([]);
+  await ask('ann@home.test', 'POST', 'sharing', { ...grant, object_ids: [412, 33], permission: 1 });
+  expect([...home.objects.values()].map(({ id, access }) => [id, access])).toEqual([
+    [412, { permission: 1, sharing: 2 }],
+    [33, { permission: 1, sharing: 2 }],
+  ]);
+});
+
 test('the old cabinet knows rights for objects and for projects, of people whom the account trusts', async () => {
   const { askOld } = start();
   const grant = (id_user: number, security: string) =>

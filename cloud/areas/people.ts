@@ -1,4 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { deepCopyJson } from '../../src/core/json/write';
 import { type Account, perAccount } from '../accounts';
 import { type AnswerMap, checkNames, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
@@ -127,7 +128,11 @@ function shareObjects(cloud: Cloud) {
       if (objects.some((object) => user.home.ownerOf(object) !== undefined)) return refuse(1002);
       if (!user_ids.every((id) => userIn(user, Number(id)))) return refuse(3005);
       for (const id of objects.flatMap((object) => withScope(user, object, system_perm, block_perm)))
-        for (const person of user_ids) user.home.share(id, Number(person), Number(permission));
+        for (const person of user_ids) {
+          user.home.share(id, Number(person), Number(permission));
+          const receiver = cloud.account(String(userIn(user, Number(person))!.email), 'new');
+          if (receiver) handOver(user, id, receiver, Number(permission));
+        }
       return {};
     });
   cloud.newCabinet('GET', 'sharing/:id/info', ({ user, id }) => {
@@ -174,6 +179,24 @@ function shareObjects(cloud: Cloud) {
     }),
     { version: 'v4' },
   );
+}
+
+/** Who has an account here finds in his home what he may use, until it is taken back. */
+function handOver(giver: Account, id: number, { home }: Account, permission: number) {
+  const object = giver.home.objects.get(id)!;
+  const system = Number(object.system_id);
+  const received = home.objects.get(id);
+  if (received && home.ownerOf(received) !== giver.id) return;
+  if (!permission) {
+    home.remove(id);
+    // Nothing stays without its controller.
+    if (isSystem(object))
+      for (const other of home.objects.values()) if (other.system_id === system) home.remove(Number(other.id));
+    return;
+  }
+  home.owners.set(system, giver.id);
+  if (received) home.set(id, 'access.permission', permission);
+  else home.add({ ...deepCopyJson(object), access: { permission, sharing: 2 } });
 }
 
 const isScope = (scope: Json | undefined, members: readonly string[]) =>
