@@ -66,12 +66,15 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
     setMarked(next);
   };
   const isLight = list instanceof LightObjects;
+  // Controllers are among the devices.
+  const isAnyDevice = kind === 'devices' && !props.filters && !props.accepts;
   return (
     <PickList
       list={list}
       onRetry={() => list.reload()}
       fits={matchesSearch}
       emptyText={translate('Nothing to choose')}
+      emptyHint={isAnyDevice ? translate('picker.noController') : undefined}
       isOffered={isLight ? undefined : isOffered}
       tool={isLight && <SystemsMenu list={list} />}
       footer={

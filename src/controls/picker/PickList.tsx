@@ -30,6 +30,8 @@ interface PickListProps<T> {
   /** Decides in its place. */
   fits?: (item: T, text: string) => boolean;
   emptyText: string;
+  /** What to do when there is nothing at all. */
+  emptyHint?: string;
   /** Stands beside the search. */
   tool?: ReactNode;
   /** Stands above the list, whatever is searched for. */
@@ -44,8 +46,8 @@ const step = 60;
 
 /** A list to choose from, with a search. It grows while the user scrolls to its end. */
 export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
-  const { list, items = list.items, onRetry, isOffered, textOf = String, emptyText, tool, first, footer } = props;
-  const { fits = (item, text) => textOf(item).toLowerCase().includes(text), children } = props;
+  const { list, items = list.items, onRetry, isOffered, textOf = String, emptyText, emptyHint, first } = props;
+  const { fits = (item, text) => textOf(item).toLowerCase().includes(text), tool, footer, children } = props;
   const { access } = useApp();
   const [search, setSearch] = useState('');
   const [limit, setLimit] = useState(step);
@@ -69,7 +71,11 @@ export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
         isBusy && <Skeleton kind="list" />
       )}
       {list.isLoaded && !hasMore && !isBusy && !list.failure && !found.length && (
-        <EmptyState icon="search" title={text ? translate('Nothing found') : emptyText} />
+        <EmptyState
+          icon="search"
+          title={text ? translate('Nothing found') : emptyText}
+          hint={text ? undefined : emptyHint}
+        />
       )}
       {hasMore && <ReachedEnd key={`${text} ${limit} ${list.items.length}`} onReach={showMore} />}
       {footer && <div className={styles.footer}>{footer}</div>}

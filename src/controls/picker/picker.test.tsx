@@ -3,6 +3,7 @@ import { ann } from '../../../tests/device';
 import { openHome } from '../../../tests/home';
 import { namedRecord } from '../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../core/model/records/parse';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickRecord, type RecordQuestion } from '../old/pickRecord';
 import { pickSystem } from '../old/pickSystem';
@@ -16,6 +17,8 @@ class Sight {
   }
   disconnect() {}
 }
+
+const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 
 async function signedIn(account = ann) {
   const home = await openHome(account);
@@ -33,7 +36,7 @@ const rows = () => texts('section > div > *').length;
 const search = (text: string) => type(document.querySelector('[data-testid="picker.search"]')!, text);
 
 test('a long list of the old cabinet comes whole, below what stands first', async () => {
-  const { cloud, navigator, ask } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  const { cloud, navigator, ask } = await signedIn(otto);
   const home = cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
   for (let id = 5001; id <= 5045; id++) home.put(id, 1889, `Sensor ${id}`, 3012);
   const question: RecordQuestion = {
@@ -70,7 +73,7 @@ test('a long list of the old cabinet comes whole, below what stands first', asyn
 });
 
 test('a controller is chosen again when what follows gives nothing', async () => {
-  const { cloud, navigator, ask } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  const { cloud, navigator, ask } = await signedIn(otto);
   const { oldHome } = cloud.account('otto@home.test', 'old')!;
   oldHome.put(3014, 14727, 'No controller', 3014);
   oldHome.set(3014, 'cloud_type', 14724);
@@ -82,6 +85,18 @@ test('a controller is chosen again when what follows gives nothing', async () =>
   await press('system.3012');
   expect(next.mock.lastCall![0].name).toBe('Cottage');
   expect(answer).toHaveBeenLastCalledWith('done');
+});
+
+test.each([
+  [ann, (navigator: AppNavigator) => pickObject(navigator, { kind: 'devices' })],
+  [otto, (navigator: AppNavigator) => pickSystem(navigator, async () => undefined)],
+])('$email is told to add a controller first while there is none', async (account, open) => {
+  const { cloud, navigator, ask } = await signedIn(account);
+  const { home, oldHome } = cloud.accounts.find(({ email }) => email === account.email)!;
+  home.objects.clear();
+  oldHome.clear();
+  await ask(() => open(navigator));
+  await expect.poll(() => document.body.textContent).toContain('First add a controller under “Devices”.');
 });
 
 test('objects are narrowed down to systems, and a refused save keeps the choice', async () => {
