@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { openBench } from './bench/openBench';
 
@@ -21,6 +22,19 @@ test('numbers are as large as they fit, though nothing is measured on the page',
   const [usual, long] = ['22,4', '123456,8'].map((text) => readings.find((reading) => reading.text === text)!);
   expect([usual!.size, long!.size < 42]).toEqual([42, true]);
   expect(long!.free).toBeLessThan(1.5);
+});
+
+test.each([1, 2])('at text size %d a small tile shows its state and both buttons whole', async (phoneScale) => {
+  const page = await bench.show('tiles.Presets', { type: '0x2004001', case: 'status-53', alarm: 1, phoneScale });
+  const withStrip = page.getByRole('article').filter({ has: page.getByTestId('tile.preset-chart') });
+  const endOf = async (part: Locator) => {
+    const { x, width } = (await part.boundingBox())!;
+    return x + width;
+  };
+  const [tile, reset] = [withStrip.first(), withStrip.first().getByRole('button', { name: 'Сбросить' })];
+  expect((await endOf(tile)) - (await endOf(reset))).toBeGreaterThan(13);
+  const isCut = (line: Element) => line.scrollWidth > line.clientWidth;
+  expect(await tile.getByTestId('tile.status').evaluate(isCut)).toBe(false);
 });
 
 test('two taps beside the controls of a tile turn it, its button does not', async () => {

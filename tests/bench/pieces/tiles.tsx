@@ -76,7 +76,7 @@ const Grid = observer(function Grid({ tiles }: { tiles: readonly Placed[] }) {
   );
 });
 
-/** Every preset of a type: ?piece=tiles.Presets&type=0x100C001&case=offline */
+/** Every preset of a type: ?piece=tiles.Presets&type=0x100C001&case=offline; "alarm" lets a reaction go off. */
 export function Presets() {
   const { notices } = useApp();
   const [tiles] = useState(() => {
@@ -85,7 +85,9 @@ export function Presets() {
     return types.flatMap((type) => {
       const found = previewCases(type).find(({ id }) => id === (query.get('case') ?? 'normal'));
       // What a case lacks is missing, not as usual.
-      const object = home.open(type, { state: null, dashboard: null, network: null, settings: null, ...found?.sample });
+      const none = { state: null, dashboard: null, network: null, settings: null };
+      const alarm = query.has('alarm') && { dashboard: { is_alarm: true } };
+      const object = home.open(type, { ...none, ...found?.sample, ...alarm });
       return presetsFor(object).map(({ id }) => ({ object, preset: id }));
     });
   });

@@ -57,9 +57,11 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
   const buttons = Number(shot !== undefined || !!toggle) + Number(hasReset);
   // Above a strip a low tile has room for buttons only beside the status.
   const isLow = hasStrip && rows === 1 && buttons > 0;
-  const scale = controlScale(useTileTextScale());
+  const textScale = useTileTextScale();
+  // Tiles grow faster than buttons: with large letters these stay below the status.
+  const isBeside = isLow && textScale < 1.4;
   return (
-    <StatusFrame gap={isLow ? 13 + buttons * (42 * scale + 8) : undefined}>
+    <StatusFrame gap={isBeside ? 13 + buttons * (42 * controlScale(textScale) + 8) : undefined}>
       <FaceRow>
         {hasReading ? (
           <ValueBlock
