@@ -23,7 +23,8 @@ export function TileStage(props: TileStageProps) {
   const { notices, foreground = new Foreground({ isActive: true }), isDark = false, textScale = 1, children } = props;
   const [app] = useState(() => {
     const settings = { current: { fixedTileScale: false } };
-    return { notices, theme: { isDark }, settings, platform: { screen: { textScale } }, foreground };
+    const platform = { screen: { textScale } };
+    return { access: { epoch: 0 }, notices, theme: { isDark }, settings, platform, foreground };
   });
   const [hub] = useState(() => ({
     charts: new Charts({ streams: { open: () => silence } } as never),

@@ -18,9 +18,10 @@ function start(value: number | undefined, rule: Partial<SteppingRule> = {}, acco
     },
   };
   const refuse = vi.fn();
-  const services = { accountStep: () => accountStep, refuse };
+  const account = { epoch: 1 };
+  const services = { accountStep: () => accountStep, epoch: () => account.epoch, refuse };
   const stepping = new Stepping(bound, { range, step: 'account', pause: 700, ...rule }, services);
-  return { stepping, bound, sent, refuse };
+  return { stepping, bound, sent, refuse, account };
 }
 
 test('steps show at once and leave as one command after the pause, or when the view goes', () => {
@@ -101,6 +102,20 @@ test('nothing is stepped without a value or a right to it, and what can no longe
   bound.isEnabled = false;
   vi.advanceTimersByTime(700);
   expect([sent, refuse.mock.calls.length, stepping.shown, stepping.step(1)]).toEqual([[], 1, 20, false]);
+});
+
+test('what an account has set and not sent ends with it, without a word', () => {
+  const mayStep = vi.fn(() => true);
+  const { stepping, bound, sent, refuse, account } = start(20, { mayStep });
+  stepping.step(1);
+  account.epoch++;
+  bound.isEnabled = false;
+  stepping.flush();
+  expect([sent, refuse.mock.calls.length, mayStep.mock.calls.length]).toEqual([[], 0, 1]);
+  bound.isEnabled = true;
+  stepping.step(1);
+  stepping.flush();
+  expect(sent).toEqual([20.1]);
 });
 
 test("only one's own steps are news", () => {

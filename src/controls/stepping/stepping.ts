@@ -2,6 +2,7 @@ import { computed, makeAutoObservable } from 'mobx';
 import type { Bound } from '../../core/bound';
 import { normalized, rounded } from '../../core/catalog/binding/controlBinding';
 import type { NumberControl } from '../../core/catalog/controls';
+import { type Turn, Turns } from '../../core/turns';
 import { readNumber } from '../../ui/fields/number';
 import { stepSetpoint } from './stepSetpoint';
 
@@ -20,6 +21,8 @@ export interface SteppingRule {
 export interface SteppingServices {
   /** The step that the user has chosen for the account. */
   accountStep(): number;
+  /** Another number is another account. */
+  epoch(): number;
   /** A value can't be sent any more. */
   refuse(): void;
 }
@@ -30,6 +33,9 @@ export class Stepping {
   /** Where the user's last step has led. */
   private reached: number | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly turns = new Turns(() => this.services.epoch());
+  /** Of the account for which something waits. */
+  private turn: Turn | undefined;
 
   constructor(
     public bound: Bound<number>,
@@ -37,10 +43,12 @@ export class Stepping {
     private readonly services: SteppingServices,
   ) {
     // What reads the bound value is never kept: each drawing may bring another binding of it.
-    makeAutoObservable<Stepping, 'timer' | 'services' | 'isFree'>(this, {
+    makeAutoObservable<Stepping, 'timer' | 'turns' | 'turn' | 'services' | 'isFree'>(this, {
       bound: false,
       rule: false,
       timer: false,
+      turns: false,
+      turn: false,
       services: false,
       shown: false,
       isFree: false,
@@ -69,6 +77,7 @@ export class Stepping {
     const next = this.beyond(shown, times);
     if (next !== shown) this.pending = this.reached = next;
     if (this.pending === undefined) return true;
+    this.turn ??= this.turns.next();
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.flush(), rule.pause);
     return true;
@@ -82,12 +91,12 @@ export class Stepping {
     this.flush();
   }
 
-  /** Sends what waits. */
+  /** Sends what waits. If its account has gone, nobody needs to hear why it can't go out. */
   flush(): void {
-    const { pending, rule, bound } = this;
+    const { pending, turn, rule, bound } = this;
     clearTimeout(this.timer);
-    this.pending = undefined;
-    if (pending === undefined || rule.mayStep?.() === false) return;
+    this.pending = this.turn = undefined;
+    if (pending === undefined || turn?.isOver || rule.mayStep?.() === false) return;
     if (this.isFree) bound.set(pending);
     else this.services.refuse();
   }

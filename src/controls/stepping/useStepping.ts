@@ -7,11 +7,12 @@ import { Stepping, type SteppingRule } from './stepping';
 
 /** A stepping that lives as long as its view, and sends what waits when the view goes or the app does. */
 export function useStepping(bound: Bound<number>, rule: SteppingRule): Stepping {
-  const { notices } = useApp();
+  const { access, notices } = useApp();
   const { userSettings } = useHub();
   const [stepping] = useState(() => {
     const refuse = () => notices.show({ title: commandUnavailable(), tone: 'error' });
-    return new Stepping(bound, rule, { accountStep: () => userSettings.setpointStep, refuse });
+    const epoch = () => access.epoch;
+    return new Stepping(bound, rule, { accountStep: () => userSettings.setpointStep, epoch, refuse });
   });
   Object.assign(stepping, { bound, rule });
   useBeforeLeaving(() => stepping.flush());
