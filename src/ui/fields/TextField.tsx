@@ -21,7 +21,7 @@ type PassedOn =
 
 export interface TextFieldProps extends Pick<TextInputProps, PassedOn>, Lockable {
   label?: string;
-  /** Names the field too, where there is no label. */
+  /** Names the field too, where there is no label. An empty row says by itself that nothing is set. */
   placeholder?: string;
   kind?: 'text' | 'phone' | 'email' | 'password';
   error?: string;
@@ -73,7 +73,7 @@ export const TextField = observer(function TextField({
           {...input}
           id={inputId}
           className={styles.input}
-          placeholder={placeholder}
+          placeholder={placeholder ?? (look === 'row' ? translate('Not set') : undefined)}
           aria-label={label ? undefined : placeholder}
           aria-invalid={!!error}
           aria-describedby={error && errorId}
