@@ -83,8 +83,7 @@ function Brush({ brush, isChosen, isEnabled, onPress }: BrushProps) {
       onClick={onPress}
       data-testid={`schedule.brush.${value}`}
     >
-      {label}
-      {note && <b>{note}</b>}
+      <span>{label}</span> {note && <b>{note}</b>}
     </button>
   );
 }
