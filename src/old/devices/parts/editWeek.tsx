@@ -5,7 +5,9 @@ import type { WeekBrush } from '../../../controls/schedule/WeekGrid';
 import { WeekPage } from '../../../controls/schedule/WeekPage';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
+import { showAlert } from '../../../ui/dialogs/showAlert';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
+import { useBack, useNavigator } from '../../../ui/navigation/page';
 
 interface WeekQuestion {
   title: string;
@@ -19,28 +21,51 @@ interface WeekQuestion {
   first?: number;
 }
 
+type Painted = ReadonlyMap<number, number>;
+
 const WeekEditor = observer(function WeekEditor({
   week: stored,
   close,
   ...page
-}: WeekQuestion & { close: (week?: number[]) => void }) {
-  const [painted, setPainted] = useState<ReadonlyMap<number, number>>(new Map());
+}: WeekQuestion & { close: (painted?: Painted) => void }) {
+  const navigator = useNavigator();
+  const [painted, setPainted] = useState<Painted>(new Map());
   const before = readWeek([...stored], 7 * page.slots);
-  const week = before.map((held, cell) => painted.get(cell) ?? held);
+  const week = paintOver(before, painted);
   const paint = (cells: readonly number[], value: number) =>
     setPainted((painted) => new Map([...painted, ...cells.map((cell) => [cell, value] as const)]));
-  const finish = () => close(week.some((value, cell) => value !== before[cell]) ? week : undefined);
+  useBack(async () => {
+    if (!differ(week, before)) return close();
+    const answer = await showAlert(navigator, {
+      title: translate('week.saveQuestion'),
+      actions: [
+        { id: 'week.drop', label: translate('week.drop') },
+        { id: 'week.save', label: translate('Save'), isDefault: true },
+      ],
+    });
+    if (answer) close(answer === 'week.save' ? painted : undefined);
+  });
   return (
     <WeekPage
       {...page}
       week={week}
       paint={paint}
-      close={<Button kind="round" icon="close" label={translate('Close')} onPress={finish} id="week.close" />}
+      close={
+        <Button kind="round" icon="close" label={translate('Close')} onPress={() => close(painted)} id="week.close" />
+      }
     />
   );
 });
 
-/** Lets the user paint a copy of a week. Answers when he closes it by its button and it has changed. */
-export function editWeek(navigator: AppNavigator, question: WeekQuestion): Promise<number[] | undefined> {
-  return navigator.push(WeekEditor, question, { title: question.title });
+const paintOver = (week: readonly number[], painted: Painted) => week.map((held, cell) => painted.get(cell) ?? held);
+const differ = (week: readonly number[], before: readonly number[]) =>
+  week.some((value, cell) => value !== before[cell]);
+
+/** Lets the user paint a copy of a week. Answers if it has changed when he closes it by its button or saves it. */
+export async function editWeek(navigator: AppNavigator, question: WeekQuestion): Promise<number[] | undefined> {
+  const painted = await navigator.push(WeekEditor, question, { title: question.title });
+  if (!painted) return undefined;
+  const before = readWeek([...question.week], 7 * question.slots);
+  const week = paintOver(before, painted);
+  return differ(week, before) ? week : undefined;
 }

@@ -215,3 +215,27 @@ test('the hours that another phone paints meanwhile stay', async () => {
   await press('week.close');
   expect(params()).toEqual([{ pau_shedl_time: week.with(64, 1).with(70, 1) }]);
 });
+
+test('whoever goes back from a painted week is asked whether to save it', async () => {
+  const { app, navigator, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
+  Object.assign(app, { platform: { turnScreen: vi.fn() } });
+  const back = () => step(() => navigator.back());
+  await press('programme.schedule');
+  await back();
+  expect(find('week.close')).toBeUndefined();
+
+  const week = Array.from({ length: 336 }, (_, cell) => Number(cell < 2));
+  for (const [answer, sent] of [
+    ['week.drop', []],
+    ['week.save', [{ pau_shedl_time: week.with(64, 1) }]],
+  ] as const) {
+    await press('programme.schedule');
+    await press('schedule.cell.64');
+    await back();
+    await back();
+    expect([find(answer), !!find('week.close')]).toEqual([undefined, true]);
+    await back();
+    await press(answer);
+    expect([find('week.close'), params()]).toEqual([undefined, sent]);
+  }
+});
