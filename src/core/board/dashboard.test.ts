@@ -215,6 +215,19 @@ test('a removed tile goes at once, and comes back when the cloud refuses', async
   expect(dashboard.tiles).toEqual([]);
 });
 
+test('the row of a removed tile closes, and is saved with the other places', async () => {
+  const { dashboard, calls, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  const [wide, small] = dashboard.tiles;
+  dashboard.edit();
+  await dashboard.removeTile(wide!.id);
+  expect(cells()).toEqual([[0, 0]]);
+  await dashboard.save();
+  const items = [{ id: small!.id, column: 0, row: 0 }];
+  expect(calls.at(-1)).toEqual(['PATCH', 'widgets/positions', { workspace_id: 3, items }]);
+});
+
 test('workspaces are renamed and deleted', async () => {
   const { dashboard, calls } = await start();
   calls.length = 0;

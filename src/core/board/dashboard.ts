@@ -8,6 +8,7 @@ import type { DashboardBoard } from '../lists/dashboardBoard';
 import type { CloudObject } from '../objects/cloudObject';
 import type { UserSettings } from '../settings/userSettings';
 import {
+  closeGaps,
   findFreeCell,
   type GridLayout,
   listLayoutValue,
@@ -264,6 +265,8 @@ export class Dashboard {
     } finally {
       runInAction(() => this.leaving.delete(id));
     }
+    // Another one that is on its way may still come back to its row.
+    if (!this.leaving.size) this.place(closeGaps(this.layout));
   }
 
   private get listKey(): string {
