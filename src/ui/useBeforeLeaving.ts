@@ -1,19 +1,15 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useApp } from './appContext';
-import { useIsCovered } from './navigation/page';
 
 /** Sends what a view still holds back, when the view goes, and when the app is put away or the page is covered. */
-export function useBeforeLeaving(send: () => void, sendAtPause = send): void {
+export function useBeforeLeaving(send: () => void): void {
   const { foreground } = useApp();
-  const isCovered = useIsCovered();
   const sendNow = useEffectEvent(send);
-  const pause = useEffectEvent(sendAtPause);
   useEffect(() => {
-    const stopListening = foreground.beforePause(() => pause());
+    const stopListening = foreground.beforePause(() => sendNow());
     return () => {
       stopListening();
-      if (isCovered()) pause();
-      else sendNow();
+      sendNow();
     };
-  }, [foreground, isCovered]);
+  }, [foreground]);
 }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { NumberEditor } from '../fields/NumberEditor';
 import { useBeforeLeaving } from '../useBeforeLeaving';
@@ -28,10 +28,6 @@ export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps
   const [draft] = useState(() => new TimedDraft(bound, values, first));
   // Each drawing may bring another binding of the same value.
   Object.assign(draft, { bound, fixed: values });
-  useEffect(() => {
-    draft.open();
-    return () => draft.close();
-  }, [draft]);
   useBeforeLeaving(() => draft.flush());
 
   const { value, isTimed, seconds } = draft;
@@ -52,8 +48,7 @@ export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps
               value: seconds,
               isBusy: false,
               isEnabled: bound.isEnabled,
-              // The field hands over its text when it goes, and it goes because a fixed value was chosen.
-              set: (next) => draft.isTimed && draft.setSeconds(next),
+              set: (next) => draft.setSeconds(next),
             }}
             range={{ min: 0, max, step }}
             label={name}

@@ -33,9 +33,7 @@ function timed(first: number, fixed: number[]) {
     reports.push(value);
     set(value);
   };
-  const draft = new TimedDraft(bound, fixed);
-  draft.open();
-  return { draft, reports };
+  return { draft: new TimedDraft(bound, fixed), reports };
 }
 
 it('remembers the seconds while a fixed value is in force', () => {
@@ -63,8 +61,6 @@ it('reports seconds once after a pause, and at once when it is left', () => {
   expect(reports).toEqual([90]);
 
   draft.setSeconds(45);
-  draft.close();
-  // A field that goes together with the page hands over its text last.
-  draft.setSeconds(46);
-  expect(reports).toEqual([90, 45, 46]);
+  draft.flush();
+  expect(reports).toEqual([90, 45]);
 });

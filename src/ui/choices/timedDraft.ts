@@ -9,7 +9,6 @@ export class TimedDraft {
   private offered: number;
   private pending: number | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined = undefined;
-  private isOpen = false;
 
   constructor(
     public bound: Bound<number>,
@@ -18,12 +17,11 @@ export class TimedDraft {
   ) {
     this.offered = first;
     // What reads the bound value is never kept: the value need not be observable.
-    makeAutoObservable<TimedDraft, 'timer' | 'isOpen' | 'first'>(this, {
+    makeAutoObservable<TimedDraft, 'timer' | 'first'>(this, {
       bound: false,
       fixed: false,
       first: false,
       timer: false,
-      isOpen: false,
       value: false,
       isTimed: false,
       seconds: false,
@@ -54,18 +52,7 @@ export class TimedDraft {
     this.offered = this.fixed.includes(seconds) ? this.first : seconds;
     this.pending = seconds;
     clearTimeout(this.timer);
-    if (this.isOpen) this.timer = setTimeout(() => this.flush(), pause);
-    else this.flush();
-  }
-
-  open(): void {
-    this.isOpen = true;
-  }
-
-  /** Reports what still waits, and from now on everything at once: a field may hand over its text later. */
-  close(): void {
-    this.isOpen = false;
-    this.flush();
+    this.timer = setTimeout(() => this.flush(), pause);
   }
 
   /** Reports what still waits. */

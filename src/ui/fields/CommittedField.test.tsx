@@ -1,5 +1,6 @@
 import { observable } from 'mobx';
-import type { ReactNode } from 'react';
+import { observer } from 'mobx-react-lite';
+import { Activity, type ReactNode, useLayoutEffect } from 'react';
 import { expect, test, vi } from 'vitest';
 import { Foreground } from '../../core/api/foreground';
 import { place, type Surroundings } from '../navigation/navigator';
@@ -9,17 +10,23 @@ import { NumberEditor } from './NumberEditor';
 
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
-const surroundings: Surroundings = {
-  routes: (address) => place(address, () => null, {}),
+/** Of a home whose tabs have addresses. */
+const surroundings = (Home: (props: { tab: string }) => ReactNode): Surroundings => ({
+  routes: (tab) => place('home', Home, { tab }),
   redirect: (address) => address,
   session: () => 1,
   address: { show: () => {} },
   back: { listen: () => () => {} },
   exit: () => {},
-};
+});
+
+async function typeInto(field: HTMLInputElement, text: string) {
+  await step(() => field.focus());
+  await type(field, text);
+}
 
 test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
-  ['a text', (commit) => <CommittedField label="Phone" text="" onCommit={commit} />],
+  ['a text', (commit) => <CommittedField label="Phone" text="9" onCommit={commit} />],
   [
     'a number',
     (set) => (
@@ -27,15 +34,21 @@ test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
     ),
   ],
 ])(
-  '%s is typed when its field or page is left, not when the app is put away, an event shown or a link opened',
+  '%s is typed when its field is left or the user goes back, not when the app, another page or news takes it away',
   async (_name, draw) => {
     const lifecycle = observable({ isActive: true });
-    const navigator = await drawNavigator({ foreground: new Foreground(lifecycle) }, surroundings);
+    const services = { foreground: new Foreground(lifecycle) };
+    const navigator = await drawNavigator(
+      services,
+      surroundings(() => null),
+    );
     const commit = vi.fn();
-    await step(() => navigator.push(() => draw(commit), {}));
+    const isThere = observable.box(true);
+    const Page = observer(() => isThere.get() && draw(commit));
+    const openPage = () => step(() => navigator.push(Page, {}));
+    await openPage();
     const field = document.querySelector('input')!;
-    await step(() => field.focus());
-    await type(field, '12');
+    await typeInto(field, '12');
     for (const isActive of [false, true, false, true]) await step(() => (lifecycle.isActive = isActive));
     // So does a browser's window that loses the focus.
     await step(() => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true })));
@@ -44,17 +57,36 @@ test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
     expect([commit.mock.calls, field.value, document.activeElement]).toEqual([[], '12', field]);
     await type(field, '123');
     await step(() => field.blur());
-    await step(() => field.focus());
-    await type(field, '1234');
+    await typeInto(field, '1234');
     await step(() => navigator.back());
     expect(commit.mock.calls.map(String)).toEqual(['123', '1234']);
-    for (const cover of [() => {}, () => navigator.sheet(Event, {})]) {
-      await step(() => navigator.push(() => draw(commit), {}));
-      await step(() => document.querySelector('input')!.focus());
-      await type(document.querySelector('input')!, '56');
-      await step(cover);
-      await step(() => navigator.go('/main'));
+
+    const openLink = () => navigator.go('/main');
+    for (const ways of [[openLink], [() => navigator.sheet(Event, {}), openLink], [() => isThere.set(false)]]) {
+      await openPage();
+      await typeInto(document.querySelector('input')!, '56');
+      for (const way of ways) await step(way);
       expect([commit.mock.calls.length, document.querySelector('input')]).toEqual([2, null]);
     }
   },
 );
+
+test('what is half typed on a tab of the home is dropped when a link leads to another tab', async () => {
+  const commit = vi.fn();
+  const input = () => document.querySelector('input')!;
+  function Home({ tab }: { tab: string }) {
+    const isShown = tab === '/main';
+    // So do browsers, once the field is out of sight.
+    useLayoutEffect(() => void (isShown || input().blur()), [isShown]);
+    return (
+      <Activity mode={isShown ? 'visible' : 'hidden'}>
+        <CommittedField text="21" onCommit={commit} />
+      </Activity>
+    );
+  }
+  const navigator = await drawNavigator({}, surroundings(Home));
+  await typeInto(input(), '2');
+  await step(() => navigator.go('/journals'));
+  await step(() => navigator.go('/main'));
+  expect([commit.mock.calls, input().value]).toEqual([[], '21']);
+});

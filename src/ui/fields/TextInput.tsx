@@ -1,4 +1,4 @@
-import { type ComponentProps, type RefObject, useEffect, useRef, useState } from 'react';
+import { type ComponentProps, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useIsCovered, usePage } from '../navigation/page';
 import type { Edit, InputFilter } from './inputFilters';
 
@@ -22,6 +22,8 @@ export function TextInput(props: TextInputProps) {
   // A word that the phone's keyboard is still putting together stays as it is; outside only the filtered text is known.
   const [composed, setComposed] = useState<string>();
 
+  // Some browsers say only later that a field on a hidden tab has lost the focus.
+  useLayoutEffect(() => () => void (hasFocus.current &&= isCovered()), [isCovered]);
   useEffect(() => {
     const input = ref.current!;
     const remember = (event: Event) => {
@@ -57,7 +59,7 @@ export function TextInput(props: TextInputProps) {
         }}
         onBlur={(event) => {
           // While another window or page is in front, the field keeps its place, and typing goes on later.
-          if (event.target === document.activeElement || isCovered()) return;
+          if (!hasFocus.current || event.target === document.activeElement || isCovered()) return;
           hasFocus.current = false;
           onBlur?.(event);
         }}

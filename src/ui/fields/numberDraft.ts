@@ -1,8 +1,7 @@
 import { makeAutoObservable } from 'mobx';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { translate } from '../../core/texts/translate';
-import { useIsCovered } from '../navigation/page';
 import { useNews } from '../useNews';
 import { readNumber, roundTo, writeNumber } from './number';
 
@@ -223,14 +222,12 @@ export function highRules(rules: NumberRules, gap: number, low: () => NumberDraf
   };
 }
 
-/** A draft that lives as long as its view, and hands over what is still being typed when the view goes. */
+/** A draft that lives as long as its view. */
 export function useDraft(bound: Bound<number>, rules: NumberRules): NumberDraft {
   const [draft] = useState(() => new NumberDraft(bound, rules));
   // Each drawing may bring another binding of the same value.
   Object.assign(draft, { bound, rules });
   const { value, isBusy } = bound;
   useNews(() => isBusy || draft.follow(), [value, isBusy]);
-  const isCovered = useIsCovered();
-  useEffect(() => () => void (isCovered() || draft.endTyping()), [draft, isCovered]);
   return draft;
 }

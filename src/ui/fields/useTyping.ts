@@ -1,4 +1,4 @@
-import { useEffect, useInsertionEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { useIsCovered } from '../navigation/page';
 
 interface Typing {
@@ -9,7 +9,7 @@ interface Typing {
 }
 
 /**
- * What a field shows whose text is taken only when typing has ended: by leaving the field or its page.
+ * What a field shows whose text is taken only when typing has ended: by leaving the field, or going back.
  * Whoever is called away in the middle of "22", or is shown an event, doesn't mean 2.
  * While the field has the focus, news from outside don't disturb the typing.
  */
@@ -17,18 +17,13 @@ export function useTyping(text: string, isLocked: boolean, onEnd: (text: string)
   const [edit, setEdit] = useState<{ from: string; text: string }>();
   if (isLocked && edit) setEdit(undefined);
 
-  const latestEnd = useRef<() => void>(undefined);
   const end = () => {
-    // What it tells may remove the field, which would then tell it again.
-    latestEnd.current = undefined;
     setEdit(undefined);
     if (edit && edit.text !== edit.from) onEnd(edit.text);
   };
-  useInsertionEffect(() => {
-    latestEnd.current = end;
-  });
   const isCovered = useIsCovered();
-  useEffect(() => () => void (isCovered() || latestEnd.current?.()), [isCovered]);
+  // A link has led to another tab of the same page: nobody goes on typing here.
+  useLayoutEffect(() => () => void (isCovered() || setEdit(undefined)), [isCovered]);
 
   return {
     value: edit?.text ?? text,

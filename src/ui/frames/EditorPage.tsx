@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
-import { isTyping } from '../fields/isTyping';
+import { endTyping } from '../fields/isTyping';
 import { useBack } from '../navigation/page';
 import { PageFrame } from '../navigation/PageFrame';
 import { useBeforeLeaving } from '../useBeforeLeaving';
@@ -11,25 +11,16 @@ import { TitleBar } from './TitleBar';
 
 interface EditorPageProps {
   title: string;
-  editing: Pick<Editing<unknown>, 'hasSaveButton' | 'save' | 'back' | 'flush' | 'pause'>;
+  editing: Pick<Editing<unknown>, 'hasSaveButton' | 'save' | 'back' | 'pause'>;
   /** Leaves without the rule: nothing that was edited counts. Where one can cancel, nothing goes out by itself. */
   onCancel?: () => void;
   children: ReactNode;
 }
 
-/** A text that is still being typed counts as typed to the end. Whatever else has the focus keeps it. */
-const endTyping = () => isTyping() && (document.activeElement as HTMLElement).blur();
-
 /** The page around an editor, left by the editor's own rule. */
 export const EditorPage = observer(function EditorPage({ title, editing, onCancel, children }: EditorPageProps) {
-  useBack(() => {
-    endTyping();
-    editing.back();
-  });
-  useBeforeLeaving(
-    () => onCancel || editing.flush(),
-    () => onCancel || editing.pause(),
-  );
+  useBack(() => editing.back());
+  useBeforeLeaving(() => onCancel || editing.pause());
 
   const save = () => {
     endTyping();

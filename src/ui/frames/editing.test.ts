@@ -40,7 +40,7 @@ test('"Back" stays with what is wrong, and drops it the second time', () => {
   expect([check.endTyping.mock.calls.length, close.mock.calls.length]).toEqual([2, 0]);
   editing.back();
   expect(close.mock.calls).toEqual([[]]);
-  editing.flush();
+  editing.pause();
   expect(onBack).not.toHaveBeenCalled();
 });
 

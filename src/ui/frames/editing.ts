@@ -37,13 +37,7 @@ export class Editing<T> {
     else this.report();
   }
 
-  /** Hands over what it still holds back, unless that is wrong: the editor goes. */
-  flush(): void {
-    this.options.endTyping?.();
-    this.pause();
-  }
-
-  /** The same when the app is put away. What is half typed stays in its field. */
+  /** Hands over what it still holds back, unless that is wrong. What is half typed stays in its field. */
   pause(): void {
     if (this.timer !== undefined || (this.options.onBack && this.isRight)) this.changed();
   }
@@ -55,8 +49,9 @@ export class Editing<T> {
 
   /** The first time it stays with what is wrong; whoever goes back again means to drop it. */
   back(): void {
-    const { onBack, read, close } = this.options;
-    this.flush();
+    const { endTyping, onBack, read, close } = this.options;
+    endTyping?.();
+    this.pause();
     const value = read();
     const { last, refused = { value: last } } = this;
     if (!onBack || compareStructural(value, last) || compareStructural(value, refused.value)) close();

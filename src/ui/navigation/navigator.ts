@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { translate } from '../../core/texts/translate';
 import type { Address } from '../../platform/address';
 import type { BackControl } from '../../platform/back';
+import { endTyping } from '../fields/isTyping';
 import { Entry, type EntryOptions } from './entry';
 import { preload } from './lazy';
 
@@ -149,10 +150,14 @@ export class AppNavigator {
     return this.open('dialog', View, props, options);
   }
 
-  /** The one way back, for the page's own control, the phone and the browser. */
+  /**
+   * The one way back, for the page's own control, the phone and the browser. Whoever takes it has typed to the end; a
+   * field that goes otherwise tells nobody what stands in it.
+   */
   back(): void {
     const { top } = this;
     if (!top) return;
+    endTyping();
     const rule = top.backRule;
     if (rule) rule();
     else if (this.canLeave(top)) this.close(top);

@@ -42,7 +42,9 @@ test('an output is switched with its delay, which is set without switching', asy
   sent();
   await press('output.mode');
   await choose('timed');
-  await type(document.querySelector('input[inputmode]')!, '120');
+  const seconds = document.querySelector<HTMLInputElement>('input[inputmode]')!;
+  await step(() => seconds.focus());
+  await type(seconds, '120');
   await press('nav.back');
   expect(commands(sent()).at(-1)).toEqual(['send_device_state', lamp, { delay: '120' }]);
   expect(holder.valueAt('state.state.val')).toBe(30);

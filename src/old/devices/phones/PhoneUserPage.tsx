@@ -6,7 +6,7 @@ import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { confirm } from '../../../ui/frames/confirm';
 import { TitleBar } from '../../../ui/frames/TitleBar';
-import { useHolder, useIsCovered } from '../../../ui/navigation/page';
+import { useHolder } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { useServices } from '../../../ui/services';
 import styles from './phones.module.css';
@@ -21,8 +21,7 @@ interface PhoneUserPageProps extends HolderProps {
 /** One of those whom a controller calls and writes to. */
 export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUserPageProps) {
   const { app, navigator } = useServices();
-  const isCovered = useIsCovered();
-  const editor = useHolder(() => new PhoneUserEditor(holder, slot, app, isCovered));
+  const editor = useHolder(() => new PhoneUserEditor(holder, slot, app));
   const { stored, typed } = editor;
 
   const remove = async () => {

@@ -24,19 +24,14 @@ export class PhoneUserEditor {
     private readonly holder: ObjectHolder,
     private readonly slot: number,
     private readonly services: EditorServices,
-    private readonly isCovered: () => boolean,
   ) {
-    makeAutoObservable<PhoneUserEditor, 'whole' | 'holder' | 'slot' | 'services' | 'isCovered' | 'stopListening'>(
-      this,
-      {
-        whole: false,
-        holder: false,
-        slot: false,
-        services: false,
-        isCovered: false,
-        stopListening: false,
-      },
-    );
+    makeAutoObservable<PhoneUserEditor, 'whole' | 'holder' | 'slot' | 'services' | 'stopListening'>(this, {
+      whole: false,
+      holder: false,
+      slot: false,
+      services: false,
+      stopListening: false,
+    });
   }
 
   /** Undefined once he has been removed. */
@@ -59,8 +54,8 @@ export class PhoneUserEditor {
 
   close(): void {
     this.stopListening();
-    // A tapped push has taken the page away in the middle of a number: nobody could be called by half of it.
-    if (this.isCovered()) this.typed = this.whole;
+    // An address may have taken the page away in the middle of a number: nobody could be called by half of it.
+    this.typed = this.whole;
     this.save();
   }
 

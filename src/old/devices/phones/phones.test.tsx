@@ -44,6 +44,11 @@ async function open(config: JsonMap) {
 
 const field = (id: string) => [...document.querySelectorAll<HTMLInputElement>(`[data-testid="${id}"]`)].at(-1)!;
 
+async function typeInto(id: string, text: string) {
+  await step(() => field(id).focus());
+  await type(field(id), text);
+}
+
 test('a controller is told how often to report, and only when that has changed', async () => {
   const { commands } = await open({ cfg_alive: 8, cfg_gnotif: 1, cfg_atime: [7, 5] });
   expect(texts('[data-testid="notices.cfg_alive"] ~ *').join()).toBe('Automatic reports');
@@ -106,8 +111,8 @@ test('a switch goes out at once, a name when the page is left, and nobody loses 
   expect(commands()).toEqual([]);
 
   await press('object.4');
-  await type(field('phones.name'), 'Otto S.');
-  await type(field('phones.phone'), '');
+  await typeInto('phones.name', 'Otto S.');
+  await typeInto('phones.phone', '');
   expect(commands()).toEqual([]);
   await leave();
   await expect.poll(commands).toEqual([saved({ call_alarm: 1, name: 'Otto S.' })]);
@@ -131,10 +136,8 @@ test('a push that is tapped in the middle of a number leaves the number as it wa
   const { commands, tapPush } = await open({ usr_tel: { 4: user('Otto', '+79001234567') } });
   await press('notices.users');
   await press('object.4');
-  await step(() => field('phones.name').focus());
-  await type(field('phones.name'), 'Otto S.');
-  await step(() => field('phones.phone').focus());
-  await type(field('phones.phone'), '+7911');
+  await typeInto('phones.name', 'Otto S.');
+  await typeInto('phones.phone', '+7911');
   await tapPush();
   await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Otto S.', phone: '+79001234567' }]]);
 });
