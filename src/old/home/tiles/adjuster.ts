@@ -1,5 +1,5 @@
 import type { SteppingRule } from '../../../controls/stepping/stepping';
-import { bind, type Bound } from '../../../core/bound';
+import { adapted, bind, type Bound } from '../../../core/bound';
 import {
   heatingModeOf,
   isCoolantCurve,
@@ -57,11 +57,17 @@ function offsetOf(holder: ObjectHolder): Adjuster {
   const offset = () => settingOf(holder.record, 'set_relative');
   const followsWeather = isCoolantCurve(record, mode);
   const preset = followsWeather ? 0 : isPresetMode(mode) ? presetValue(record, mode) : undefined;
+  const bound = bind(
+    () => (preset === undefined ? undefined : preset + offset()),
+    (degrees) => setOffset(holder, degrees - (preset ?? 0)),
+  );
   return {
-    bound: bind(
-      () => (preset === undefined ? undefined : preset + offset()),
-      (degrees) => setOffset(holder, degrees - (preset ?? 0)),
-    ),
+    bound: adapted(bound, {
+      // What waits when another mode comes was meant for this one.
+      get isEnabled() {
+        return modeNow(holder.record) === mode;
+      },
+    }),
     rule: followsWeather ? ruleFor(-20, 20) : ruleFor(0, 100),
     isActive: offset() !== 0,
     write: followsWeather ? signed : plain,

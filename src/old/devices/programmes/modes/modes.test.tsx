@@ -143,7 +143,8 @@ async function openTile(kind: number, config: JsonMap, more?: JsonMap) {
 
 test('the tile of a circuit adds to the temperature of its mode', async () => {
   const comfort = { conf_comfort: { value: 21, aim_stuff: 1 }, set_relative: 0.5 };
-  const { params, shown } = await openTile(mixing, { ...usualSettings(mixing), boil_device: linkTo(7), ...comfort });
+  const circuit = { ...usualSettings(mixing), boil_device: linkTo(7), ...comfort };
+  const { params, shown, holder } = await openTile(mixing, circuit);
   expect(shown()).toBe('21.5');
   await press('programme.up');
   expect([shown(), params()]).toEqual(['22.0', []]);
@@ -152,6 +153,11 @@ test('the tile of a circuit adds to the temperature of its mode', async () => {
   await press('programme.up');
   await press('mode.Economy');
   expect(params()).toEqual([{ set_relative: 1.5 }, { set_relative: 0 }, { mode: 1 }]);
+  // A step that was meant for this mode is nothing to the one that comes from elsewhere.
+  await press('programme.up');
+  await step(() => holder.setValue('config.mode', 3));
+  await pass(700);
+  expect(params()).toEqual([]);
   await press('mode.Summer');
   expect(shown()).toBe('--');
 });
