@@ -11,6 +11,7 @@ import { beginWithFirstPage } from './begin';
 import beginUpdates from './begin/appUpdate';
 import askForTariff from './begin/billing';
 import beginHomeWidget from './begin/homeWidget';
+import keepBoard from './begin/lastBoard';
 import beginOldHome from './begin/oldHome';
 
 test('a start at any page of the account looks for a newer catalog, once somebody has the app before him', async () => {
@@ -89,4 +90,16 @@ test('an administrator sees the tariff of whom he visits, and his widget stays a
   runInAction(() => (admin.visitedUser = 'ann@home.test'));
   await refresh();
   expect([load.mock.calls.length, shown]).toEqual([2, []]);
+});
+
+test.each([
+  ['an account’s', false],
+  ['no guest’s', true],
+])('the next start finds %s board', (_, isDemo) => {
+  const keep = vi.fn<(outline: object) => Promise<void>>();
+  const foreground = { beforePause: () => () => {} };
+  const app = { access: { cabinet: 'new', token: 'T' }, session: { isDemo }, lastBoard: { keep }, foreground };
+  const hub = { dashboard: { board: { isLoaded: true }, outline: {} } };
+  keepBoard({ app, hub } as unknown as Services);
+  expect(keep).toHaveBeenCalledTimes(isDemo ? 0 : 1);
 });

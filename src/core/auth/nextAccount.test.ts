@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { makeDevice } from '../../../tests/device';
 import { preferencesIn } from '../../platform/preferences';
 import type { App } from '../app';
+import type { JsonMap } from '../json/json';
 import { SavedCameras } from '../settings/cameras';
 
 const bea = { email: 'bea@home.test', password: 'warm-house-9' };
@@ -78,6 +79,19 @@ test('what an account has begun does not go on in the name of the next one', asy
   await session.signOut('user');
   await signIn(app);
   expect(await appearance()).toMatchObject({ timezone: 5 });
+});
+
+test('a session that somebody may have taken up again is not ended by a late sign-out', async () => {
+  const { app, cloud, signIn, sent } = await annsPhone();
+  let tell = (_answer: JsonMap) => {};
+  const answer = new Promise<JsonMap>((resolve) => (tell = resolve));
+  cloud.newCabinet('GET', 'users/sessions', () => answer);
+  await app.session.signOut('user');
+  await expect.poll(() => sent().join()).toContain('users/sessions');
+  await signIn(app);
+  tell({ sessions: [{ id: 1, current: true }] });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(sent().join()).not.toContain('users/sessions');
 });
 
 test('a visit leaves no filter that names the visited user’s controllers', async () => {

@@ -156,6 +156,8 @@ test('what another phone changes shows at once, beneath a change of this one', a
   const results = Promise.allSettled([userSettings.set('appearance.frontend.mobile.a', 2)]);
   await ask('PATCH', { appearance: { timezone: 7, frontend: { _t: 2, mobile: { a: 3, b: 3 } } } });
   await take();
+  const ofObject = { instance: { root: 'objects', id: 610 }, jsonpath: 'appearance.timezone', value: 9 };
+  userSettings.follow({ type: 'update', body: { updates: [ofObject] } });
   expect(userSettings.get('appearance.frontend.mobile')).toEqual({ a: 2, b: 3 });
   expect(device.current.timezone).toBe(7);
   await vi.advanceTimersByTimeAsync(30_000);

@@ -15,9 +15,11 @@ test('a map opens where the user has set it, so close that its marks still show'
   expect([zoomToShow(moscow, []), zoomToShow(moscow, [moscow])]).toEqual([12, 16]);
 });
 
-test('what is added to a map comes side by side into its middle', () => {
-  const places = [0, 1].map((index) => placeOnMap({ place: moscow, zoom: 12 }, index, 2));
+test('what is added to a map comes side by side into its middle, later rows to the south', () => {
+  const place = (index: number, count: number) => placeOnMap({ place: moscow, zoom: 12 }, index, count);
+  const places = [place(0, 2), place(1, 2)];
   expect((places[0]!.x + places[1]!.x) / 2).toBeCloseTo(moscow.longitude, 1);
   expect(places[1]!.x).toBeGreaterThan(places[0]!.x);
   expect(places[0]!.y).toBeCloseTo(moscow.latitude, 1);
+  expect(place(8, 9).y).toBeLessThan(place(0, 9).y);
 });

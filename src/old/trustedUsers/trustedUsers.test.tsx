@@ -93,6 +93,21 @@ test('a level or removal that the cloud refuses is taken back, and told at once'
   }
 });
 
+test('a user gets the level that was chosen', async () => {
+  const { sent } = await openRights(pump!);
+  await expect.poll(rows).toBe(1);
+  for (const [action, security, level] of [
+    ['access.full', 'x', 'Full access'],
+    ['access.read', 'r', 'Read access'],
+  ] as const) {
+    await press('trustedUsers.703');
+    await press(action);
+    await expect.poll(() => texts('b')).toEqual([level]);
+    const right = { id_user: 703, id_object: pump!.id, security };
+    await expect.poll(() => sent('set_objects_security_for_users').at(-1)).toEqual([right]);
+  }
+});
+
 test('access that is given back closes the page once the cloud has agreed', async () => {
   const shared = {
     id: 3101,

@@ -1,0 +1,14 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { openFileInBrowser } from './openedFile';
+
+test.each([
+  ['application/pdf', 'shown'],
+  ['text/html', 'saved'],
+  ['image/svg+xml', 'saved'],
+])('a file of type %s is %s', async (type, end) => {
+  const ends: string[] = [];
+  vi.spyOn(window, 'open').mockImplementation(() => (ends.push('shown'), window));
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => void ends.push('saved'));
+  expect([await openFileInBrowser(new File(['x'], 'manual', { type })), ends]).toEqual([true, [end]]);
+});
