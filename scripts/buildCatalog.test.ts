@@ -36,10 +36,13 @@ const leak: FamilySource = {
   types: [{ model: '001', lines: '002-00A 01B', generations: { Vudez: '00C' } }],
 };
 
-const withSetting = (entry: JsonMap): FamilySource => ({
+const withSetting = (...entries: JsonMap[]): FamilySource => ({
   ...leak,
-  config: { settings: [{ id: 'general', groups: [[entry]] }] },
+  config: { settings: [{ id: 'general', groups: [entries] }] },
 });
+
+const scale = { min: 10, max: 90, step: 1 };
+const max = { path: 'settings.max' };
 
 test.each<[string, FamilySource]>([
   ['other.ts: Type 0x0100300A stands in leak.ts too', { ...leak, types: [{ model: '00A' }] }],
@@ -48,6 +51,11 @@ test.each<[string, FamilySource]>([
   ['other.ts: unknown kind of setting "togle"', withSetting({ kind: 'togle' })],
   ['other.ts: unknown question "link-prioryty"', withSetting({ kind: 'select', confirm: 'link-prioryty' })],
   ['other.ts: unknown action "conect-wifi"', withSetting({ kind: 'action', action: 'conect-wifi' })],
+  [
+    'other.ts: two settings write "settings.min"',
+    withSetting({ kind: 'number', ...scale, path: 'settings.min' }, { kind: 'toggle', path: 'settings.min' }),
+  ],
+  ['other.ts: two settings write "settings.max"', withSetting({ kind: 'range', ...scale, handles: { min: max, max } })],
   [
     'other.ts: unknown preset 9 of the tile "circuit"',
     { ...leak, config: { widget: { kind: 'circuit' } }, presets: [{ preset: 9, size: 1 }] },

@@ -119,8 +119,13 @@ function joinType(book: SourceBook, file: string, family: FamilySource, type: Ty
     dashboard: type.dashboard,
     graphView: type.graphView,
   }) as JsonMap;
-  const strange = strangeTile(config, entry) ?? strangeSetting(config);
+  const settings = mapsIn(config, 'settings').flatMap(entriesIn);
+  const controls = settings.map((setting) => parseControl(setting, (key) => key));
+  const strange = strangeTile(config, entry) ?? controls.map(strangeWord).find(Boolean);
   if (strange) throw new Error(`${file}: unknown ${strange}`);
+  const paths = controls.flatMap(writtenPaths);
+  const twice = paths.find((path, index) => paths.indexOf(path) < index);
+  if (twice) throw new Error(`${file}: two settings write "${twice}"`);
   return entry;
 }
 
@@ -138,17 +143,18 @@ function strangeTile(config: JsonMap, entry: JsonMap): string | undefined {
   return strange && `preset ${textForm(strange.preset)} of the tile "${kind}"`;
 }
 
-function strangeSetting(config: JsonMap): string | undefined {
-  const controls = mapsIn(config, 'settings').flatMap(entriesIn);
-  return controls.map((entry) => strangeWord(parseControl(entry, (key) => key))).find(Boolean);
-}
-
 function strangeWord(control: Control): string | undefined {
   if (control.kind === 'unknown') return `kind of setting "${control.name}"`;
   if (control.kind === 'select' && control.confirm && !confirmations.includes(control.confirm))
     return `question "${control.confirm}"`;
   if (control.kind === 'action' && !buttonActions.includes(control.action)) return `action "${control.action}"`;
   return undefined;
+}
+
+function writtenPaths(control: Control): string[] {
+  if (control.kind === 'range') return [control.lower, control.upper].flatMap((handle) => handle?.path ?? []);
+  if (control.kind === 'geolocation') return [control.latitudePath, control.longitudePath];
+  return 'path' in control && control.kind !== 'readout' ? [control.path] : [];
 }
 
 /** The same equipment on other controller lines shares the description of its base. */
