@@ -1,11 +1,8 @@
-import { makeAutoObservable, observableRef, reaction, runInAction, when } from 'mobx';
-import type { Preferences } from '../../platform/preferences';
+import { reaction, runInAction, when } from 'mobx';
 import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
 import type { CloudObject } from '../objects/cloudObject';
-import { attempt, Queue } from '../settings/storing';
 import { StaleAnswer, Turns } from '../turns';
 import type { Feeds, FeedSource } from './feeds';
 import { ListedObjects } from './listedObjects';
@@ -15,7 +12,6 @@ import type { ObjectOpener } from './objectBoard';
 
 const step = 1000;
 const most = 50_000;
-const keptCount = 3;
 
 const limitReached = () => new StateFailure('Search continuation limit reached');
 
@@ -113,53 +109,3 @@ export class SearchSource extends LiveList<CloudObject> {
     return content !== null;
   }
 }
-
-/** The objects that the user has last opened from a search, newest first. */
-export class RecentSearches {
-  ids: readonly number[] = [];
-  private readonly key: string;
-  private isRead = false;
-  private readonly queue = new Queue();
-
-  /** Each account of each server has its own. */
-  constructor(
-    private readonly preferences: Preferences,
-    address: string,
-    email: string,
-  ) {
-    this.key = `v2.search.recent.${encodeURIComponent(address)}.${encodeURIComponent(email)}`;
-    makeAutoObservable<RecentSearches, 'preferences' | 'key' | 'queue' | 'isRead' | 'read'>(this, {
-      ids: observableRef,
-      preferences: false,
-      key: false,
-      queue: false,
-      isRead: false,
-      read: false,
-    });
-  }
-
-  async load(): Promise<void> {
-    await this.queue.run(() => attempt('recent searches load failed: ', () => this.read()));
-  }
-
-  async add(id: number): Promise<void> {
-    this.ids = newest([id, ...this.ids]);
-    await this.queue.run(() =>
-      attempt('recent searches save failed: ', async () => {
-        // Those that nobody has read yet would be lost.
-        if (!this.isRead) await this.read();
-        await this.preferences.write(this.key, this.ids.map(String));
-      }),
-    );
-  }
-
-  private async read(): Promise<void> {
-    const texts = await this.preferences.readTexts(this.key);
-    const stored = (readJsonPath([], texts ?? null, 'integers') ?? []).filter((id) => id > 0);
-    this.isRead = true;
-    // What was opened meanwhile is newer.
-    runInAction(() => (this.ids = newest([...this.ids, ...stored])));
-  }
-}
-
-const newest = (ids: readonly number[]) => [...new Set(ids)].slice(0, keptCount);

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { ann, makeDevice } from '../../../tests/device';
 import { Hub } from '../../core/hub';
 import { SavedCameras } from '../../core/settings/cameras';
+import { RecentSearches } from '../../core/settings/recentSearches';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { place } from '../../ui/navigation/navigator';
@@ -151,6 +152,8 @@ test('a change of the e-mail that was begun goes on at its code', async () => {
   await hub.userSettings.load();
   const cameras = new SavedCameras(app.platform.preferences, app.platform.secureStore);
   await cameras.put('ann@home.test', { uid: 'c1', name: 'Gate', type: 'brand', password: 'p1' });
+  const recent = (email: string) => new RecentSearches(app.platform.preferences, app.access.address, email);
+  await recent('ann@home.test').add(610);
   const open = () => step(() => void changeEmail(navigator, app, hub));
   await open();
   await type('account.email.new', 'new@home.test');
@@ -171,4 +174,7 @@ test('a change of the e-mail that was begun goes on at its code', async () => {
   await expect.poll(() => document.querySelector('[data-testid="account.email.done"]')).not.toBeNull();
   expect([app.session.account?.email, (await stored()).account.email]).toEqual(['new@home.test', 'new@home.test']);
   expect(await cameras.load('new@home.test')).toMatchObject([{ uid: 'c1', password: 'p1' }]);
+  const found = recent('new@home.test');
+  await found.load();
+  expect(found.ids).toEqual([610]);
 });

@@ -14,9 +14,10 @@ import { connectionLabel, typeTitle } from '../../core/catalog/binding/facts';
 import type { Hub } from '../../core/hub';
 import { type AccountQuery, parseAccountQuery, SearchedObject } from '../../core/lists/accountQuery';
 import { isOfTypes } from '../../core/lists/listRequest';
-import { RecentSearches, SearchSource } from '../../core/lists/search';
+import { SearchSource } from '../../core/lists/search';
 import { typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import { RecentSearches } from '../../core/settings/recentSearches';
 import { type SearchableText, searchable } from '../../core/texts/searchText';
 
 /** What searches share that open each other. */
