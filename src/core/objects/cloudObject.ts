@@ -13,7 +13,7 @@ import type { CircuitDelegate } from './circuitDelegate';
 import { SystemUnavailableError } from './commandResults';
 import type { ObjectControl } from './objectControl';
 import { type ProcessEntry, type ProcessFinished, ProcessTable } from './processTable';
-import { isSettingLocked } from './settingRules';
+import { settingLock } from './settingRules';
 import { StoredObject } from './storedObject';
 
 /** An object of the new cabinet. Closed it can be read; the `ObjectStore` makes it live and changeable. */
@@ -146,7 +146,7 @@ export class CloudObject extends StoredObject {
 
   /** The setting can't be changed now, since a programme or the device itself holds it. */
   isPathLocked(path: string): boolean {
-    return isSettingLocked(this, path);
+    return settingLock(this, path) !== undefined;
   }
 
   requireSystemAvailable(): void {

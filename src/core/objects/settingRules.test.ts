@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { CloudObject } from './cloudObject';
-import { checkTexts, commandBody, isSettingLocked, resultLimit } from './settingRules';
+import { checkTexts, commandBody, resultLimit, settingLock } from './settingRules';
 
 test.each<[number, JsonMap, JsonMap]>([
   [5, {}, { command: 5 }],
@@ -26,18 +26,19 @@ const bypass = 'settings.global.bypass';
 const byLink = { links: { 9: null, 12: { blocked: true } } };
 const withBypass = { settings: { global: { bypass: true } } };
 
-test.each<[string, JsonMap, string, boolean]>([
-  ['a programme holds a mixer', { type: 0x101a001, blocked: true }, setpoint, true],
-  ['but not its mode', { type: 0x101a001, blocked: true }, 'settings.coolant.mode', false],
-  ['by a link', { type: 0x101c001, ...byLink }, 'settings.control.setpoint', true],
-  ['a free mixer', { type: 0x101a001, links: { 12: { blocked: false } } }, setpoint, false],
-  ['a boiler on bypass', { type: 0x1024001, ...withBypass }, 'settings.air.setpoint', true],
-  ['which can be ended', { type: 0x1024001, ...withBypass }, bypass, false],
-  ['unless a programme holds it', { type: 0x1024001, blocked: true, ...withBypass }, bypass, true],
-  ['another device', { type: 0x1014001, blocked: true, ...withBypass }, setpoint, false],
-  ['a programme itself', { type: 0x201a001, blocked: true }, setpoint, false],
-])('locked settings: %s', (_, json, path, isLocked) => {
-  expect(isSettingLocked(new CloudObject(json), path)).toBe(isLocked);
+test.each<[string, JsonMap, string, ReturnType<typeof settingLock>]>([
+  ['a programme holds a mixer', { type: 0x101a001, blocked: true }, setpoint, 'programme'],
+  ['but not its mode', { type: 0x101a001, blocked: true }, 'settings.coolant.mode', undefined],
+  ['by a link', { type: 0x101c001, ...byLink }, 'settings.control.setpoint', 'programme'],
+  ['a free mixer', { type: 0x101a001, links: { 12: { blocked: false } } }, setpoint, undefined],
+  ['a boiler on bypass', { type: 0x1024001, ...withBypass }, 'settings.air.setpoint', 'bypass'],
+  ['even while a programme holds it', { type: 0x1024001, blocked: true, ...withBypass }, setpoint, 'bypass'],
+  ['which can be ended', { type: 0x1024001, ...withBypass }, bypass, undefined],
+  ['unless a programme holds it', { type: 0x1024001, blocked: true, ...withBypass }, bypass, 'programme'],
+  ['another device', { type: 0x1014001, blocked: true, ...withBypass }, setpoint, undefined],
+  ['a programme itself', { type: 0x201a001, blocked: true }, setpoint, undefined],
+])('locked settings: %s', (_, json, path, lock) => {
+  expect(settingLock(new CloudObject(json), path)).toBe(lock);
 });
 
 test.each<[number, JsonMap, string | undefined]>([

@@ -36,12 +36,12 @@ const heldByProgramme: Readonly<Record<number, readonly string[]>> = {
   28: ['settings.control.enable', 'settings.control.setpoint'],
 };
 
-/** Whether a programme, or the device's own bypass, keeps the user from changing a setting. */
-export function isSettingLocked(object: CloudObject, path: string): boolean {
+/** What keeps the user from changing a setting: a programme, or the device's own bypass. */
+export function settingLock(object: CloudObject, path: string): 'programme' | 'bypass' | undefined {
   const { kind, subtype } = typeCode(object.type);
-  if (kind !== 1) return false;
-  if (object.isBlocked && heldByProgramme[subtype]?.includes(path)) return true;
-  return subtype === boiler && coolant.includes(path) && object.valueAt(bypass) === true;
+  if (kind !== 1) return undefined;
+  if (subtype === boiler && coolant.includes(path) && object.valueAt(bypass) === true) return 'bypass';
+  return object.isBlocked && heldByProgramme[subtype]?.includes(path) ? 'programme' : undefined;
 }
 
 const longNames: ReadonlySet<number> = new Set([19, 21, 25, 27, 29, 38, 41]);

@@ -1,15 +1,10 @@
-import { typeCode } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
+import { settingLock } from '../../objects/settingRules';
 import { catalogText } from '../../texts/catalogTexts';
-
-const boilerAdapter = 0x24;
-const bypass = 'settings.global.bypass';
 
 /** Why what lies at a path can't be changed at present; undefined while it can. */
 export function whyLocked(object: CloudObject, path: string): string | undefined {
   if (object.isSystemSyncing) return catalogText('app.systemSyncing');
-  if (!object.isPathLocked(path)) return undefined;
-  const isBypassed =
-    path !== bypass && typeCode(object.type).subtype === boilerAdapter && object.valueAt(bypass) === true;
-  return catalogText(isBypassed ? 'app.lockedByBypass' : 'app.lockedByProgram');
+  const lock = settingLock(object, path);
+  return lock && catalogText(lock === 'bypass' ? 'app.lockedByBypass' : 'app.lockedByProgram');
 }
