@@ -22,6 +22,8 @@ export interface TrackedCommand extends LoggedCommand {
   readonly reported: Set<string>;
   /** The paths that a full copy has since brought with the value from before. */
   readonly unchanged: Set<string>;
+  /** The cloud may have taken it, but its name will never be known. */
+  isAnswerLost?: boolean;
   releaseTimer?: ReturnType<typeof setTimeout>;
   /** Ends the wait for its result. */
   stopWaiting?: () => void;
@@ -40,7 +42,7 @@ export class CommandsUnderway {
 
   /** The cloud hasn't said yet how it names one of them. */
   get isAnswerAwaited(): boolean {
-    return this.all.some(({ id }) => id === undefined);
+    return this.all.some(awaitsAnswer);
   }
 
   /** One that this app has sent hasn't ended. */
@@ -69,9 +71,9 @@ export class CommandsUnderway {
     return this.all.find((command) => command.id === id);
   }
 
-  /** Those that the cloud has accepted and doesn't list among all that run. Of the others no copy can tell yet. */
+  /** Those that wait for no answer, and that the cloud doesn't list among all that run. Of the others no copy can tell. */
   missingIn(running: JsonMap): TrackedCommand[] {
-    const isMissing = ({ id }: TrackedCommand) => id !== undefined && !Object.hasOwn(running, id);
+    const isMissing = (command: TrackedCommand) => !awaitsAnswer(command) && !Object.hasOwn(running, command.id ?? '');
     for (const command of this.all) if (!isMissing(command)) command.unchanged.clear();
     return this.all.filter(isMissing);
   }
@@ -142,6 +144,8 @@ export class CommandsUnderway {
     }
   }
 }
+
+const awaitsAnswer = ({ id, isAnswerLost }: TrackedCommand) => id === undefined && !isAnswerLost;
 
 /** Another client's command also covers what lies above and below. */
 function covers({ keys, isForeign }: TrackedCommand, path: string, prefixMatch: boolean): boolean {

@@ -364,9 +364,9 @@ export class ObjectControl {
     return true;
   }
 
-  /** The answer was missed. The cloud's own name stays unknown, so that no list of what runs has the command. */
+  /** The answer was missed. Without its name no list of what runs has the command. */
   private lookFor(command: TrackedCommand): string {
-    command.id = command.operationId;
+    command.isAnswerLost = true;
     command.stopWaiting?.();
     command.stopLooking = this.services.foreground.limit(lateResult, () => this.detach(command));
     return '';
@@ -374,11 +374,10 @@ export class ObjectControl {
 
   /** The result was missed, so the values must tell: a refused change has left all as it was. */
   private detach(command: TrackedCommand, copies = lateCopies): void {
-    const { keys, payload, reported, unchanged } = command;
-    const isAccepted = command.id !== command.operationId;
+    const { keys, payload, reported, unchanged, isAnswerLost } = command;
     // Without its name it is listed like another client's; until that ends, no copy can tell.
     const isForeign = (other: TrackedCommand) => other.isForeign;
-    const isRunning = !isAccepted && [...keys].some((key) => this.underway.change(key, true, isForeign));
+    const isRunning = isAnswerLost && [...keys].some((key) => this.underway.change(key, true, isForeign));
     if (isRunning) unchanged.clear();
     const isSeen = reported.size > 0 || [...payload.keys()].every((path) => unchanged.has(path));
     if (!isSeen && (isRunning || copies)) {
@@ -387,7 +386,7 @@ export class ObjectControl {
       return;
     }
     const isSaved = ([path, value]: [string, Json]) => isEqual(this.object.storedValueAt(path), value);
-    const isRefused = (isSeen || !isAccepted) && !reported.size && ![...payload].every(isSaved);
+    const isRefused = (isSeen || isAnswerLost) && !reported.size && ![...payload].every(isSaved);
     this.services.log.add('commandDetached', command, {}, 'warning');
     this.finish(command, isRefused);
     if (isRefused) this.services.notify({ title: translate('Не удалось сохранить изменение'), tone: 'error' });
