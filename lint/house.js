@@ -91,10 +91,11 @@ const noReactInCore = {
   },
 };
 
+const hearsCloud = /[\\/]src[\\/]core[\\/](api|realtime|lists|objects|board|charts|sharing|projects|migration)[\\/]/;
+
 const decodesCloudJson = {
   create(context) {
-    if (!/[\\/]src[\\/]core[\\/](api|realtime|lists|objects|sharing|projects|migration)[\\/]/.test(context.filename))
-      return {};
+    if (!hearsCloud.test(context.filename)) return {};
     return {
       MemberExpression(node) {
         if (node.object.name === 'JSON' && node.property.name === 'parse')

@@ -5,6 +5,7 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
 import { readJsonPath } from '../json/read';
 import { logLine } from '../log/logLine';
+import { peoplePaths } from '../model/peoplePaths';
 import { Turns } from '../turns';
 import type { IdList } from './documents';
 import type { Streams } from './eventStream';
@@ -79,7 +80,7 @@ export class AccountFeed {
     this.accessAskedAt = Date.now();
     await Promise.all(
       (['friends', 'technicians'] as const).map(async (kind) => {
-        const path = kind === 'friends' ? 'access/friends' : 'access/tech';
+        const path = peoplePaths[kind];
         try {
           const answer = await this.services.newCabinet.v3Call(path, 'GET', { statuses: 0, page: 1, per_page: 1 });
           if (!turn.isOver) this.takeAccess({ [kind]: countOf(answer, kind) });

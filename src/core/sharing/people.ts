@@ -7,7 +7,7 @@ import { entriesInOrder } from '../json/order';
 import { readJsonPath, valueIn } from '../json/read';
 import type { Page, PageStart } from '../lists/pagedList';
 import { contentOf, hasNextPage, QueriedList } from '../lists/queriedList';
-import { peoplePaths } from './peoplePaths';
+import { peoplePaths } from '../model/peoplePaths';
 
 const pageSize = 25;
 export const statusCodes = { incoming: 0, accepted: 1, rejected: 2, outgoing: 3 };

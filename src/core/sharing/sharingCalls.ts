@@ -2,12 +2,12 @@ import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import { contentOf } from '../lists/queriedList';
+import { peoplePaths } from '../model/peoplePaths';
 import { isBlock, typeCode } from '../model/typeCode';
 import type { AccountFeed } from '../realtime/accountFeed';
 import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
 import type { ObjectUser, PeopleKind } from './people';
-import { peoplePaths } from './peoplePaths';
 
 /** How much someone may do with an object: nothing, look, use, or change all. */
 export type AccessLevel = 0 | 1 | 2 | 3;
