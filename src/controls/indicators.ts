@@ -1,4 +1,4 @@
-import { enabledLinks, type Link } from '../core/catalog/binding/facts';
+import { enabledLinks, isLinkUp, type Link } from '../core/catalog/binding/facts';
 import { isModeOn, modesOf, numberAt } from '../core/catalog/binding/metrics';
 import { objectStatus } from '../core/catalog/binding/status';
 import { runningCatalog } from '../core/catalog/catalog';
@@ -52,8 +52,7 @@ function loraIndicator(object: CloudObject, shift: number): Indicator | undefine
 
 /** Whether a controller reaches the cloud by this link, and how well. */
 export function linkState(object: CloudObject, link: Link): { isConnected: boolean; bars: number } {
-  const state = object.valueAt(`network.${link}.state`);
-  const isUp = state === 0 || (link === 'gsm' && state === 7);
+  const isUp = isLinkUp(link, object.valueAt(`network.${link}.state`));
   const isConnected = isUp && enabledLinks(object).includes(link) && objectStatus(object).name !== 'noConnection';
   const bars = isConnected ? (numberAt(object, `network.${link}.level.bars`) ?? 0) : 0;
   return { isConnected, bars: hold(bars, 0, 4) };

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { isLinkUp, type Link } from '../../core/catalog/binding/facts';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
@@ -21,9 +22,8 @@ interface LinkChange {
 /** The app itself has the texts that begin so, one for each mode. */
 const modeText = 'app.linkPriorityMode';
 
-type Channel = 'gsm' | 'wifi';
-const onlyChannels: Readonly<Record<string, Channel>> = { 1: 'gsm', 2: 'wifi' };
-const names: Readonly<Record<Channel, string>> = { gsm: 'GSM', wifi: 'Wi-Fi' };
+const onlyChannels: Readonly<Record<string, Link>> = { 1: 'gsm', 2: 'wifi' };
+const names: Readonly<Record<Link, string>> = { gsm: 'GSM', wifi: 'Wi-Fi' };
 
 /** What a change of the link can break. */
 function linkRisk(system: CloudObject, to: string): { warning: string; down?: string } | undefined {
@@ -31,7 +31,7 @@ function linkRisk(system: CloudObject, to: string): { warning: string; down?: st
   const only = onlyChannels[to];
   if (!only) return undefined;
   const state = system.valueAt(`network.${only}.state`);
-  const isUp = typeof state !== 'number' || state === 0 || (only === 'gsm' && state === 7);
+  const isUp = typeof state !== 'number' || isLinkUp(only, state);
   const channel = names[only];
   if (isUp) return { warning: catalogText('app.linkPriorityRisk', { channel }) };
   return {

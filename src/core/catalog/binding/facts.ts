@@ -1,4 +1,4 @@
-import { isJsonMap } from '../../json/json';
+import { isJsonMap, type Json } from '../../json/json';
 import { readJsonPath } from '../../json/read';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
@@ -29,6 +29,9 @@ export function enabledLinks(object: CloudObject): Link[] {
   const priority = String(object.valueAt('settings.link.priority'));
   return (['wifi', 'gsm'] as const).filter((link) => priority !== (link === 'wifi' ? '1' : '2'));
 }
+
+/** Whether a controller has told that this link is up. */
+export const isLinkUp = (link: Link, state: Json | undefined) => state === 0 || (link === 'gsm' && state === 7);
 
 const connectionOf = (object: CloudObject, key: string) => readJsonPath(['connection', key], object.ownJson, 'integer');
 
