@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { resetReaction, untilReset } from '../../../controls/old/resetReaction';
 import type { HolderProps } from '../../../controls/showRecord';
-import { tellFailure } from '../../../controls/tellFailure';
 import { programmeCommands } from '../../../core/api/commands';
 import { bindDevice } from '../../../core/objects/deviceSetting';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -11,7 +11,6 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { SettingsPage } from '../parts/SettingsPage';
-import { untilReset } from './alarmProgramme';
 import styles from './alarms.module.css';
 
 const bindTime = (holder: ObjectHolder) =>
@@ -54,24 +53,15 @@ const ReactionTimePage = observer(function ReactionTimePage({ holder }: HolderPr
   );
 });
 
-/** Ends a reaction that would last for ever. */
 export const ResetReactionRow = observer(function ResetReactionRow({ holder }: HolderProps) {
-  const { app, hub } = useServices();
-  const reset = async () => {
-    try {
-      await hub.commands.sendCommand(holder.record, 'reaction_on_sensors_reset_alarm', {});
-      app.notices.show({ title: translate('Command sended'), tone: 'success' });
-    } catch (failure) {
-      tellFailure(app.notices, failure);
-    }
-  };
+  const services = useServices();
   if (bindTime(holder).value !== untilReset) return null;
   return (
     <Row
       title={<span className={styles.action}>{translate('Сброс реакции')}</span>}
       hidesChevron
       needsConnection
-      onPress={reset}
+      onPress={() => resetReaction(services, holder.record)}
       id="reaction.reset"
     />
   );

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { untilReset } from '../../../controls/old/resetReaction';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bind } from '../../../core/bound';
 import { translate } from '../../../core/texts/translate';
@@ -10,7 +11,7 @@ import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { SettingsPage } from '../parts/SettingsPage';
 import { AlarmDeviceRow } from './AlarmDeviceRow';
-import { bindBehaviour, bindConfirmation, untilReset } from './alarmProgramme';
+import { bindBehaviour, bindConfirmation } from './alarmProgramme';
 
 const untilDisarmed = 0;
 const [steady, blinking] = [1, 2];

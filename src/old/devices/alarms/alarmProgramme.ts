@@ -53,9 +53,6 @@ export function setAlarmDevice(holder: ObjectHolder, place: AlarmDevice, device:
   void holder.change({ [`config.${place}`]: device?.json ?? null }, commandsOf(holder).settings, params);
 }
 
-/** A reaction of so many seconds lasts until it is reset. */
-export const untilReset = 65_535;
-
 type Signal = 'arm_mode_light' | 'arm_mode_sound';
 
 /** Whether the siren or the lamp of a guard confirms that the house has been armed or disarmed. */

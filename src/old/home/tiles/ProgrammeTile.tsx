@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { BoilerIcons } from '../../../controls/old/BoilerReadings';
+import { resetReaction, untilReset } from '../../../controls/old/resetReaction';
 import type { HolderProps } from '../../../controls/showRecord';
-import { tellFailure } from '../../../controls/tellFailure';
 import { programmeSort } from '../../../core/model/heatingProgramme';
 import { isKind } from '../../../core/model/kinds';
 import { controlDeviceOf } from '../../../core/model/records/parse';
@@ -84,15 +84,11 @@ function Warning({ text, help }: Extract<TileItem, { kind: 'warning' }>) {
   );
 }
 
-/** Its alarms last until someone resets them. */
-const untilReset = 65535;
-
 /** Other programmes only tell that they are in manual mode. */
 const PlainTile = observer(function PlainTile({ holder }: HolderProps) {
-  const { app, hub } = useServices();
+  const services = useServices();
   const lock = useLock({ needsConnection: true });
   const { record } = holder;
-  const { notices } = app;
   if (!(record instanceof ProgrammeRecord) || !record.isActive)
     return (
       <p className={styles.warning}>
@@ -101,17 +97,9 @@ const PlainTile = observer(function PlainTile({ holder }: HolderProps) {
       </p>
     );
   if (!(record instanceof SensorReactionRecord) || record.alarmDelay !== untilReset) return null;
-  const reset = async () => {
-    if (lock) return lock.explain?.();
-    try {
-      await hub.commands.sendCommand(record, 'reaction_on_sensors_reset_alarm', {});
-      notices.show({ title: translate('Command sended'), tone: 'success' });
-    } catch (failure) {
-      tellFailure(notices, failure);
-    }
-  };
+  const reset = () => (lock ? lock.explain?.() : void resetReaction(services, record));
   return (
-    <Button className={styles.mode!} onPress={() => void reset()} data-testid="programme.resetAlarms">
+    <Button className={styles.mode!} onPress={reset} data-testid="programme.resetAlarms">
       {translate('Reset alarms')}
     </Button>
   );

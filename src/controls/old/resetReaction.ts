@@ -1,0 +1,17 @@
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { translate } from '../../core/texts/translate';
+import type { Services } from '../../ui/services';
+import { tellFailure } from '../tellFailure';
+
+/** A reaction of so many seconds lasts until it is reset. */
+export const untilReset = 65_535;
+
+/** Ends a reaction that would last for ever. */
+export async function resetReaction({ app, hub }: Services, programme: ObjectRecord): Promise<void> {
+  try {
+    await hub.commands.sendCommand(programme, 'reaction_on_sensors_reset_alarm', {});
+    app.notices.show({ title: translate('Command sended'), tone: 'success' });
+  } catch (failure) {
+    tellFailure(app.notices, failure);
+  }
+}
