@@ -18,7 +18,7 @@ import { AccountFeed } from './realtime/accountFeed';
 import { Streams } from './realtime/eventStream';
 import { Live } from './realtime/liveSession';
 import { UserSettings } from './settings/userSettings';
-import { Sharing } from './sharing/sharingCalls';
+import { Sharing } from './sharing/sharing';
 
 /** The services of one sign-in. */
 export class Hub {

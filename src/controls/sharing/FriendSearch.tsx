@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Loading } from '../../core/loading';
 import { type ObjectUser, personTitle } from '../../core/sharing/people';
-import type { Sharing } from '../../core/sharing/sharingCalls';
+import type { Sharing } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { SearchField } from '../../ui/fields/SearchField';
 import { Row } from '../../ui/rows/Row';

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import type { Bound } from '../../core/bound';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { type ObjectUser, personTitle } from '../../core/sharing/people';
-import type { AccessLevel, ShareScope } from '../../core/sharing/sharingCalls';
+import type { AccessLevel, ShareScope } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { WideStep } from '../../ui/decide/DecisionPage';

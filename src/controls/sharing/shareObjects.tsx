@@ -2,7 +2,7 @@ import { observable } from 'mobx';
 import { typeTitle } from '../../core/catalog/binding/facts';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { type ObjectUser, personTitle } from '../../core/sharing/people';
-import { type AccessLevel, scopeOf, type Sharing } from '../../core/sharing/sharingCalls';
+import { type AccessLevel, scopeOf, type Sharing } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { ChoiceList } from '../../ui/choices/ChoiceList';
 import { decide } from '../../ui/decide/decide';

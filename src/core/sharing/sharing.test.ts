@@ -1,83 +1,73 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startLists } from '../lists/testLists';
-import { settle, versions } from '../realtime/testStreams';
-import { SharingList } from './sharing';
+import { expect, test } from 'vitest';
+import { makeClients } from '../api/testClients';
+import type { AccessCounts } from '../realtime/accountFeed';
+import { scopeOf, Sharing } from './sharing';
 
-const friendId = 501;
-const ids = ({ items }: SharingList) => items.map(({ id }) => id);
+const house = 0x1001006;
+const circuits = 0x2006000;
+const sensor = 0x100c001;
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
+function make() {
+  const clients = makeClients('new');
+  const told: unknown[] = [];
+  const accountFeed = {
+    access: { friends: 1 },
+    hasAnswered: async (...news: [string, AccessCounts]) => void told.push(news),
+  };
+  const sharing = new Sharing(clients.newCabinet, accountFeed);
+  const sent = () =>
+    clients.cloud.calls.splice(0).map(({ method, path, params }) => [method, path.replace('/api/v4/', ''), params]);
+  return { ...clients, sharing, told, sent };
+}
 
-test.each(versions)('%s: a friend’s objects come with what the friend may do with them', async (version) => {
-  const { cloud, home, lists, streams } = startLists(version, 50);
-  home.share(33, friendId, 2);
-  home.share(33, 502, 3);
-  home.share(91, friendId, 1);
-  home.share(27, 502, 3);
-  home.share(640, friendId, 3);
-  const given = new SharingList(streams, lists.services, { kind: 'devices', mode: 'given', friendId });
-  await given.refresh();
-  await settle();
-  expect([ids(given).toSorted(), [...given.permissions].toSorted()]).toEqual([
-    [33, 91],
-    [
-      [33, 2],
-      [91, 1],
-    ],
+test('friends are answered in words, technicians by numbers, and who was waiting is told to the count', async () => {
+  const { sharing, told, sent } = make();
+  await sharing.answer('friends', 3, 'accept');
+  await sharing.answer('friends', 3, 'remove');
+  await sharing.answer('technicians', 7, 'remove');
+  await expect(sharing.answer('technicians', 7, 'cancel')).rejects.toThrow('Technicians have no outgoing requests');
+  expect(sent()).toEqual([
+    ['PATCH', 'access/friends/3/status', { action: 'accept' }],
+    ['PATCH', 'access/friends/3/status', { action: 'remove' }],
+    ['PATCH', 'access/tech/7/status', { status: 2 }],
   ]);
-
-  home.owners.set(97, friendId);
-  const received = new SharingList(streams, lists.services, { kind: 'devices', mode: 'received', friendId });
-  await received.refresh();
-  expect([ids(received).toSorted(), received.permissions.size]).toEqual([[91, 92, 97], 0]);
-  home.owners.delete(97);
-  received.drop([97]);
-  received.setQuery({ search: 'e' });
-  await settle();
-  expect(ids(received)).toEqual([]);
-
-  const own = new SharingList(streams, lists.services, { kind: 'devices', mode: 'own', friendId });
-  await own.refresh();
-  expect([own.items.length, own.hasMore]).toEqual([40, true]);
-  const asked = cloud.calls.length;
-  own.setQuery({ search: 'PUMP' });
-  await settle();
-  await own.loadMore();
-  expect([own.items.length, own.hasMore]).toEqual([50, false]);
-  expect(cloud.calls.length - asked).toBe(version === 'v4' ? 0 : 2);
-  home.add({ id: 8, type: 0x1018001, name: 'Pump 8', system_id: 412 });
-  await own.refresh();
-  await own.loadMore();
-  expect(own.items).toHaveLength(51);
-  expect(cloud.missed).toEqual([]);
+  expect(told).toEqual([['friends', { friends: 1 }]]);
 });
 
-test.each([
-  ['v3', 'devices/list/sharing'],
-  ['v4', 'devices/list/sharing'],
-  ['v4', 'objects/query'],
-] as const)('%s: a failure at %s is told, and forgotten with the next load', async (version, route) => {
-  const { cloud, home, lists, streams } = startLists(version);
-  home.share(33, friendId, 2);
-  const list = new SharingList(streams, lists.services, { kind: 'devices', mode: 'given', friendId });
-  cloud.fail(route, { status: 500 });
-  await list.refresh();
-  await settle();
-  expect(list.failure).toMatchObject({ details: { http_status: 500 } });
-  await list.refresh();
-  await settle();
-  expect([list.failure, list.permissions.get(33)]).toEqual([undefined, 2]);
+test('texts go out trimmed, and empty ones not at all', async () => {
+  const { sharing, sent } = make();
+  await sharing.rename(501, '  ');
+  await sharing.invite({ email: ' zoe@home.test ', alias: ' ', message: ' Come in ' });
+  expect((await sharing.findFriends(' vera ')).map(({ id }) => id)).toEqual([502]);
+  expect(sent().map(([, , params]) => params)).toEqual([
+    { user_id: 501, alias: null },
+    { email: 'zoe@home.test', message: 'Come in' },
+    { per_page: '3', statuses: '1', text: 'vera' },
+  ]);
 });
 
-test('on v4 permissions are asked for a thousand objects at a time', { timeout: 30_000 }, async () => {
-  const { cloud, home, lists, streams } = startLists('v4', 2500);
-  for (const id of home.objects.keys()) if (id > 1000) home.share(id, friendId, 1);
-  const list = new SharingList(streams, lists.services, { kind: 'devices', mode: 'given', friendId });
-  await list.refresh();
-  const batches = cloud.calls
-    .filter(({ path }) => path.endsWith('/sharing'))
-    .map((call) => call.params.ids as number[]);
-  const deviceCount = [...home.objects.values()].filter(({ type }) => Number(type) < 0x2000000).length;
-  expect(batches.map((batch) => batch.length)).toEqual([1000, 1000, deviceCount - 2000]);
+test('a grant names the parts of controllers and blocks; taken back it has no level', async () => {
+  const { sharing, access, sent } = make();
+  const programmesOnly = { ...scopeOf([house]), parent: false, programs: true };
+  await sharing.share([412], 501, 2, programmesOnly);
+  await sharing.share([33], 501, 0, scopeOf([sensor]));
+  await expect(sharing.share([], 501, 1, scopeOf([]))).rejects.toThrow('Invalid permission or selection');
+  expect(sent()).toEqual([
+    [
+      'POST',
+      'sharing',
+      {
+        user_ids: [501],
+        object_ids: [412],
+        permission: 2,
+        system_perm: { parent: false, devices: false, programs: true },
+      },
+    ],
+    ['DELETE', 'sharing', { user_ids: [501], object_ids: [33] }],
+  ]);
+  expect(scopeOf([sensor, circuits])).toMatchObject({ system: false, block: true, parent: true, devices: false });
+
+  const late = sharing.share([33], 501, 1, scopeOf([sensor]));
+  access.switchTo({ token: 'another' });
+  await expect(late).rejects.toThrow('Connection changed');
 });

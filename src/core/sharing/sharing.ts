@@ -1,151 +1,103 @@
-import { makeObservable, observableRef, runInAction, when } from 'mobx';
-import type { Json, JsonMap } from '../json/json';
-import { readJsonPath } from '../json/read';
-import { AnswerFeed } from '../lists/answerFeed';
-import { type ApplyEvent, type Feed, Feeds, type FeedServices, type FeedSource } from '../lists/feeds';
-import { type ListKind, ObjectList } from '../lists/objectLists';
-import type { Streams } from '../realtime/eventStream';
-import { StaleAnswer, Turns } from '../turns';
+import { StateFailure } from '../api/errors';
+import type { NewCabinetClient } from '../api/newCabinet';
+import type { JsonMap } from '../json/json';
+import { contentOf } from '../lists/queriedList';
+import { peoplePaths } from '../model/peoplePaths';
+import { isBlock, typeCode } from '../model/typeCode';
+import type { AccountFeed } from '../realtime/accountFeed';
+import { translate } from '../texts/translate';
+import { StaleAnswer } from '../turns';
+import type { ObjectUser, PeopleKind } from './people';
 
-const batchSize = 1000;
+/** How much someone may do with an object: nothing, look, use, or change all. */
+export type AccessLevel = 0 | 1 | 2 | 3;
 
-export interface SharingRequest {
-  kind: ListKind;
-  friendId: number;
-  /** What the user has given the friend, what the friend has given the user, or all of the user's own to choose from. */
-  mode: 'given' | 'received' | 'own';
+export type PeopleAnswer = 'accept' | 'reject' | 'cancel' | 'remove';
+
+/** What of a controller or block goes along with a grant. */
+export interface ShareScope {
+  /** Whether a controller is among the objects. */
+  readonly system: boolean;
+  /** Whether a block of devices or circuits is among them. */
+  readonly block: boolean;
+  parent: boolean;
+  /** A block's channels too. */
+  devices: boolean;
+  /** Of a controller alone. */
+  programs: boolean;
 }
 
-/** Objects of a kind as far as they are shared between the user and a friend. */
-export class SharingList extends ObjectList {
-  /** By object, the level that the friend has on it; only of those that the user has given. */
-  permissions: ReadonlyMap<number, number> = new Map();
-  private readonly answers: SharingFeeds;
-  private readonly asking = new Turns();
+/** At first the objects alone. */
+export function scopeOf(types: readonly number[]): ShareScope {
+  return {
+    system: types.some((type) => typeCode(type).isSystem),
+    block: types.some(isBlock),
+    parent: true,
+    devices: false,
+    programs: false,
+  };
+}
+
+/** New cabinet: answers to people, invitations, and grants. Whoever asks tells the failures. */
+export class Sharing {
+  /** Ends with the changes on their way, whatever comes of them: until then lists can't show them. */
+  settled: Promise<unknown> = Promise.resolve();
 
   constructor(
-    streams: Streams,
-    private readonly services: FeedServices,
-    private readonly request: SharingRequest,
-  ) {
-    const { mode, friendId } = request;
-    const feeds = new SharingFeeds(streams, services, request);
-    const filters = { given: { friend_id: friendId }, received: { owner_id: friendId }, own: { is_owner: true } };
-    super(feeds, request.kind, filters[mode] as JsonMap);
-    this.answers = feeds;
-    makeObservable(this, { permissions: observableRef });
+    private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
+    private readonly accountFeed: Pick<AccountFeed, 'access' | 'hasAnswered'>,
+  ) {}
+
+  /** Of those who wait one less is counted at once. */
+  async answer(kind: PeopleKind, id: number, answer: PeopleAnswer): Promise<void> {
+    const isFriend = kind === 'friends';
+    if (!isFriend && answer === 'cancel') throw new StateFailure('Technicians have no outgoing requests');
+    const before = this.accountFeed.access;
+    const params: JsonMap = isFriend ? { action: answer } : { status: answer === 'accept' ? 1 : 2 };
+    await this.send(`${peoplePaths[kind]}/${id}/status`, 'PATCH', params);
+    if (answer === 'accept' || answer === 'reject') void this.accountFeed.hasAnswered(kind, before);
   }
 
-  override drop(ids: readonly number[]): void {
-    this.answers.forget();
-    super.drop(ids);
+  /** What the user calls a friend; an empty alias goes. */
+  async rename(userId: number, alias: string): Promise<void> {
+    await this.send('access/friends/alias', 'PUT', { user_id: userId, alias: alias.trim() || null });
   }
 
-  protected override apply(type: string, body: JsonMap): void {
-    if (type !== 'sharing' || body.objects) super.apply(type === 'sharing' ? 'add' : type, body);
-    if (type === 'create') {
-      this.permissions = new Map();
-      if (this.request.mode === 'given' && this.services.newCabinet.version === 'v3') void this.askForPermissions();
-    }
-    if (type !== 'sharing') return;
-    const permissions = new Map(this.permissions);
-    for (const [id, entries] of Object.entries(readJsonPath(['sharing'], body, 'map') ?? {})) {
-      const permission = permissionIn(entries, this.request.friendId);
-      if (permission !== undefined) permissions.set(Number(id), permission);
-    }
-    this.permissions = permissions;
+  async invite({ email, alias, message }: { email: string; alias?: string; message?: string }): Promise<void> {
+    const texts = Object.entries({ alias, message }).map(([key, text = '']) => [key, text.trim()]);
+    const given = Object.fromEntries(texts.filter(([, text]) => text)) as JsonMap;
+    await this.send('access/friends/requests', 'POST', { email: email.trim(), ...given });
   }
 
-  /** They come by the list's stream. */
-  private async askForPermissions(): Promise<void> {
-    const turn = this.asking.next();
-    const { kind, friendId: friend_id } = this.request;
-    const ids = this.items.map(({ id }) => id);
-    await when(() => this.feed?.hash !== undefined);
-    if (turn.isOver || !ids.length) return;
+  /** The first three accepted friends that match. */
+  async findFriends(text: string): Promise<ObjectUser[]> {
+    const params = { per_page: 3, statuses: '1', text: text.trim() };
+    const answer = await this.newCabinet.v3Call('access/friends', 'GET', params);
+    const { readUsers } = await import('./people');
+    return readUsers(contentOf(answer).friends);
+  }
+
+  /** Level 0 takes the objects back. */
+  async share(ids: readonly number[], userId: number, level: AccessLevel, scope: ShareScope): Promise<void> {
+    if (!ids.length || ![0, 1, 2, 3].includes(level)) throw new StateFailure('Invalid permission or selection');
+    const { system, block, parent, devices, programs } = scope;
+    await this.send('sharing', level ? 'POST' : 'DELETE', {
+      user_ids: [userId],
+      object_ids: [...ids],
+      ...(level && { permission: level }),
+      ...(system && { system_perm: { parent, devices, programs } }),
+      ...(block && { block_perm: { parent, devices } }),
+    });
+  }
+
+  /** A dialog that asked stays open after a change of account, so it needs more than a silent end. */
+  private async send(path: string, method: string, params: JsonMap): Promise<void> {
+    const call = this.newCabinet.v3Call(path, method, params);
+    this.settled = Promise.allSettled([this.settled, call]);
     try {
-      const params = { ids, friend_id, subscription_hash: this.feed!.hash! };
-      await this.services.newCabinet.v3Call(`${kind}/list/sharing`, 'POST', params);
+      await call;
     } catch (failure) {
-      if (!turn.isOver && !(failure instanceof StaleAnswer)) runInAction(() => (this.failure = failure));
+      throw failure instanceof StaleAnswer ? new StateFailure(translate('Connection changed')) : failure;
     }
-  }
-}
-
-/** The last entry of the friend counts. */
-function permissionIn(entries: Json, friendId: number): number | undefined {
-  const own = (Array.isArray(entries) ? entries : []).findLast(
-    (entry) => readJsonPath(['user_id'], entry, 'integer') === friendId,
-  );
-  return own === undefined ? undefined : (readJsonPath(['permission'], own, 'integer') ?? 0);
-}
-
-/** On v4 no list can be narrowed down to what is shared: it is found out once, by plain requests. */
-class SharingFeeds extends Feeds {
-  private answer: JsonMap | undefined;
-  private feed: AnswerFeed | undefined;
-
-  constructor(
-    streams: Streams,
-    private readonly cabinet: FeedServices,
-    private readonly request: SharingRequest,
-  ) {
-    super(streams, cabinet);
-  }
-
-  override open(source: FeedSource, apply: ApplyEvent): Feed {
-    if (this.cabinet.newCabinet.version === 'v3') return super.open(source, apply);
-    let hasAsked = false;
-    // Another search text looks through the same answer; only a refresh asks anew.
-    const ask = async () => {
-      if (hasAsked || !this.answer) this.answer = await this.fetch();
-      hasAsked = true;
-      return this.answer;
-    };
-    const applyBoth: ApplyEvent = (type, body) => {
-      apply(type, body);
-      apply('sharing', { sharing: this.answer?.sharing ?? {} });
-    };
-    const text = String(source.query?.text ?? '')
-      .trim()
-      .toLowerCase();
-    const isWanted = (object: Json) => (readJsonPath(['name'], object, 'text') ?? '').toLowerCase().includes(text);
-    this.feed = new AnswerFeed(ask, applyBoth, isWanted);
-    return this.feed;
-  }
-
-  /** What was shared has changed. */
-  forget(): void {
-    this.answer = undefined;
-    this.feed?.forget();
-  }
-
-  private async fetch(): Promise<JsonMap> {
-    const { kind, friendId, mode } = this.request;
-    const call = (path: string, params: JsonMap) =>
-      this.cabinet.newCabinet.accountRequest(`api/v4/${path}`, { params, quiet: true });
-    const fields = ['name', 'type', 'connection', 'access'];
-    const answer = await call('objects/query', { filter: { domain: kind, own: mode !== 'received' }, fields });
-    // Without the cloud's order they come by their ids, whatever the mode.
-    const all = { ...readJsonPath(['objects'], answer, 'map') };
-    if (mode === 'own') return { objects: all };
-    const ids = Object.keys(all).map(Number);
-    const objects: JsonMap = {};
-    const sharing: JsonMap = {};
-    for (let start = 0; start < ids.length; start += batchSize) {
-      const batch = ids.slice(start, start + batchSize);
-      const { sharing: given = {}, owners = {} } =
-        mode === 'given'
-          ? await call(`${kind}/list/sharing`, { ids: batch, friend_id: friendId })
-          : await call('objects/owner', { ids: batch });
-      for (const id of batch) {
-        const entries = readJsonPath([String(id)], given, 'list') ?? [];
-        const isOwner = readJsonPath([String(id), 'id'], owners, 'integer') === friendId;
-        if (!permissionIn(entries, friendId) && !isOwner) continue;
-        objects[id] = all[id]!;
-        sharing[id] = entries;
-      }
-    }
-    return { objects, sharing };
   }
 }

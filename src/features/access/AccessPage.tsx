@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useMigration } from '../../controls/migration/useMigration';
 import { type PeopleKind, type PeopleStatus, type Person, statusCodes } from '../../core/sharing/people';
-import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
+import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';
 import { Badge } from '../../ui/basics/Badge';

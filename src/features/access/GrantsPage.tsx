@@ -9,7 +9,7 @@ import type { ListKind } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import type { Person } from '../../core/sharing/people';
-import { SharingList, type SharingRequest } from '../../core/sharing/sharing';
+import { SharingList, type SharingRequest } from '../../core/sharing/sharingList';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { Segments } from '../../ui/choices/Segments';

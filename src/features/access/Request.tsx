@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
+import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { Section } from '../../ui/rows/Section';

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { type Person, personContacts, personTitle, phoneText, statusCodes } from '../../core/sharing/people';
-import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
+import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';

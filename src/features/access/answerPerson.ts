@@ -1,5 +1,5 @@
 import type { PeopleKind } from '../../core/sharing/people';
-import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
+import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import type { AppNavigator } from '../../ui/navigation/navigator';

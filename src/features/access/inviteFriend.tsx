@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { isEmail } from '../../core/auth/credentials';
 import { commandFailureText } from '../../core/objects/commandResults';
-import type { Sharing } from '../../core/sharing/sharingCalls';
+import type { Sharing } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { limitText } from '../../ui/fields/inputFilters';

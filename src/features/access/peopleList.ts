@@ -3,7 +3,7 @@ import type { Hub } from '../../core/hub';
 import type { Notices } from '../../core/notices';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { People, type PeopleQuery, type Person } from '../../core/sharing/people';
-import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
+import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { StaleAnswer } from '../../core/turns';
 import { Selection } from '../../ui/lists/selection';

@@ -5,7 +5,7 @@ import type { Hub } from '../../core/hub';
 import { Loading } from '../../core/loading';
 import type { Notices } from '../../core/notices';
 import { fetchPerson, type PeopleKind, type Person, personTitle, statusCodes } from '../../core/sharing/people';
-import type { PeopleAnswer } from '../../core/sharing/sharingCalls';
+import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { Work } from '../../core/work';
 
 const outcomes: Readonly<Record<PeopleAnswer, number>> = {

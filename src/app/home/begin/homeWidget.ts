@@ -1,6 +1,6 @@
 import { logLine } from '../../../core/log/logLine';
 import type { Services } from '../../../ui/services';
-import { WidgetFeed } from '../../homeWidget';
+import { WidgetFeed } from '../../widgetFeed';
 
 /** Shows the phone's own user his home, and nobody else's. */
 export default function beginHomeWidget(services: Services): () => void {

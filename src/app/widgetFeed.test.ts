@@ -4,7 +4,7 @@ import { pointerOf } from '../core/catalog/pointer';
 import { Hub } from '../core/hub';
 import { emptyWidget, type HomeWidget } from '../platform/homeWidget';
 import { ownBrand } from '../ui/theme/brands';
-import { WidgetFeed } from './homeWidget';
+import { WidgetFeed } from './widgetFeed';
 
 async function start(account?: { email: string; password: string }) {
   const { cloud, ...device } = makeDevice();

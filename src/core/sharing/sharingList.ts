@@ -1,0 +1,151 @@
+import { makeObservable, observableRef, runInAction, when } from 'mobx';
+import type { Json, JsonMap } from '../json/json';
+import { readJsonPath } from '../json/read';
+import { AnswerFeed } from '../lists/answerFeed';
+import { type ApplyEvent, type Feed, Feeds, type FeedServices, type FeedSource } from '../lists/feeds';
+import { type ListKind, ObjectList } from '../lists/objectLists';
+import type { Streams } from '../realtime/eventStream';
+import { StaleAnswer, Turns } from '../turns';
+
+const batchSize = 1000;
+
+export interface SharingRequest {
+  kind: ListKind;
+  friendId: number;
+  /** What the user has given the friend, what the friend has given the user, or all of the user's own to choose from. */
+  mode: 'given' | 'received' | 'own';
+}
+
+/** Objects of a kind as far as they are shared between the user and a friend. */
+export class SharingList extends ObjectList {
+  /** By object, the level that the friend has on it; only of those that the user has given. */
+  permissions: ReadonlyMap<number, number> = new Map();
+  private readonly answers: SharingFeeds;
+  private readonly asking = new Turns();
+
+  constructor(
+    streams: Streams,
+    private readonly services: FeedServices,
+    private readonly request: SharingRequest,
+  ) {
+    const { mode, friendId } = request;
+    const feeds = new SharingFeeds(streams, services, request);
+    const filters = { given: { friend_id: friendId }, received: { owner_id: friendId }, own: { is_owner: true } };
+    super(feeds, request.kind, filters[mode] as JsonMap);
+    this.answers = feeds;
+    makeObservable(this, { permissions: observableRef });
+  }
+
+  override drop(ids: readonly number[]): void {
+    this.answers.forget();
+    super.drop(ids);
+  }
+
+  protected override apply(type: string, body: JsonMap): void {
+    if (type !== 'sharing' || body.objects) super.apply(type === 'sharing' ? 'add' : type, body);
+    if (type === 'create') {
+      this.permissions = new Map();
+      if (this.request.mode === 'given' && this.services.newCabinet.version === 'v3') void this.askForPermissions();
+    }
+    if (type !== 'sharing') return;
+    const permissions = new Map(this.permissions);
+    for (const [id, entries] of Object.entries(readJsonPath(['sharing'], body, 'map') ?? {})) {
+      const permission = permissionIn(entries, this.request.friendId);
+      if (permission !== undefined) permissions.set(Number(id), permission);
+    }
+    this.permissions = permissions;
+  }
+
+  /** They come by the list's stream. */
+  private async askForPermissions(): Promise<void> {
+    const turn = this.asking.next();
+    const { kind, friendId: friend_id } = this.request;
+    const ids = this.items.map(({ id }) => id);
+    await when(() => this.feed?.hash !== undefined);
+    if (turn.isOver || !ids.length) return;
+    try {
+      const params = { ids, friend_id, subscription_hash: this.feed!.hash! };
+      await this.services.newCabinet.v3Call(`${kind}/list/sharing`, 'POST', params);
+    } catch (failure) {
+      if (!turn.isOver && !(failure instanceof StaleAnswer)) runInAction(() => (this.failure = failure));
+    }
+  }
+}
+
+/** The last entry of the friend counts. */
+function permissionIn(entries: Json, friendId: number): number | undefined {
+  const own = (Array.isArray(entries) ? entries : []).findLast(
+    (entry) => readJsonPath(['user_id'], entry, 'integer') === friendId,
+  );
+  return own === undefined ? undefined : (readJsonPath(['permission'], own, 'integer') ?? 0);
+}
+
+/** On v4 no list can be narrowed down to what is shared: it is found out once, by plain requests. */
+class SharingFeeds extends Feeds {
+  private answer: JsonMap | undefined;
+  private feed: AnswerFeed | undefined;
+
+  constructor(
+    streams: Streams,
+    private readonly cabinet: FeedServices,
+    private readonly request: SharingRequest,
+  ) {
+    super(streams, cabinet);
+  }
+
+  override open(source: FeedSource, apply: ApplyEvent): Feed {
+    if (this.cabinet.newCabinet.version === 'v3') return super.open(source, apply);
+    let hasAsked = false;
+    // Another search text looks through the same answer; only a refresh asks anew.
+    const ask = async () => {
+      if (hasAsked || !this.answer) this.answer = await this.fetch();
+      hasAsked = true;
+      return this.answer;
+    };
+    const applyBoth: ApplyEvent = (type, body) => {
+      apply(type, body);
+      apply('sharing', { sharing: this.answer?.sharing ?? {} });
+    };
+    const text = String(source.query?.text ?? '')
+      .trim()
+      .toLowerCase();
+    const isWanted = (object: Json) => (readJsonPath(['name'], object, 'text') ?? '').toLowerCase().includes(text);
+    this.feed = new AnswerFeed(ask, applyBoth, isWanted);
+    return this.feed;
+  }
+
+  /** What was shared has changed. */
+  forget(): void {
+    this.answer = undefined;
+    this.feed?.forget();
+  }
+
+  private async fetch(): Promise<JsonMap> {
+    const { kind, friendId, mode } = this.request;
+    const call = (path: string, params: JsonMap) =>
+      this.cabinet.newCabinet.accountRequest(`api/v4/${path}`, { params, quiet: true });
+    const fields = ['name', 'type', 'connection', 'access'];
+    const answer = await call('objects/query', { filter: { domain: kind, own: mode !== 'received' }, fields });
+    // Without the cloud's order they come by their ids, whatever the mode.
+    const all = { ...readJsonPath(['objects'], answer, 'map') };
+    if (mode === 'own') return { objects: all };
+    const ids = Object.keys(all).map(Number);
+    const objects: JsonMap = {};
+    const sharing: JsonMap = {};
+    for (let start = 0; start < ids.length; start += batchSize) {
+      const batch = ids.slice(start, start + batchSize);
+      const { sharing: given = {}, owners = {} } =
+        mode === 'given'
+          ? await call(`${kind}/list/sharing`, { ids: batch, friend_id: friendId })
+          : await call('objects/owner', { ids: batch });
+      for (const id of batch) {
+        const entries = readJsonPath([String(id)], given, 'list') ?? [];
+        const isOwner = readJsonPath([String(id), 'id'], owners, 'integer') === friendId;
+        if (!permissionIn(entries, friendId) && !isOwner) continue;
+        objects[id] = all[id]!;
+        sharing[id] = entries;
+      }
+    }
+    return { objects, sharing };
+  }
+}
