@@ -49,6 +49,16 @@ export abstract class OldCalls {
     return this.legacyRequest('objects/get_object', { params: { id_object: id }, isRepeated: true });
   }
 
+  /** One of which only the number within its controller is known. */
+  getObjectByLocalId(
+    systemId: number | undefined,
+    localId: number | undefined,
+    options: LegacyOptions,
+  ): Promise<JsonMap> {
+    const params = { id_system: systemId ?? null, local_id: localId ?? null };
+    return this.legacyRequest('objects/get_object_by_local_id', { params, ...options });
+  }
+
   /** How many controllers the account has, and how many of them are offline. */
   async systemsSummary(): Promise<{ count?: number; offline?: number }> {
     const answer = await this.legacyRequest('user/info_about_systems', { isRepeated: true });

@@ -9,9 +9,7 @@ export async function findByLocalId(
   localId: number | undefined,
 ): Promise<ObjectHolder> {
   const askedAt = performance.now();
-  const params = { id_system: systemId ?? null, local_id: localId ?? null };
-  const { oldCabinet } = objects.forHolders;
-  const json = await oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, quiet: true });
+  const json = await objects.forHolders.oldCabinet.getObjectByLocalId(systemId, localId, { quiet: true });
   const holder = holderOf(objects, parseObjectRecord(json));
   holder.take(json, askedAt);
   return holder;

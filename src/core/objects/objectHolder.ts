@@ -349,8 +349,7 @@ export class ObjectHolder extends StoredObject {
   }
 
   private fetchByLocalId(systemId: number | undefined, localId: number | undefined): Promise<JsonMap> {
-    const params = { id_system: systemId ?? null, local_id: localId ?? null };
-    return this.services.oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, isRepeated: true });
+    return this.services.oldCabinet.getObjectByLocalId(systemId, localId, { isRepeated: true });
   }
 
   private async loadDevices({ systemId }: SystemRecord): Promise<void> {

@@ -43,7 +43,7 @@ export class Scripts {
   constructor(
     readonly holder: ObjectHolder,
     private readonly commands: Pick<Commands, 'sendLegacyCommand'>,
-    private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
+    private readonly oldCabinet: Pick<OldCabinetClient, 'getObjectByLocalId'>,
   ) {
     makeObservable<Scripts, 'devices'>(this, { devices: observableShallow });
   }
@@ -147,9 +147,8 @@ export class Scripts {
   private async load(localId: number) {
     if (this.asked.has(localId)) return;
     this.asked.add(localId);
-    const params = { id_system: this.holder.record.systemId ?? null, local_id: localId };
     try {
-      const json = await this.oldCabinet.legacyRequest('objects/get_object_by_local_id', { params, quiet: true });
+      const json = await this.oldCabinet.getObjectByLocalId(this.holder.record.systemId, localId, { quiet: true });
       runInAction(() => this.devices.set(localId, parseObjectRecord(json)));
     } catch (failure) {
       this.asked.delete(localId);
