@@ -1,6 +1,7 @@
 import { action, compareStructural, makeObservable, observable, observableRef, reaction } from 'mobx';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { boilerBlock } from '../model/typeCode';
 import { CloudObject } from '../objects/cloudObject';
 import { decodeCharacters } from '../texts/characters';
 import type { Feeds, FeedSource } from './feeds';
@@ -27,7 +28,6 @@ export interface Tile {
   preset: number;
 }
 
-const boilerBlock = 0x1029001;
 const boilerModule = 0x1028000;
 /** These presets of a boiler block show its modules too. */
 const largePresets = [2, 3];

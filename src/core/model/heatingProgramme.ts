@@ -1,7 +1,7 @@
 import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import { firmwareDateOf } from './controller';
-import { isCircuitsProgramme, isKind, isRoomProgramme, kindCodeOf } from './kinds';
+import { classicProgramme, isCircuitsProgramme, isKind, isRoomProgramme, kindCodeOf } from './kinds';
 import { type SensorGroup, settingOf } from './programmeSettings';
 import type { ObjectRecord } from './records/objectRecord';
 import { controlDeviceOf, linkedRecord } from './records/parse';
@@ -14,7 +14,7 @@ import type { HeatingProgrammeRecord } from './records/programmes';
 export type ProgrammeSort = 'classic' | 'global' | 'thermostat' | 'circuit';
 
 export function programmeSort(programme: ObjectRecord): ProgrammeSort | undefined {
-  if (kindCodeOf(programme) === 32770) return 'classic';
+  if (kindCodeOf(programme) === classicProgramme) return 'classic';
   if (!isRoomProgramme(programme) && !isCircuitsProgramme(programme))
     return isKind(programme, 'circuit') ? 'circuit' : undefined;
   return readJsonPath(['config', 'wrapper_global_control_state'], programme.json, 'map') ? 'global' : 'thermostat';

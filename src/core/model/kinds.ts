@@ -90,7 +90,8 @@ const devices = [
 const heating = 'prog/icon_prog_heating';
 const circuit = (picture: string): More => ({ icon: heating, circuit: `equp/${picture}` });
 
-/** The heating programme of a room, and the one that consists of circuits. */
+/** The heating programme of one relay or boiler, that of a room, and the one that consists of circuits. */
+export const classicProgramme = 32770;
 const roomProgramme = 32775;
 export const circuitsProgramme = 32776;
 
@@ -100,7 +101,7 @@ const programmes = [
   [[32771], ['sensorReaction'], SensorReactionRecord, 'Sensors reaction programm', { icon: 'prog/icon_prog_alarm' }],
   [[32772], ['schedule'], ScheduleProgrammeRecord, 'Schedule programm', { icon: 'prog/icon_prog_sheduler' }],
   [
-    [32770, roomProgramme, circuitsProgramme],
+    [classicProgramme, roomProgramme, circuitsProgramme],
     ['heating'],
     HeatingProgrammeRecord,
     'Heating programm',

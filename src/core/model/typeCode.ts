@@ -9,6 +9,8 @@ export interface TypeCode {
   isSystem: boolean;
 }
 
+/** A Buderus installation as a whole. */
+export const boilerBlock = 0x1029001;
 const systemFamily = 0x1001000;
 const loraAdapters = 0x1011000;
 const heatingWithCircuits = 0x2006000;

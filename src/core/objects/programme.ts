@@ -1,4 +1,4 @@
-import { idOrDelete } from '../api/commands';
+import { idOrDelete, programmeCommands } from '../api/commands';
 import { bind, type Bound } from '../bound';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
@@ -98,7 +98,7 @@ export function bindPumpTime(holder: ObjectHolder): Bound<number> {
   return bind(() => pumpTime(holder.record), set);
 }
 
-const classicCommand = 'send_heating_program_3x_system';
+const classicCommand = programmeCommands.heating;
 /** An older programme's next copy may still be from before a change. */
 const copies = 1;
 

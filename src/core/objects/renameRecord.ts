@@ -5,11 +5,9 @@ import {
   legacyCommandCode,
   programmeCommands,
 } from '../api/commands';
-import { isKind, type KindName, kindCodeOf } from '../model/kinds';
+import { classicProgramme, isKind, type KindName, kindCodeOf } from '../model/kinds';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import type { ObjectHolder } from './objectHolder';
-
-const classicHeating = 32770;
 
 /** The command that takes a new name, by kind. The first that fits counts; all else is a plain device. */
 const commands: readonly (readonly [KindName, string])[] = [
@@ -24,7 +22,7 @@ const commands: readonly (readonly [KindName, string])[] = [
 ];
 
 function commandFor(record: ObjectRecord): string {
-  if (kindCodeOf(record) === classicHeating) return programmeCommands.heating;
+  if (kindCodeOf(record) === classicProgramme) return programmeCommands.heating;
   return commands.find(([kind]) => isKind(record, kind))?.[1] ?? 'change_name_3x_device';
 }
 

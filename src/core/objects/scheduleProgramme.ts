@@ -1,4 +1,4 @@
-import { idOrDelete } from '../api/commands';
+import { idOrDelete, programmeCommands } from '../api/commands';
 import { bind, type Bound } from '../bound';
 import type { Json, JsonMap } from '../json/json';
 import type { ObjectRecord } from '../model/records/objectRecord';
@@ -7,7 +7,7 @@ import type { ObjectHolder } from './objectHolder';
 
 /** Changes a programme that switches a device by the week. Its next copy may still be from before. */
 function change(holder: ObjectHolder, values: Readonly<Record<string, Json>>, params: JsonMap): void {
-  void holder.change(values, 'send_shcedule_program_3x_system', params, 0, { copies: 1 });
+  void holder.change(values, programmeCommands.schedule, params, 0, { copies: 1 });
 }
 
 /** Whether the user, and not the programme, switches the device. */

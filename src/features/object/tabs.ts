@@ -6,7 +6,7 @@ import { objectTabs as dataTabs, type SectionTab } from '../../core/catalog/sett
 import { availableSections } from '../../core/catalog/typeFacts';
 import { readJsonPath } from '../../core/json/read';
 import { updating } from '../../core/model/systemStatus';
-import { hasCircuits, isFirstController, isLoraAdapter, typeCode } from '../../core/model/typeCode';
+import { boilerBlock, hasCircuits, isFirstController, isLoraAdapter, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { UserSettings } from '../../core/settings/userSettings';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -52,7 +52,7 @@ const ownTabs = {
 };
 type OwnTab = keyof typeof ownTabs;
 
-const modules = { block: 0x1029001, adapter: 0x1028001, family: 0x1028000 };
+const modules = { block: boilerBlock, adapter: 0x1028001, family: 0x1028000 };
 
 /** The tabs that an object has, in order. */
 export function objectTabs(object: CloudObject): ObjectTab[] {

@@ -1,5 +1,6 @@
 import { isJsonMap } from '../../../json/json';
 import { buderusModules } from '../../../model/buderusModules';
+import { boilerBlock } from '../../../model/typeCode';
 import { CloudObject } from '../../../objects/cloudObject';
 import { catalogText } from '../../../texts/catalogTexts';
 import { durationText } from '../../../texts/duration';
@@ -10,7 +11,7 @@ import { type ErrorFlag, errorFlags } from '../../statuses';
 export type BuderusKind = 'block' | 'adapter' | 'boiler' | 'dhw' | 'fm458' | 'circuit' | 'fm447';
 
 const kinds: Readonly<Record<number, BuderusKind>> = {
-  0x1029001: 'block',
+  [boilerBlock]: 'block',
   0x1028001: 'adapter',
   0x1028002: 'boiler',
   0x1028003: 'dhw',
