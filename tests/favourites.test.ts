@@ -23,7 +23,8 @@ async function openFavourites(count = 4) {
   await page.getByTestId('login.password').fill('warm-house-2');
   await page.getByTestId('login.submit').click();
   await page.getByTestId('passcode.setup_later').click();
-  await page.getByTestId('board.tab.3012').waitFor();
+  // While the question slides away, no finger reaches the home.
+  await page.getByTestId('board.tab.3012').tap({ trial: true });
 
   const devTools = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: Place[]) =>
