@@ -62,6 +62,7 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
       await list.change(user, { security: 'x' }, () => oldSharing.grant([user.id], target, 'full'));
   };
   const add = async () => {
+    const page = navigator.top;
     // Whoever has access keeps the level that he has.
     const known = new Set(list.users.map(({ id }) => id));
     const newIds = (users: readonly TrustedUser[]) => users.map(({ id }) => id).filter((id) => !known.has(id));
@@ -69,7 +70,8 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
     if (!ids.length) return;
     void list.refresh();
     const objects = isProject ? target.objects.filter(isOwnTarget) : [];
-    if (objects.length)
+    // The cloud may answer late: whoever has left this page by then is busy with something else.
+    if (objects.length && page?.phase !== 'leaving')
       await pickProjectObjects(navigator, {
         objects,
         save: (ticked) => oldSharing.grantObjects(ids, ticked),

@@ -12,6 +12,7 @@ import { UserList } from './userList';
 
 const objects = [3101, 3102].map((id) => parseObjectRecord({ id, cloud_type: 385, config: { name: `Sensor ${id}` } }));
 const [, pump] = objects;
+const garden = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
 
 async function openRights(target: AccessTarget, prepare = async (_app: App) => {}) {
   const home = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
@@ -32,8 +33,7 @@ test.each([
 ])('only new users of a project get its objects, ticked until the cloud agrees; one %s', async (_, late) => {
   const project = { projectId: 0, isOwn: true, objects };
   const { cloud, navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
-    const data = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
-    project.projectId = await oldCabinet.projects.set(undefined, data);
+    project.projectId = await oldCabinet.projects.set(undefined, garden);
     await new OldSharing(oldCabinet).grant([703], project);
   });
   await expect.poll(rows).toBe(1);
@@ -58,11 +58,26 @@ test.each([
   expect(sent(path).slice(1)).toEqual([[{ id_user: 701, id_object: 3102, security: 'r' }]]);
 });
 
+test('whoever has left the page before the cloud answers is asked for nothing any more', async () => {
+  const project = { projectId: 0, isOwn: true, objects };
+  const { cloud, navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
+    project.projectId = await oldCabinet.projects.set(undefined, garden);
+  });
+  await press('access.add');
+  await expect.poll(rows).toBe(3);
+  await press('trustedUsers.701');
+  cloud.fail('projects/set_project_security_for_user', { late: 50 });
+  await press('editor.save');
+  await step(() => navigator.back());
+  await step(() => navigator.back());
+  await expect.poll(() => sent('projects/list_project_users').length).toBe(2);
+  expect(navigator.entries).toEqual([]);
+});
+
 test('whoever has full access to an object keeps it in a project that holds it', async () => {
   const project = { projectId: 0, isOwn: true, objects };
   const { app, sent } = await openRights(project, async ({ oldCabinet }) => {
-    const data = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
-    project.projectId = await oldCabinet.projects.set(undefined, data);
+    project.projectId = await oldCabinet.projects.set(undefined, garden);
     await new OldSharing(oldCabinet).grant([703], pump!, 'full');
   });
   await press('access.add');
