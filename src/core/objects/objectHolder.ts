@@ -144,6 +144,11 @@ export class ObjectHolder extends StoredObject {
     return channelOf(this) > channelOf(other) ? [other, this] : [this, other];
   }
 
+  /** The floor of a thermostat whose air isn't known yet: history and most settings belong to that. */
+  get lacksAir(): boolean {
+    return isKind(this.record, 'modbusThermostat') && !this.otherChannel && channelOf(this) !== 1;
+  }
+
   /** For whoever has found both channels of a thermostat. */
   join(other: ObjectHolder): void {
     runInAction(() => {

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ComponentType, createElement } from 'react';
 import type { HolderProps } from '../../controls/showRecord';
 import { Loading } from '../../core/loading';
-import { isKind, kindOf } from '../../core/model/kinds';
+import { kindOf } from '../../core/model/kinds';
 import { DeviceRecord } from '../../core/model/records/devices';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { ScriptReferenceRecord } from '../../core/model/records/programmes';
@@ -55,9 +55,8 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
     return {
       holder,
       first,
-      // What another object tells of it can lack settings, which nobody should change before they are there. Most of
-      // those of a thermostat belong to its first channel, wherever the window opens.
-      wasWhole: holder.isWhole && (holder.channels.length > 1 || !isKind(listed, 'modbusThermostat')),
+      // What another object tells of it can lack settings, which nobody should change before they are there.
+      wasWhole: holder.isWhole && !holder.lacksAir,
       open: () => {
         void first.load().then(() => remindOfBattery(first.value, services));
         stop = holder.follow();

@@ -118,3 +118,12 @@ test('a floor that its list knows waits for the air, whose history and settings 
   const asked = () => sent().flatMap(({ params }) => (params.charts as JsonMap[] | undefined) ?? []);
   await expect.poll(asked).toEqual([{ object_id: otherAir }, { object_id: otherFloor }]);
 });
+
+test('an air that is known is there at once, whatever becomes of the next copy', async () => {
+  const { cloud, home, navigator } = await open({ next: 1 });
+  await press('nav.back');
+  await expect.poll(() => navigator.entries).toEqual([]);
+  cloud.fail('objects/get_object', 'hang');
+  await step(() => void showRecord(navigator, parseObjectRecord(home.get(air)!)));
+  await expect.poll(sensors, { timeout: 1000 }).toEqual(['Air sensor']);
+});
