@@ -71,7 +71,10 @@ test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
   },
 );
 
-test('what is half typed on a tab of the home is dropped when a link leads to another tab', async () => {
+test.each([
+  ['seen', []],
+  ['covered', [Event]],
+])('what is half typed on a tab of the home, %s, is dropped when a link leads to another tab', async (_how, above) => {
   const commit = vi.fn();
   const input = () => document.querySelector('input')!;
   function Home({ tab }: { tab: string }) {
@@ -86,7 +89,14 @@ test('what is half typed on a tab of the home is dropped when a link leads to an
   }
   const navigator = await drawNavigator({}, surroundings(Home));
   await typeInto(input(), '2');
+  // Nor do they give the focus to what is out of sight.
+  const { focus } = HTMLElement.prototype;
+  const take = (field: HTMLElement) => field.closest('[style*="display: none"]') || focus.call(field);
+  vi.spyOn(input(), 'focus').mockImplementation(() => void take(input()));
+  for (const Page of above) await step(() => void navigator.push(Page, {}));
   await step(() => navigator.go('/journals'));
   await step(() => navigator.go('/main'));
-  expect([commit.mock.calls, input().value]).toEqual([[], '21']);
+  expect(input().value).toBe('21');
+  for (const act of [() => input().focus(), () => input().blur()]) await step(act);
+  expect(commit).not.toHaveBeenCalled();
 });

@@ -24,6 +24,7 @@ export function TextInput(props: TextInputProps) {
 
   // Some browsers say only later that a field on a hidden tab has lost the focus.
   useLayoutEffect(() => () => void (hasFocus.current &&= isCovered()), [isCovered]);
+  useEffect(() => void (hasFocus.current &&= isCovered() || document.activeElement === ref.current), [isCovered, ref]);
   useEffect(() => {
     const input = ref.current!;
     const remember = (event: Event) => {

@@ -1,5 +1,6 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { useIsCovered } from '../navigation/page';
+import { isTyping } from './isTyping';
 
 interface Typing {
   value: string;
@@ -24,6 +25,9 @@ export function useTyping(text: string, isLocked: boolean, onEnd: (text: string)
   const isCovered = useIsCovered();
   // A link has led to another tab of the same page: nobody goes on typing here.
   useLayoutEffect(() => () => void (isCovered() || setEdit(undefined)), [isCovered]);
+  // Nor if it has done so from a page above this one: then the focus doesn't come back with the field.
+  // oxlint-disable-next-line react/set-state-in-effect -- where the focus has gone is known only now
+  useEffect(() => void (isCovered() || isTyping() || setEdit(undefined)), [isCovered]);
 
   return {
     value: edit?.text ?? text,
