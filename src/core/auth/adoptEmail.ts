@@ -9,10 +9,11 @@ export async function adoptEmail(
   email: string,
 ): Promise<void> {
   const { preferences, secureStore } = platform;
-  if (session.account) {
-    await new SavedCameras(preferences, secureStore).rename(session.account.email, email);
-    await new CombinedBoard(preferences).rename(session.account.email, email);
-    await new RecentSearches(preferences, access.address, session.account.email).rename(email);
-  }
+  const known = session.account?.email;
+  // The cloud may tell it again before the first time has ended.
+  if (known === undefined || known === email) return;
+  await new SavedCameras(preferences, secureStore).rename(known, email);
+  await new CombinedBoard(preferences).rename(known, email);
+  await new RecentSearches(preferences, access.address, known).rename(email);
   await session.rename(email);
 }

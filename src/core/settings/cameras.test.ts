@@ -40,6 +40,19 @@ test('two accounts have the same camera, each with its own name and password, al
   expect([await cameras.load('anna@home.test'), await cameras.load(vera)]).toEqual([[gate], [ofVera]]);
 });
 
+test('a camera that is kept under the new address too stays once, as it was used last', async () => {
+  const { secureStore, cameras } = start();
+  await cameras.put(vera, { ...gate, name: 'Yard', password: 'p2' });
+  await cameras.put(vera, { ...gate, uid: 'c2' });
+  await cameras.put(ann, gate);
+  const removal = vi.spyOn(secureStore, 'remove');
+  await cameras.rename(ann, vera);
+  expect(await cameras.load(vera)).toEqual([{ ...gate, uid: 'c2' }, gate]);
+  expect(removal).toHaveBeenCalledOnce();
+  await cameras.rename(vera, 'Vera@home.test');
+  expect(await cameras.load(vera)).toHaveLength(2);
+});
+
 test('those of an older version go to the first own account that looks, with their passwords', async () => {
   const { preferences, secureStore, cameras } = start();
   const old = [

@@ -51,8 +51,7 @@ export class SavedCameras {
     return this.queue.run(async () => {
       const all = await readStoredList(this.preferences, camerasKey);
       const leaving = all.filter((camera) => camera.uid === uid && isOf(owner)(camera));
-      for (const camera of leaving) await this.secureStore.remove(cameraPasswordKey(keyOf(camera)));
-      await this.write(all.filter((camera) => !leaving.includes(camera)));
+      await this.drop(leaving, all);
     });
   }
 
@@ -61,12 +60,15 @@ export class SavedCameras {
     for (const { uid } of await this.load('')) if (uid !== undefined) await this.remove('', uid);
   }
 
-  /** The account has another e-mail address. */
+  /** The account has another e-mail address. Its cameras replace the same ones that are already kept under that. */
   rename(owner: string, email: string): Promise<void> {
     return this.queue.run(async () => {
       const all = await readStoredList(this.preferences, camerasKey);
-      for (const camera of all.filter(isOf(owner))) camera.owner = normaliseLogin(email);
-      await this.write(all);
+      const moving = all.filter(isOf(owner));
+      const others = all.filter((camera) => isOf(email)(camera) && !moving.includes(camera));
+      for (const camera of moving) camera.owner = normaliseLogin(email);
+      const replaced = others.filter(({ uid }) => moving.some((camera) => camera.uid === uid));
+      await this.drop(replaced, all);
     });
   }
 
@@ -75,6 +77,11 @@ export class SavedCameras {
     const unowned = all.filter((camera) => camera.owner === undefined);
     for (const camera of unowned) camera.owner = normaliseLogin(owner);
     if (unowned.length) await this.write(all);
+  }
+
+  private async drop(leaving: JsonMap[], all: JsonMap[]): Promise<void> {
+    for (const camera of leaving) await this.secureStore.remove(cameraPasswordKey(keyOf(camera)));
+    await this.write(all.filter((camera) => !leaving.includes(camera)));
   }
 
   private write(cameras: JsonMap[]): Promise<void> {
