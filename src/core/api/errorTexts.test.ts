@@ -5,6 +5,7 @@ import type { Language } from '../texts/language';
 import { setTexts } from '../texts/translate';
 import { classifyAnswer, errorCodes, httpStatusFailure, TimeoutFailure } from './errors';
 import { describeAnswer, failureText, refusalNotice } from './errorTexts';
+import { refusalOf } from './tellRefusal';
 
 function speak(language: Language) {
   setTexts(language, Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text[language]])));
@@ -59,4 +60,13 @@ test('the codes of a refusal are found wherever the cloud puts them, and told in
   expect(describeAnswer({ success: false }, 'new')).toBe('');
   const invalid: JsonMap = { error: 2001, http_status: 400, fields_exceptions: { email: { first: 5000010099 } } };
   expect(describeAnswer(invalid, 'new')).toBe('Invalid email');
+});
+
+test.each<[JsonMap, string]>([
+  [{ fields_exceptions: { old_password: { wrong_password: 5000010002 } } }, 'Wrong login or password (5000010002)'],
+  [{ exceptions: [{ code: 5000010115 }], message: 'Password: too short' }, 'Password: too short'],
+  [{ password: 'warm-house-9' }, '{"success":false,"password":"•••"}'],
+])('the refusal %j says what it is about, and no password', (answer, title) => {
+  speak('en');
+  expect(refusalOf(classifyAnswer({ success: false, ...answer })).title).toBe(title);
 });

@@ -1,6 +1,7 @@
 import codeTexts from '../../../assets/errors.json';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { maskSecrets } from '../log/mask';
 import { shownLanguage } from '../texts/language';
 import { translate } from '../texts/translate';
 import {
@@ -44,8 +45,11 @@ export function describeAnswer(answer: JsonMap, cabinet: 'old' | 'new'): string 
   const short = cabinet === 'new' && apiErrorCode(answer) ? errorTitle(answer) : undefined;
   if (short) return short;
   const lines = errorCodes(answer).map((code) => `${longCodeText(code, answer) ?? code} (${code})`);
-  return lines.join('\r\n') || (errorTitle(answer) ?? (cabinet === 'old' ? JSON.stringify(answer) : ''));
+  return lines.join('\r\n') || (errorTitle(answer) ?? (cabinet === 'old' ? asItCame(answer) : ''));
 }
+
+/** What the app has no words for. It can repeat what was sent. */
+const asItCame = (answer: JsonMap) => JSON.stringify(maskSecrets(answer));
 
 function longCodeText(code: number, answer: JsonMap): string | undefined {
   const texts: Record<string, { ru: string; en: string } | undefined> = codeTexts;
@@ -68,7 +72,7 @@ export function refusalNotice(answer: JsonMap): { title: string; details: string
   if (codes.includes(5000010115)) {
     const { message } = answer;
     const isTold = typeof message === 'string' && message.trim() !== '';
-    return isTold ? { title: message, details: '' } : { ...notice, details: JSON.stringify(answer) };
+    return isTold ? { title: message, details: '' } : { ...notice, details: asItCame(answer) };
   }
   if (codes.includes(5000010087))
     return { title: translate('refusal.systemTaken', ownerIn(answer)), details: notice.title };

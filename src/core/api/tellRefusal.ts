@@ -1,4 +1,3 @@
-import { maskSecrets } from '../log/mask';
 import type { Notices } from '../notices';
 import { StaleAnswer } from '../turns';
 import { AccountMovedFailure, failureDetails, GatewayFailure } from './errors';
@@ -7,7 +6,7 @@ import { failureText, refusalNotice } from './errorTexts';
 /** Why the old cabinet hasn't done what it was asked for. What a gateway says in its place is nothing for the user. */
 export function refusalOf(failure: unknown): { title: string; details?: string } {
   const answer = failure instanceof GatewayFailure ? undefined : failureDetails(failure);
-  return answer ? refusalNotice(maskSecrets(answer)) : { title: failureText(failure) };
+  return answer ? refusalNotice(answer) : { title: failureText(failure) };
 }
 
 /** Of an account that has moved to the new cabinet the app tells by itself. */
