@@ -31,7 +31,8 @@ export default observer(function ModbusThermostat({ holder: { channels } }: Hold
       </Section>
       <ScreenSection holder={holder} />
       <AloneSection holder={holder} />
-      <HistoryCard holder={holder} />
+      {/* What was drawn before the other channel came lacks it. */}
+      <HistoryCard key={channels.length} holder={holder} />
       <JournalSection holder={holder} />
       <FirmwareSection holder={holder} />
       <DeviceFacts holder={holder} />

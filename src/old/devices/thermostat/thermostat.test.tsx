@@ -103,20 +103,40 @@ test.each<[row: string, most: JsonMap]>([
   expect(params()).toEqual([[air, most]]);
 });
 
-test('a floor that its list knows waits for the air, whose history and settings the window shows', async () => {
-  const { home, navigator, sent, open: holderAt } = await open();
+const [otherAir, otherFloor] = [4411, 4412];
+
+/** The home has another thermostat, of which the app knows nothing yet. */
+async function addAnother() {
+  const { home, navigator, sent, ...others } = await open();
   await press('nav.back');
   await expect.poll(() => navigator.entries).toEqual([]);
-  const [otherAir, otherFloor] = [4411, 4412];
   home.put(otherAir, 1892, 'Air', 3012, { local_id: 81, 'info.channel_index': 1 });
   home.put(otherFloor, 1892, 'Floor', 3012, { local_id: 82, 'info.channel_index': 2 });
   const listed = home.get(otherFloor)!;
+  const showFloor = () => step(() => void showRecord(navigator, parseObjectRecord(listed)));
+  const charts = () => sent().flatMap(({ params }) => (params.charts as JsonMap[] | undefined) ?? []);
+  return { ...others, listed, showFloor, charts };
+}
+
+test('a floor that its list knows waits for the air, whose history and settings the window shows', async () => {
+  const { listed, showFloor, charts, open: holderAt } = await addAnother();
   holderAt(otherFloor).take(deepCopyJson(listed));
-  await step(() => void showRecord(navigator, parseObjectRecord(listed)));
+  await showFloor();
   await expect.poll(sensors).toEqual(['Air sensor', 'Floor sensor']);
   await press('history.show');
-  const asked = () => sent().flatMap(({ params }) => (params.charts as JsonMap[] | undefined) ?? []);
-  await expect.poll(asked).toEqual([{ object_id: otherAir }, { object_id: otherFloor }]);
+  await expect.poll(charts).toEqual([{ object_id: otherAir }, { object_id: otherFloor }]);
+});
+
+test('a history that was shown without the air begins anew once that has come', async () => {
+  const { cloud, showFloor, charts, open: holderAt } = await addAnother();
+  cloud.fail('objects/get_object_by_local_id', 'drop');
+  await showFloor();
+  await expect.poll(sensors).toEqual(['Floor sensor']);
+  await press('history.show');
+  await expect.poll(charts).toEqual([{ object_id: otherFloor }]);
+  await step(() => holderAt(otherFloor).reload());
+  await press('history.show');
+  await expect.poll(charts).toEqual([{ object_id: otherAir }, { object_id: otherFloor }]);
 });
 
 test('an air that is known is there at once, whatever becomes of the next copy', async () => {
