@@ -137,6 +137,27 @@ test('whoever registers finds an empty home, and adds a first controller and its
   expect(await devices()).toEqual([controller, sensor, sensor]);
 });
 
+test('a controller out of reach finds nothing, and a removed sensor leaves what comes after it alone', async () => {
+  const { ask } = makeOldClient();
+  const found = async (system: number) => {
+    await vi.advanceTimersByTimeAsync(8000);
+    const { list } = await ask('objects/list', { id_system: system, local_id_object_type: 2, sort: ['type'] });
+    return (list as JsonMap[]).map(({ id, cloud_type: type, lk }) => ({ id, type, state: valueIn(lk, 'state_name') }));
+  };
+  const look = (id: number) => ask('task/send_command_to_3x_system', { id_object: id, command: 'ust' });
+  const [boathouse, garage] = [23_040, 23_020];
+  await look(boathouse);
+  expect(await found(boathouse)).toEqual([]);
+
+  await look(garage);
+  const sensor = (await found(garage)).at(-1)!;
+  await ask('objects/delete_objects', { id_objects: [sensor.id!] });
+  const devices = [{ channel_index: 2, type: 1665 }];
+  await ask('task/send_for_3x_system_sensor_types', { id_system: garage, devices });
+  await found(garage);
+  expect((await found(garage)).at(0)).toMatchObject({ type: 1665, state: 'Normal' });
+});
+
 test('only the backups that are named go', async () => {
   const { ask, codeOf, cloud } = makeOldClient();
   const route = 'v1/system_backups/backup';

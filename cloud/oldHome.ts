@@ -85,6 +85,7 @@ export class OldHome {
   /** That of the browser which has asked last: new objects are named in it. */
   language = 'en';
   private lastBreath = Date.now();
+  private lastId = 0;
 
   constructor(private readonly commands: OldCommands = {}) {
     const system = 3012;
@@ -157,8 +158,10 @@ export class OldHome {
     for (const [path, value] of Object.entries(more)) this.set(id, path, value);
   }
 
-  get nextId(): number {
-    return Math.max(0, ...this.objects.keys()) + 1;
+  /** Given only once: what moved an object that was removed would move the next one with its id. */
+  newId(): number {
+    this.lastId = Math.max(this.lastId, ...this.objects.keys()) + 1;
+    return this.lastId;
   }
 
   /** From now on no list has the object, unless it asks for its local id. */

@@ -33,7 +33,7 @@ export function oldAdding(cloud: Cloud) {
     );
     if (owner) return refuseOld(taken, { email: owner.email });
     const kind = ident.length === 15 ? withModem : (kindsBySerial[ident.slice(-3)] ?? 14722);
-    putController(user.oldHome, user.oldHome.nextId, kind, ident, ident);
+    putController(user.oldHome, user.oldHome.newId(), kind, ident, ident);
     return {};
   });
 
@@ -95,7 +95,7 @@ function setInput(home: OldHome, system: Json, { channel_index: channel, type }:
   if (there) return home.remove(Number(there.id));
   if (type === 0) return;
   const name = oldNameFor(Number(type), home.language);
-  home.put(home.nextId, Number(type), name, Number(system), { ...terminal(inputs, Number(channel)), ...stateOf(5) });
+  home.put(home.newId(), Number(type), name, Number(system), { ...terminal(inputs, Number(channel)), ...stateOf(5) });
 }
 
 /** A device shows the version that it was offered; a controller has no list of them. */

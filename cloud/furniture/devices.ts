@@ -250,7 +250,9 @@ const searchTime = 3000;
 /** A controller finds a sensor that measures this, some time after it was told to look. */
 export function findSensor(home: OldHome, system: number, type: number, about: number, more: JsonMap = {}) {
   setTimeout(() => {
-    const id = home.nextId;
+    // One that is out of reach, or has been removed meanwhile, finds none.
+    if (home.objects.get(system)?.json.system_connection_status !== 1) return;
+    const id = home.newId();
     home.put(id, type, oldNameFor(type, home.language), system, { ...radio(id % 90), ...limits(5, 80), ...more });
     const move = () => measure(home, id, about, 0.4);
     home.moves.push(move);
@@ -485,5 +487,5 @@ export const oldCommands: Furniture['oldCommands'] = {
 
 /** A meter that has been found. */
 export function addMeter(home: OldHome, system: number) {
-  putMeter(home, Math.max(...home.objects.keys()) + 1, 6, 'Counter', system, 53);
+  putMeter(home, home.newId(), 6, oldNameFor(6, home.language), system, 53);
 }
