@@ -57,6 +57,29 @@ test('what is shared comes into the home of who gets it, and goes when it is tak
   ]);
 });
 
+test('what is shared by itself stays when its controller is taken back', async () => {
+  const { cloud, ask } = start();
+  const { home } = cloud.account('vera@home.test', 'new')!;
+  await ask('ann@home.test', 'POST', 'sharing', { user_ids: [502], object_ids: [518, 631], permission: 1 });
+  await ask('ann@home.test', 'DELETE', 'sharing', { user_ids: [502], object_ids: [412] });
+  expect([...home.objects.keys()]).toEqual([518, 631]);
+  await ask('ann@home.test', 'DELETE', 'sharing', { user_ids: [502], object_ids: [518, 631] });
+  expect(home.objects.size).toBe(0);
+});
+
+test('a new controller can be shared with everyone, and stays its owner’s', async () => {
+  const { cloud, ask } = start();
+  const add = (email: string) => ask(email, 'POST', 'devices/add_system', { serial_number: 'AB12-3456-7QC4' });
+  await add('vera@home.test');
+  const id = Math.max(...cloud.account('vera@home.test', 'new')!.home.objects.keys());
+  await ask('vera@home.test', 'POST', 'sharing', { user_ids: [100], object_ids: [id], permission: 2 });
+  expect(cloud.account('ann@home.test', 'new')!.home.objects.get(id)?.serial_number).toBe('AB12-3456-7QC4');
+  expect([(await add('vera@home.test')).answer, (await add('ann@home.test')).answer]).toMatchObject([
+    { error: 5005 },
+    { error: 5006 },
+  ]);
+});
+
 test('the old cabinet knows rights for objects and for projects, of people whom the account trusts', async () => {
   const { askOld } = start();
   const grant = (id_user: number, security: string) =>

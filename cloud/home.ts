@@ -190,11 +190,14 @@ export class Home {
     this.tell({ type: 'add', object });
   }
 
-  /** The object and all below it. */
-  remove(id: number) {
+  /** The object and all below it, save what stays. */
+  remove(id: number, stays = (_object: JsonMap) => false) {
     for (const object of this.objects.values())
-      if (object.parent_id === id && object.id !== id) this.remove(Number(object.id));
-    if (this.objects.delete(id)) this.tell({ type: 'remove', id });
+      if (object.parent_id === id && object.id !== id) this.remove(Number(object.id), stays);
+    const object = this.objects.get(id);
+    if (!object || stays(object)) return;
+    this.objects.delete(id);
+    this.tell({ type: 'remove', id });
   }
 
   systemOf(object: JsonMap): JsonMap | undefined {

@@ -14,11 +14,13 @@ export function controllers(cloud: Cloud) {
     if (Object.keys(others).length) return refuse(1001);
     if (typeof serial !== 'string' || !onSticker.test(serial)) return refuse(5007);
     const owner = cloud.accounts.find(({ home }) =>
-      [...home.objects.values()].some((object) => object.serial_number === serial),
+      [...home.objects.values()].some((object) => object.serial_number === serial && !home.ownerOf(object)),
     );
     if (owner) return refuse(owner === user ? 5005 : 5006);
     const { home } = user;
-    const id = Math.max(...home.objects.keys(), 0) + 1;
+    // What is shared keeps its id in the other home: no home has this one yet, nor those of the devices to come.
+    const last = Math.max(0, ...cloud.accounts.flatMap((account) => [...account.home.objects.keys()]));
+    const id = 1000 * (Math.floor(last / 1000) + 1);
     home.put(id, newController, `${nameFor(newController, home.language)} 4.0`, id, {
       serial_number: serial,
       connection: { port: 12, address: 1 },

@@ -131,7 +131,7 @@ function shareObjects(cloud: Cloud) {
         for (const person of user_ids) {
           user.home.share(id, Number(person), Number(permission));
           const receiver = cloud.account(String(userIn(user, Number(person))!.email), 'new');
-          if (receiver) handOver(user, id, receiver, Number(permission));
+          if (receiver) handOver(user, id, Number(person), receiver);
         }
       return {};
     });
@@ -182,19 +182,14 @@ function shareObjects(cloud: Cloud) {
 }
 
 /** Who has an account here finds in his home what he may use, until it is taken back. */
-function handOver(giver: Account, id: number, { home }: Account, permission: number) {
+function handOver(giver: Account, id: number, person: number, { home }: Account) {
   const object = giver.home.objects.get(id)!;
-  const system = Number(object.system_id);
+  const permission = giver.home.shares.get(id)?.get(person);
   const received = home.objects.get(id);
   if (received && home.ownerOf(received) !== giver.id) return;
-  if (!permission) {
-    home.remove(id);
-    // Nothing stays without its controller.
-    if (isSystem(object))
-      for (const other of home.objects.values()) if (other.system_id === system) home.remove(Number(other.id));
-    return;
-  }
-  home.owners.set(system, giver.id);
+  // What has come along goes too, but not what is shared by itself.
+  if (!permission) return home.remove(id, (other) => giver.home.isSharedWith(other, person));
+  home.owners.set(Number(object.system_id), giver.id);
   if (received) home.set(id, 'access.permission', permission);
   else home.add({ ...deepCopyJson(object), access: { permission, sharing: 2 } });
 }
