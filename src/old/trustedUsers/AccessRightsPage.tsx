@@ -67,9 +67,9 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
     const known = new Set(list.users.map(({ id }) => id));
     const newIds = (users: readonly TrustedUser[]) => users.map(({ id }) => id).filter((id) => !known.has(id));
     const ids = newIds(await pickTrustedUsers(navigator, (users) => oldSharing.grant(newIds(users), target)));
-    if (!ids.length) return;
+    // Also after a failure: the cloud may have done it all the same.
     void list.refresh();
-    const objects = isProject ? target.objects.filter(isOwnTarget) : [];
+    const objects = ids.length && isProject ? target.objects.filter(isOwnTarget) : [];
     // The cloud may answer late: whoever has left this page by then is busy with something else.
     if (objects.length && page?.phase !== 'leaving')
       await pickProjectObjects(navigator, {

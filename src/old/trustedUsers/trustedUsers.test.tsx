@@ -74,6 +74,20 @@ test('whoever has left the page before the cloud answers is asked for nothing an
   expect(navigator.entries).toEqual([]);
 });
 
+test('who has been given access is there even if the cloud’s answer was lost', async () => {
+  const { app, cloud, navigator } = await openRights(pump!);
+  await expect.poll(rows).toBe(1);
+  await press('access.add');
+  await expect.poll(rows).toBe(3);
+  await press('trustedUsers.701');
+  cloud.fail('objects/set_objects_security_for_users', 'drop');
+  await press('editor.save');
+  await expect.poll(() => app.notices.current?.tone).toBe('error');
+  await new OldSharing(app.oldCabinet).grant([701], pump!);
+  await step(() => navigator.back());
+  await expect.poll(rows).toBe(2);
+});
+
 test('whoever has full access to an object keeps it in a project that holds it', async () => {
   const project = { projectId: 0, isOwn: true, objects };
   const { app, sent } = await openRights(project, async ({ oldCabinet }) => {
