@@ -27,6 +27,8 @@ export abstract class PagedList<T> {
   isLoadingMore = false;
   hasMore = false;
   failure: unknown = undefined;
+  /** It is a further page that has failed, not the first. */
+  isMoreMissing = false;
   /** No load has succeeded for a minute, so what is shown may be old. */
   isLost = false;
   private loadedAt = 0;
@@ -44,6 +46,7 @@ export abstract class PagedList<T> {
       isLoadingMore: observable,
       hasMore: observable,
       failure: observableRef,
+      isMoreMissing: observable,
       isLost: observable,
       read: action,
     });
@@ -118,6 +121,7 @@ export abstract class PagedList<T> {
       if (!(error instanceof StaleAnswer))
         runInAction(() => {
           this.failure = error;
+          this.isMoreMissing = !isFirst;
           this.isLost = this.isLoaded && Date.now() - this.loadedAt >= lossTime;
         });
     }

@@ -19,7 +19,8 @@ export const isLoading = (source: TroubleProps['source']) =>
 export const Trouble = observer(function Trouble({ source, work }: TroubleProps) {
   const { access } = useApp();
   const isList = 'items' in source;
-  const loadFailure = isList ? source.failure : source.state === 'failed' && source.error;
+  // Why a further page is missing is told at the list's end.
+  const loadFailure = isList ? !source.isMoreMissing && source.failure : source.state === 'failed' && source.error;
   // A list shows by itself that its first page is on its way.
   const isBusy = isLoading(source) && (!isList || source.isLoaded);
   const load = () => void (isList ? source.retry() : source.load());

@@ -50,7 +50,7 @@ test('a new template leads from step to step, and zones go out as numbers', asyn
   ]);
 });
 
-test('above a list with further pages stands why it could not be refreshed', async () => {
+test('above a list stands why it could not be refreshed, and at its end alone why a further page is missing', async () => {
   const { app, cloud } = await open();
   const names = Array.from({ length: 25 }, (_, at) => `Room ${at}`);
   await Promise.all(names.map((name) => app.newCabinet.v3Call('analytics/analytics', 'POST', { name })));
@@ -60,6 +60,13 @@ test('above a list with further pages stands why it could not be refreshed', asy
   await press('analytics.refresh');
   await expect.poll(() => texts('[data-testid="analytics.retry"]')).toHaveLength(1);
   expect(isOff('analytics.create')).toBe(true);
+
+  await press('analytics.retry');
+  await expect.poll(() => texts('[data-testid="analytics.more"]')).toHaveLength(1);
+  cloud.fail('GET analytics/analytics', { error: 1002 });
+  await press('analytics.more');
+  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
+  expect(texts('[data-testid="analytics.retry"]')).toEqual([]);
 });
 
 test('a zone keeps what another phone has changed of it since it was opened', async () => {
