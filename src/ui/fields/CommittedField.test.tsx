@@ -20,12 +20,12 @@ const surroundings = (Home: (props: { tab: string }) => ReactNode): Surroundings
   exit: () => {},
 });
 
-async function typeInto(field: HTMLInputElement, text: string) {
+async function typeInto(field: HTMLInputElement, text: string, isComposing = false) {
   await step(() => field.focus());
-  await type(field, text);
+  await type(field, text, isComposing);
 }
 
-test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
+const fields: [string, (commit: (typed: string | number) => void) => ReactNode][] = [
   ['a text', (commit) => <CommittedField label="Phone" text="9" onCommit={commit} />],
   [
     'a number',
@@ -33,7 +33,9 @@ test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
       <NumberEditor bound={{ value: 9, isBusy: false, isEnabled: true, set }} range={{ min: 5, max: 9999, step: 1 }} />
     ),
   ],
-])(
+];
+
+test.each(fields)(
   '%s is typed when its field is left or the user goes back, not when the app, another page or news takes it away',
   async (_name, draw) => {
     const lifecycle = observable({ isActive: true });
@@ -71,32 +73,40 @@ test.each<[string, (commit: (typed: string | number) => void) => ReactNode]>([
   },
 );
 
-test.each([
-  ['seen', []],
-  ['covered', [Event]],
-])('what is half typed on a tab of the home, %s, is dropped when a link leads to another tab', async (_how, above) => {
-  const commit = vi.fn();
-  const input = () => document.querySelector('input')!;
-  function Home({ tab }: { tab: string }) {
-    const isShown = tab === '/main';
-    // So do browsers, once the field is out of sight.
-    useLayoutEffect(() => void (isShown || input().blur()), [isShown]);
-    return (
-      <Activity mode={isShown ? 'visible' : 'hidden'}>
-        <CommittedField text="21" onCommit={commit} />
-      </Activity>
-    );
-  }
-  const navigator = await drawNavigator({}, surroundings(Home));
-  await typeInto(input(), '2');
-  // Nor do they give the focus to what is out of sight.
-  const { focus } = HTMLElement.prototype;
-  const take = (field: HTMLElement) => field.closest('[style*="display: none"]') || focus.call(field);
-  vi.spyOn(input(), 'focus').mockImplementation(() => void take(input()));
-  for (const Page of above) await step(() => void navigator.push(Page, {}));
-  await step(() => navigator.go('/journals'));
-  await step(() => navigator.go('/main'));
-  expect(input().value).toBe('21');
-  for (const act of [() => input().focus(), () => input().blur()]) await step(act);
-  expect(commit).not.toHaveBeenCalled();
-});
+test.each(
+  fields.flatMap(([name, draw]) => [[name, 'seen', draw, []] as const, [name, 'covered', draw, [Event]] as const]),
+)(
+  '%s half typed on a tab of the home, %s, is dropped when a link leads to another tab',
+  async (...[, , draw, above]) => {
+    const commit = vi.fn();
+    const input = () => document.querySelector('input')!;
+    function Home({ tab }: { tab: string }) {
+      const isShown = tab === '/main';
+      // So do browsers, once the field is out of sight.
+      useLayoutEffect(() => {
+        if (isShown) return;
+        input().dispatchEvent(new CompositionEvent('compositionend', { bubbles: true }));
+        input().blur();
+      }, [isShown]);
+      return (
+        <>
+          <Activity mode={isShown ? 'visible' : 'hidden'}>{draw(commit)}</Activity>
+          <input type="search" />
+        </>
+      );
+    }
+    const navigator = await drawNavigator({}, surroundings(Home));
+    await typeInto(input(), '2', true);
+    // Nor do they give the focus to what is out of sight.
+    const { focus } = HTMLElement.prototype;
+    const take = (field: HTMLElement) => field.closest('[style*="display: none"]') || focus.call(field);
+    vi.spyOn(input(), 'focus').mockImplementation(() => void take(input()));
+    for (const Page of above) await step(() => void navigator.push(Page, {}));
+    await step(() => navigator.go('/journals'));
+    await step(() => document.querySelector<HTMLElement>('[type=search]')!.focus());
+    await step(() => navigator.go('/main'));
+    expect(input().value).toBe('9');
+    for (const act of [() => input().focus(), () => input().blur()]) await step(act);
+    expect(commit).not.toHaveBeenCalled();
+  },
+);

@@ -16,6 +16,7 @@ type PassedOn =
   | 'name'
   | 'onBlur'
   | 'onChange'
+  | 'onDrop'
   | 'onFocus'
   | 'value';
 

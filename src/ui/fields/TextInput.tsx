@@ -1,10 +1,20 @@
-import { type ComponentProps, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type ComponentProps,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useIsCovered, usePage } from '../navigation/page';
 import type { Edit, InputFilter } from './inputFilters';
 
 export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'ref'> {
   value: string;
   onChange: (text: string) => void;
+  /** Nobody goes on typing here, and the field wasn't left: what is half typed isn't meant. */
+  onDrop?: () => void;
   filter?: InputFilter;
   ref?: RefObject<HTMLInputElement | null>;
 }
@@ -13,7 +23,7 @@ const keepAll: InputFilter = (_before, after) => after;
 
 /** The bare input of all text fields: filters what is typed, and takes the focus only when its page stands still. */
 export function TextInput(props: TextInputProps) {
-  const { value, onChange, onFocus, onBlur, filter = keepAll, autoFocus, ref: outerRef, ...input } = props;
+  const { value, onChange, onDrop, onFocus, onBlur, filter = keepAll, autoFocus, ref: outerRef, ...input } = props;
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = outerRef ?? ownRef;
   const isCovered = useIsCovered();
@@ -22,9 +32,17 @@ export function TextInput(props: TextInputProps) {
   // A word that the phone's keyboard is still putting together stays as it is; outside only the filtered text is known.
   const [composed, setComposed] = useState<string>();
 
-  // Some browsers say only later that a field on a hidden tab has lost the focus.
-  useLayoutEffect(() => () => void (hasFocus.current &&= isCovered()), [isCovered]);
-  useEffect(() => void (hasFocus.current &&= isCovered() || document.activeElement === ref.current), [isCovered, ref]);
+  const drop = useEffectEvent(() => {
+    if (!hasFocus.current || isCovered()) return;
+    hasFocus.current = false;
+    onDrop?.();
+  });
+  // A link has led to another tab of the same page. Some browsers say only later that the field has lost the focus.
+  useLayoutEffect(() => () => drop(), []);
+  // If it has done so from a page above this one, the focus doesn't come back with the field.
+  useEffect(() => {
+    if (document.activeElement !== ref.current) drop();
+  }, [ref]);
   useEffect(() => {
     const input = ref.current!;
     const remember = (event: Event) => {
@@ -53,7 +71,8 @@ export function TextInput(props: TextInputProps) {
         ref={ref}
         value={composed ?? value}
         onChange={(event) => take((event.nativeEvent as InputEvent).isComposing)}
-        onCompositionEnd={() => take(false)}
+        // A word can end only after its field was left, or has gone out of sight.
+        onCompositionEnd={() => (hasFocus.current && ref.current ? take(false) : setComposed(undefined))}
         onFocus={(event) => {
           if (!hasFocus.current) onFocus?.(event);
           hasFocus.current = true;

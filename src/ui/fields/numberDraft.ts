@@ -107,6 +107,11 @@ export class NumberDraft {
     return !this.problem;
   }
 
+  dropTyping(): void {
+    this.hasFocus = false;
+    this.forget();
+  }
+
   /** Marks a value that was never right. */
   recheck(): boolean {
     this.type(this.text);

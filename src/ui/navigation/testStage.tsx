@@ -73,11 +73,11 @@ export async function press(name: string): Promise<void> {
 export const pressBeside = () =>
   step(() => [...document.querySelectorAll<HTMLElement>('[role=dialog]')].at(-1)!.querySelector('div')!.click());
 
-/** Types a text over that of a field. */
-export async function type(field: HTMLInputElement, text: string): Promise<void> {
+/** Types a text over that of a field. A phone's keyboard may still be putting it together. */
+export async function type(field: HTMLInputElement, text: string, isComposing = false): Promise<void> {
   await step(() => {
     Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, text);
-    field.dispatchEvent(new Event('input', { bubbles: true }));
+    field.dispatchEvent(new InputEvent('input', { bubbles: true, isComposing }));
   });
 }
 
