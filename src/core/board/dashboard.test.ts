@@ -228,6 +228,37 @@ test('the row of a removed tile closes, and is saved with the other places', asy
   expect(calls.at(-1)).toEqual(['PATCH', 'widgets/positions', { workspace_id: 3, items }]);
 });
 
+test('the row also closes when another tile, removed at the same time, comes back', async () => {
+  const { dashboard, cabinet, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  const [wide, small] = dashboard.tiles;
+  dashboard.edit();
+  const removed = dashboard.removeTile(wide!.id);
+  let refuse = (_failure: Error) => {};
+  cabinet.v3Call = () => new Promise((_, reject) => (refuse = reject));
+  const refused = dashboard.removeTile(small!.id);
+  await removed;
+  refuse(new Error('Refused'));
+  await expect(refused).rejects.toThrow('Refused');
+  expect(cells()).toEqual([[0, 0]]);
+});
+
+test('a tile that is not shown while others are arranged makes room for them', async () => {
+  const { dashboard, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  dashboard.edit();
+  await dashboard.removeTile(dashboard.tiles[0]!.id);
+  await add(1);
+  expect(cells()).toEqual([[0, 0]]);
+  await dashboard.save();
+  expect(cells()).toEqual([
+    [0, 0],
+    [0, 1],
+  ]);
+});
+
 test('workspaces are renamed and deleted', async () => {
   const { dashboard, calls } = await start();
   calls.length = 0;

@@ -12,6 +12,7 @@ import {
   findFreeCell,
   type GridLayout,
   listLayoutValue,
+  makeRoom,
   type Placement,
   readBoardLayout,
   readListLayout,
@@ -263,10 +264,12 @@ export class Dashboard {
       await this.cabinet.v3Call('widgets', 'DELETE', { ids: [id] });
       this.tell('remove', { widgets: [id] });
     } finally {
-      runInAction(() => this.leaving.delete(id));
+      runInAction(() => {
+        this.leaving.delete(id);
+        // Another one that is on its way may still come back to its row.
+        if (!this.leaving.size) this.place(closeGaps(this.layout));
+      });
     }
-    // Another one that is on its way may still come back to its row.
-    if (!this.leaving.size) this.place(closeGaps(this.layout));
   }
 
   private get listKey(): string {
@@ -301,8 +304,10 @@ export class Dashboard {
 
   private async saveBoard(workspace: number, layout: GridLayout): Promise<void> {
     const before = this.tilesOf(workspace);
+    // The cloud lets no tile lie on another one, though that isn't shown here or has only just come.
+    const places = makeRoom(layout, before);
     const items = before.flatMap(({ id, ...tile }) => {
-      const place = layout.get(id);
+      const place = places.get(id);
       if (!place || id <= 0 || (place.column === tile.column && place.row === tile.row)) return [];
       return [{ id, column: place.column, row: place.row }];
     });
