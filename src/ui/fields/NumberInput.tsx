@@ -31,7 +31,7 @@ export const NumberInput = observer(function NumberInput(props: NumberInputProps
         onChange={(typed) => draft.type(typed)}
         onFocus={() => draft.startTyping()}
         onBlur={() => draft.endTyping()}
-        onDrop={() => draft.dropTyping()}
+        onGiveUp={() => draft.dropTyping()}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
           // The page may close now: the row that gets the focus back would take the same key as a press.

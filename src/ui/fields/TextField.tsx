@@ -16,8 +16,8 @@ type PassedOn =
   | 'name'
   | 'onBlur'
   | 'onChange'
-  | 'onDrop'
   | 'onFocus'
+  | 'onGiveUp'
   | 'value';
 
 export interface TextFieldProps extends Pick<TextInputProps, PassedOn>, Lockable {

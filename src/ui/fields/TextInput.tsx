@@ -14,7 +14,7 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 
   value: string;
   onChange: (text: string) => void;
   /** Nobody goes on typing here, and the field wasn't left: what is half typed isn't meant. */
-  onDrop?: () => void;
+  onGiveUp?: () => void;
   filter?: InputFilter;
   ref?: RefObject<HTMLInputElement | null>;
 }
@@ -23,7 +23,7 @@ const keepAll: InputFilter = (_before, after) => after;
 
 /** The bare input of all text fields: filters what is typed, and takes the focus only when its page stands still. */
 export function TextInput(props: TextInputProps) {
-  const { value, onChange, onDrop, onFocus, onBlur, filter = keepAll, autoFocus, ref: outerRef, ...input } = props;
+  const { value, onChange, onGiveUp, onFocus, onBlur, filter = keepAll, autoFocus, ref: outerRef, ...input } = props;
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = outerRef ?? ownRef;
   const isCovered = useIsCovered();
@@ -35,7 +35,7 @@ export function TextInput(props: TextInputProps) {
   const drop = useEffectEvent(() => {
     if (!hasFocus.current || isCovered()) return;
     hasFocus.current = false;
-    onDrop?.();
+    onGiveUp?.();
   });
   // A link has led to another tab of the same page. Some browsers say only later that the field has lost the focus.
   useLayoutEffect(() => () => drop(), []);

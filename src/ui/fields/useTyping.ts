@@ -5,7 +5,7 @@ interface Typing {
   onChange: (text: string) => void;
   onFocus: () => void;
   onBlur: () => void;
-  onDrop: () => void;
+  onGiveUp: () => void;
 }
 
 /**
@@ -27,6 +27,6 @@ export function useTyping(text: string, isLocked: boolean, onEnd: (text: string)
     onChange: (typed) => setEdit({ from: edit?.from ?? text, text: typed }),
     onFocus: () => !isLocked && setEdit(edit ?? { from: text, text }),
     onBlur: end,
-    onDrop: () => setEdit(undefined),
+    onGiveUp: () => setEdit(undefined),
   };
 }
