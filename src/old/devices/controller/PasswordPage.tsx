@@ -62,10 +62,18 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
     >
       <div className={styles.page}>
         <Section look="card">
-          <TextField {...field} label={translate('Old password')} value={old} onChange={setOld} id="password.old" />
+          <TextField
+            {...field}
+            label={translate('Old password')}
+            placeholder={translate('Old password')}
+            value={old}
+            onChange={setOld}
+            id="password.old"
+          />
           <TextField
             {...field}
             label={translate('New password')}
+            placeholder={translate('New password')}
             value={wanted}
             onChange={setWanted}
             id="password.new"
