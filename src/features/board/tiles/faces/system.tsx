@@ -4,7 +4,7 @@ import { Button } from 'react-aria-components/Button';
 import { askForBalance, balanceKey } from '../../../../controls/BalanceButton';
 import { mayCommand } from '../../../../controls/commands';
 import { cloudIndicator, linkState } from '../../../../controls/indicators';
-import { enabledLinks, type Link } from '../../../../core/catalog/binding/facts';
+import { enabledLinks, isLinkUp, type Link } from '../../../../core/catalog/binding/facts';
 import { objectStatus } from '../../../../core/catalog/binding/status';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
@@ -95,7 +95,7 @@ const Refresh = observer(function Refresh() {
   const { object } = useTile();
   const { notices } = useApp();
   const state = object.valueAt('network.gsm.state');
-  if (typeof state === 'number' && state !== 0 && state !== 7) return null;
+  if (typeof state === 'number' && !isLinkUp('gsm', state)) return null;
   return (
     <CommandOutline isAround isBusy={object.isPathPending(balanceKey)} hasFailed={object.hasPathFailed(balanceKey)}>
       <Button
