@@ -49,7 +49,10 @@ export class PhoneUserEditor {
   }
 
   open(): void {
-    this.stopListening = this.services.foreground.beforePause(() => isTyping() || this.save());
+    // What is half typed stays in its field.
+    this.stopListening = this.services.foreground.beforePause(() =>
+      this.save({}, isTyping() ? this.whole : this.typed),
+    );
   }
 
   close(): void {
@@ -60,8 +63,8 @@ export class PhoneUserEditor {
   }
 
   /** Sends nothing that is as it was. Who has neither name nor number can't be called: he keeps the old ones. */
-  save(switched: Partial<PhoneUser> = {}): void {
-    const { stored, typed } = this;
+  save(switched: Partial<PhoneUser> = {}, typed = this.typed): void {
+    const { stored } = this;
     if (!stored) return;
     const name = typed.name?.trim() ?? stored.name;
     const phone = typed.phone === undefined ? stored.phone : typedPhone(typed.phone);
@@ -70,7 +73,9 @@ export class PhoneUserEditor {
     if (missing) this.services.notices.show({ title: missing, tone: 'error' });
     const user = { ...stored, ...switched, name: name || stored.name, phone: phone || stored.phone };
     if (!compareStructural(user, stored)) void savePhoneUser(this.holder, this.slot, user);
+    if (missing) return;
     // What has gone out isn't sent again: another phone may correct it meanwhile.
-    if (!missing) this.typed = this.whole = {};
+    for (const field of ['name', 'phone'] as const) if (this.typed[field] === typed[field]) delete this.typed[field];
+    this.whole = {};
   }
 }

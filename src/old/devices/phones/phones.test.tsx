@@ -141,3 +141,18 @@ test('a push that is tapped in the middle of a number leaves the number as it wa
   await tapPush();
   await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Otto S.', phone: '+79001234567' }]]);
 });
+
+test('a number goes out when the app is put away, the name that is half typed stays in its field', async () => {
+  const { commands, lifecycle } = await open({ usr_tel: { 4: user('Otto', '+79001234567') } });
+  await press('notices.users');
+  await press('object.4');
+  await typeInto('phones.phone', '+79119876543');
+  await typeInto('phones.name', 'Ot');
+  await step(() => (lifecycle.isActive = false));
+  expect(commands()).toMatchObject([[expect.anything(), { name: 'Otto', phone: '+79119876543' }]]);
+  expect(field('phones.name').value).toBe('Ot');
+  await step(() => (lifecycle.isActive = true));
+  await type(field('phones.name'), 'Otto S.');
+  await press('nav.back');
+  await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Otto S.', phone: '+79119876543' }]]);
+});
