@@ -42,7 +42,15 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
       close();
     });
   };
-  const field = { look: 'row', kind: 'password', inputMode: 'numeric', filter: short, autoComplete: 'off' } as const;
+  const field = {
+    look: 'row',
+    kind: 'password',
+    // Nothing typed doesn't mean that the controller has none.
+    placeholder: '',
+    inputMode: 'numeric',
+    filter: short,
+    autoComplete: 'off',
+  } as const;
   return (
     <PageFrame
       bar={
@@ -62,18 +70,10 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
     >
       <div className={styles.page}>
         <Section look="card">
-          <TextField
-            {...field}
-            label={translate('Old password')}
-            placeholder={translate('Old password')}
-            value={old}
-            onChange={setOld}
-            id="password.old"
-          />
+          <TextField {...field} label={translate('Old password')} value={old} onChange={setOld} id="password.old" />
           <TextField
             {...field}
             label={translate('New password')}
-            placeholder={translate('New password')}
             value={wanted}
             onChange={setWanted}
             id="password.new"
