@@ -244,6 +244,34 @@ test('the row also closes when another tile, removed at the same time, comes bac
   expect(cells()).toEqual([[0, 0]]);
 });
 
+test('a tile that the cloud keeps comes back beside what has been moved into its place', async () => {
+  const { dashboard, cabinet, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  await add(1);
+  const [wide, small, last] = dashboard.tiles;
+  dashboard.edit();
+  const { v3Call } = cabinet;
+  let refuse = (_failure: Error) => {};
+  cabinet.v3Call = () => new Promise((_, reject) => (refuse = reject));
+  const refused = dashboard.removeTile(wide!.id);
+  const swap = () => {
+    const { column, row } = dashboard.layout.get(small!.id)!;
+    dashboard.place(moveTile(dashboard.layout, last!.id, column, row));
+  };
+  swap();
+  refuse(new Error('Refused'));
+  await expect(refused).rejects.toThrow('Refused');
+  swap();
+  cabinet.v3Call = v3Call;
+  await dashboard.save();
+  expect(cells()).toEqual([
+    [0, 0],
+    [1, 0],
+    [0, 1],
+  ]);
+});
+
 test('a tile that is not shown while others are arranged makes room for them', async () => {
   const { dashboard, add, cells } = await start();
   dashboard.showAsList(false);

@@ -87,7 +87,10 @@ export class Dashboard {
     const layout = this.isList
       ? readListLayout(tiles, this.board.isLoaded ? this.listOf(this.workspace?.id) : this.recalled)
       : readBoardLayout(tiles.filter(({ object }) => object));
-    return pending ? new Map(Array.from(layout, ([id, place]) => [id, pending.get(id) ?? place])) : layout;
+    if (!pending) return layout;
+    const moved = Array.from(layout.keys()).filter((id) => pending.has(id));
+    // A tile that the cloud didn't let go comes back, maybe to where another one lies by now.
+    return makeRoom(new Map(moved.map((id) => [id, pending.get(id)!])), layout);
   }
 
   /** What `recall` shows at the next start: names and places, and nothing that changes by itself. */
@@ -305,7 +308,7 @@ export class Dashboard {
   private async saveBoard(workspace: number, layout: GridLayout): Promise<void> {
     const before = this.tilesOf(workspace);
     // The cloud lets no tile lie on another one, though that isn't shown here or has only just come.
-    const places = makeRoom(layout, before);
+    const places = makeRoom(layout, readBoardLayout(before));
     const items = before.flatMap(({ id, ...tile }) => {
       const place = places.get(id);
       if (!place || id <= 0 || (place.column === tile.column && place.row === tile.row)) return [];
