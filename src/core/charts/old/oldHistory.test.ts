@@ -159,6 +159,17 @@ test('news are added, a line with its first reading too; a failed refresh change
   expect(asked).toHaveLength(3);
 });
 
+test('when a thermostat’s floor comes, the whole time is loaded anew with it', async () => {
+  const { history, asked } = make({ cloud_type: 1892, info: { channel_index: 1 } }, () => ({}));
+  const channels = observable.array([history.holder], { deep: false });
+  Object.assign(history.holder, { channels });
+  await history.load();
+  onTestFinished(history.follow(new Foreground({ isActive: true })));
+  runInAction(() => channels.push({ id: 8 } as ObjectHolder));
+  const [first] = asked;
+  expect(asked).toEqual([first, { ...first, charts: [{ object_id: 7 }, { object_id: 8 }] }]);
+});
+
 test('of two times chosen quickly the later one is shown, and the period is remembered', async () => {
   const waiting: (() => void)[] = [];
   const { history, kept } = make(

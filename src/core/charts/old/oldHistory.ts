@@ -1,4 +1,4 @@
-import { compareStructural, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { compareStructural, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { Foreground } from '../../api/foreground';
 import type { OldCabinetClient } from '../../api/oldCabinet';
 import { readJsonPath } from '../../json/read';
@@ -68,6 +68,8 @@ export class OldHistory {
   private drawn: Drawn | undefined = undefined;
   private isRefreshing = false;
   private askedAt = 0;
+  /** The objects whose records were last loaded. */
+  private loaded: readonly number[] = [];
   private readonly turns = new Turns();
 
   constructor(
@@ -122,6 +124,7 @@ export class OldHistory {
   async load(): Promise<void> {
     const turn = this.turns.next();
     const { from, to } = this.window();
+    this.loaded = this.objects;
     runInAction(() => (this.state = 'loading'));
     try {
       const lines = await askInFront(() => this.ask(from, to), turn);
@@ -140,10 +143,20 @@ export class OldHistory {
   /** Adds what is new from time to time, until the returned function is called. */
   follow(foreground: Pick<Foreground, 'every'>): () => void {
     const { pause } = this.plan;
-    return foreground.every(pause, () => {
+    const stopAsking = foreground.every(pause, () => {
       // There is no news yet of what was loaded a moment ago.
       if (Date.now() - this.askedAt > pause / 2) void this.refresh();
     });
+    // Of an object that has joined since, such as a thermostat's floor, news alone would lack what lies behind.
+    const stopWatching = reaction(
+      () => this.objects,
+      (objects) => objects.some((id) => !this.loaded.includes(id)) && void this.load(),
+      { fireImmediately: true },
+    );
+    return () => {
+      stopAsking();
+      stopWatching();
+    };
   }
 
   /** As much again before what is drawn, at most two weeks. Fails as its request does; the next one asks for the same. */
@@ -203,6 +216,10 @@ export class OldHistory {
     return historyPlan(this.holder, this.meter);
   }
 
+  private get objects(): readonly number[] {
+    return [...this.plan.tables.keys()];
+  }
+
   /** What has come, as far as it is to be shown, in the order of the tables. */
   private get shown(): readonly ShownLine[] {
     const { tables, hasOthers, isSmall } = this.plan;
@@ -245,8 +262,8 @@ export class OldHistory {
 
   private ask(from: number, to: number): Promise<RecordedLine[]> {
     this.askedAt = Date.now();
-    const { source, tables, isSmall, isSingle } = this.plan;
-    const question = { objects: [...tables.keys()], from, to };
+    const { source, isSmall, isSingle } = this.plan;
+    const question = { objects: this.objects, from, to };
     return source === 'samples'
       ? askSamples(this.oldCabinet, question, isSingle)
       : askStored(this.oldCabinet, question, !isSmall);

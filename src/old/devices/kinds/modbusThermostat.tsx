@@ -31,8 +31,7 @@ export default observer(function ModbusThermostat({ holder: { channels } }: Hold
       </Section>
       <ScreenSection holder={holder} />
       <AloneSection holder={holder} />
-      {/* What was drawn before the other channel came lacks it. */}
-      <HistoryCard key={channels.length} holder={holder} />
+      <HistoryCard key={holder.id} holder={holder} />
       <JournalSection holder={holder} />
       <FirmwareSection holder={holder} />
       <DeviceFacts holder={holder} />
