@@ -6,9 +6,11 @@ const road = await openRoad(undefined, ['shared', 'devices']);
 afterAll(road.close);
 
 const meter = 11_050;
+const programme = 3201;
 const home = road.cloud.account('otto@home.test', 'old')!.oldHome;
 home.set(meter, 'lk.favorite', 1);
 home.favouriteOrder = [meter];
+home.set(programme, 'config.flags.control_from_schedule', 1);
 
 const looks = [
   { name: 'a narrow phone', width: 320, textScale: 1 },
@@ -30,6 +32,11 @@ const isWhole = (text: Locator) =>
     return element.scrollWidth <= element.clientWidth && lines.getClientRects().length === 1;
   });
 
+const endOf = async (place: Locator) => {
+  const { x, width } = (await place.boundingBox())!;
+  return x + width;
+};
+
 test.each(looks)('titles, tabs and readings stay whole on $name', async (look) => {
   const page = await open(look, 'ann@home.test', 'warm-house-1');
   for (const [tab, title] of Object.entries({ devices: 'Устройства', programms: 'Программы' })) {
@@ -46,14 +53,20 @@ test.each(looks)('titles, tabs and readings stay whole on $name', async (look) =
   for (const reading of await readings.all()) expect(await isWhole(reading)).toBe(true);
 });
 
+test('on a narrow phone a week is painted with presets that are all in sight', async () => {
+  const page = await open(looks[0]!, 'otto@home.test', 'warm-house-2');
+  await page.getByTestId('battery.later').click();
+  await page.getByTestId('tabs.programms').click();
+  await page.getByTestId(`object.${programme}`).click();
+  await page.getByTestId('programme.schedule').click();
+  const comfort = page.getByRole('button', { name: 'Комфорт' });
+  await expect.poll(() => endOf(comfort)).toBeLessThanOrEqual(320);
+});
+
 test('with the largest letters a choice ends within the screen', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
   await page.getByTestId('tabs.more').click();
   await page.getByRole('button', { name: /^Друзья/ }).click();
-  const endOf = async (place: Locator) => {
-    const { x, width } = (await place.boundingBox())!;
-    return x + width;
-  };
   // The page slides in.
   await expect.poll(() => endOf(page.getByTestId('access.kind.technicians'))).toBeLessThan(390);
 });
