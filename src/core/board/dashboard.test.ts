@@ -272,6 +272,25 @@ test('a tile that the cloud keeps comes back beside what has been moved into its
   ]);
 });
 
+test('the row of a removed tile is saved as closed also when the cloud confirms the removal late', async () => {
+  const { dashboard, cabinet, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  const { v3Call } = cabinet;
+  let confirm = () => {};
+  const confirmed = new Promise<void>((resolve) => (confirm = resolve));
+  cabinet.v3Call = async (path, method, params) => {
+    if (method === 'DELETE') await confirmed;
+    return v3Call(path, method, params);
+  };
+  dashboard.edit();
+  const removed = dashboard.removeTile(dashboard.tiles[0]!.id);
+  const saved = dashboard.save();
+  confirm();
+  await Promise.all([removed, saved]);
+  expect([dashboard.isEditing, cells()]).toEqual([false, [[0, 0]]]);
+});
+
 test('a tile that is not shown while others are arranged makes room for them', async () => {
   const { dashboard, add, cells } = await start();
   dashboard.showAsList(false);

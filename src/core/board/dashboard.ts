@@ -1,4 +1,4 @@
-import { compareStructural, makeAutoObservable, observableRef, runInAction, untracked } from 'mobx';
+import { compareStructural, makeAutoObservable, observableRef, runInAction, untracked, when } from 'mobx';
 import { FormatFailure, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { TilePreset } from '../catalog/widgets';
@@ -179,12 +179,18 @@ export class Dashboard {
 
   /** Ends edit mode. Fails with all as it was when the layout can't be saved. */
   async save(): Promise<void> {
-    const { edited } = this;
+    const { edited, leaving } = this;
     if (!edited || !this.isEditing || this.isSaving) return;
-    const { workspace, pending } = edited;
+    let { pending } = edited;
     this.isSaving = true;
     try {
-      if (pending) await (this.isList ? this.saveList(pending) : this.saveBoard(workspace, pending));
+      if (leaving.size) {
+        // Only then it is known which rows close.
+        await when(() => !leaving.size);
+        if (this.edited !== edited || !this.isEditing) return;
+        pending = closeGaps(this.layout);
+      }
+      if (pending) await (this.isList ? this.saveList(pending) : this.saveBoard(edited.workspace, pending));
       if (this.edited === edited) this.stopEditing();
     } finally {
       runInAction(() => (this.isSaving = false));
