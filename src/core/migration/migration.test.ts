@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { ConnectionFailure } from '../api/errors';
+import { ConnectionFailure, httpStatusFailure } from '../api/errors';
 import type { Json, JsonMap } from '../json/json';
 import { Migration, type MigrationKind } from './migration';
 
@@ -92,15 +92,19 @@ test('what the cloud may have begun unheard is asked for before it is sent again
   expect(calls.filter((call) => call.startsWith('POST'))).toHaveLength(1);
 });
 
-test('what can be brought over is offered once the cloud has told it', async () => {
+test.each([
+  ['once the cloud can be reached', new ConnectionFailure('Gone'), true],
+  ['once the cloud works again', httpStatusFailure(500), true],
+  ['never after a refusal', httpStatusFailure(404), false],
+])('what can be brought over is offered %s', async (_when, failure, isOffered) => {
   vi.useFakeTimers();
-  const answers: Record<string, Json | Error> = { 'GET /systems': new ConnectionFailure('Gone') };
+  const answers: Record<string, Json | Error> = { 'GET /systems': failure };
   const { migration, calls } = begin('widgets', answers);
   await migration.load();
   expect([migration.isLoaded, migration.isOffered]).toEqual([true, false]);
   answers['GET /systems'] = { systems, widgets: false };
   await vi.advanceTimersByTimeAsync(60_000);
-  expect([migration.isOffered, calls.length]).toEqual([true, 2]);
+  expect([migration.isOffered, calls.length]).toEqual([isOffered, isOffered ? 2 : 1]);
   vi.useRealTimers();
 });
 

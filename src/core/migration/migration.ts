@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { AnswerFailure, FormatFailure, GatewayFailure, StateFailure } from '../api/errors';
+import { AnswerFailure, FormatFailure, isRefusal, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
@@ -91,8 +91,7 @@ export class Migration {
       if (!turn.isOver && this.mayHaveBegun) await this.follow(turn);
     } catch (failure) {
       logLine(`${this.kind}: nothing known of what can be brought over: ${failure}`);
-      const isRefused = failure instanceof AnswerFailure && !(failure instanceof GatewayFailure);
-      if (!turn.isOver && !isRefused) this.timer = setTimeout(() => void this.load(), retryPause);
+      if (!turn.isOver && !isRefusal(failure)) this.timer = setTimeout(() => void this.load(), retryPause);
     }
     if (!turn.isOver) runInAction(() => (this.isLoaded = true));
   }
