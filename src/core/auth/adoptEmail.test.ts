@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { makeDevice } from '../../../tests/device';
+import { ann, makeDevice } from '../../../tests/device';
+import { buildSettings } from '../../platform/buildSettings';
 import { RecentSearches } from '../settings/recentSearches';
 import { adoptEmail } from './adoptEmail';
 
@@ -15,4 +16,17 @@ test('an address that is told again, or twice at once, loses nothing that is kep
   const found = recent('new@home.test');
   await found.load();
   expect([found.ids, (await device.stored()).account.email]).toEqual([[610], 'new@home.test']);
+});
+
+test('an account that has moved to a server of its own is found there under its new address', async () => {
+  const { start, signIn, sent } = makeDevice();
+  const app = await start();
+  await app.settings.change({ movedAccounts: new Map([[ann.email, buildSettings.newCabinet.develop]]) });
+  await signIn(app);
+  app.login.finish();
+  await adoptEmail(app, 'New@home.test');
+  await app.session.signOut('user');
+  sent();
+  await signIn(app, { ...ann, email: 'new@home.test' });
+  expect(sent()).toContain('dev.lk.home.localhost auth/login/email');
 });

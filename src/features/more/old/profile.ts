@@ -18,7 +18,7 @@ export class Profile {
   /** As the cloud had them when the page was opened. */
   private known: Values | undefined;
 
-  constructor(private readonly app: Pick<App, 'access' | 'oldCabinet' | 'session' | 'platform'>) {
+  constructor(private readonly app: Pick<App, 'access' | 'oldCabinet' | 'session' | 'platform' | 'settings'>) {
     makeAutoObservable<Profile, 'known' | 'app'>(this, { answer: false, known: false, app: false });
   }
 
