@@ -56,7 +56,7 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
         isOffered={isSystem}
         textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
         emptyText={translate('No suitable object')}
-        emptyHint={translate('picker.noController')}
+        emptyHint={translate('picker.noSystem')}
         first={<ConnectionLegend />}
       >
         {(found) => (

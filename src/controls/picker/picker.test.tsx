@@ -3,7 +3,6 @@ import { ann } from '../../../tests/device';
 import { openHome } from '../../../tests/home';
 import { namedRecord } from '../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../core/model/records/parse';
-import type { AppNavigator } from '../../ui/navigation/navigator';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickRecord, type RecordQuestion } from '../old/pickRecord';
 import { pickSystem } from '../old/pickSystem';
@@ -87,16 +86,19 @@ test('a controller is chosen again when what follows gives nothing', async () =>
   expect(answer).toHaveBeenLastCalledWith('done');
 });
 
-test.each([
-  [ann, (navigator: AppNavigator) => pickObject(navigator, { kind: 'devices' })],
-  [otto, (navigator: AppNavigator) => pickSystem(navigator, async () => undefined)],
-])('$email is told to add a controller first while there is none', async (account, open) => {
-  const { cloud, navigator, ask } = await signedIn(account);
-  const { home, oldHome } = cloud.accounts.find(({ email }) => email === account.email)!;
-  home.objects.clear();
-  oldHome.clear();
-  await ask(() => open(navigator));
+test('whoever has no controller is told to add one first', async () => {
+  const { cloud, navigator, ask } = await signedIn(ann);
+  cloud.account(ann.email, 'new')!.home.objects.clear();
+  await ask(() => pickObject(navigator, { kind: 'devices' }));
   await expect.poll(() => document.body.textContent).toContain('First add a controller under “Devices”.');
+});
+
+test('whoever has hidden all controllers of the old cabinet is told why none is offered', async () => {
+  const { cloud, navigator, ask } = await signedIn(otto);
+  const { oldHome } = cloud.account(otto.email, 'old')!;
+  for (const id of [3012, 3013]) oldHome.set(id, 'is_hidden', true);
+  await ask(() => pickSystem(navigator, async () => undefined));
+  await expect.poll(() => document.body.textContent).toContain('without hidden ones');
 });
 
 test('objects are narrowed down to systems, and a refused save keeps the choice', async () => {
