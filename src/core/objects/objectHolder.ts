@@ -146,7 +146,7 @@ export class ObjectHolder extends StoredObject {
 
   /** The floor of a thermostat whose air isn't known yet: history and most settings belong to that. */
   get lacksAir(): boolean {
-    return isKind(this.record, 'modbusThermostat') && !this.otherChannel && channelOf(this) !== 1;
+    return isKind(this.record, 'modbusThermostat') && !this.otherChannel && channelOf(this) === 2;
   }
 
   /** For whoever has found both channels of a thermostat. */

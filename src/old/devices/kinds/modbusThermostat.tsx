@@ -25,12 +25,17 @@ export default observer(function ModbusThermostat({ holder: { channels } }: Hold
       {channels.map((channel) => (
         <ChannelSection key={channel.id} holder={channel} />
       ))}
-      <Section title={translate('Circuits binding')} look="card">
-        <CircuitRow holder={holder} title={translate('Первый контур отопления')} place="prog_therm" />
-        <CircuitRow holder={holder} title={translate('Второй контур отопления')} place="second_prog_therm" />
-      </Section>
-      <ScreenSection holder={holder} />
-      <AloneSection holder={holder} />
+      {/* The floor would take what is set here, and the thermostat would know nothing of it. */}
+      {!holder.lacksAir && (
+        <>
+          <Section title={translate('Circuits binding')} look="card">
+            <CircuitRow holder={holder} title={translate('Первый контур отопления')} place="prog_therm" />
+            <CircuitRow holder={holder} title={translate('Второй контур отопления')} place="second_prog_therm" />
+          </Section>
+          <ScreenSection holder={holder} />
+          <AloneSection holder={holder} />
+        </>
+      )}
       <HistoryCard key={holder.id} holder={holder} />
       <JournalSection holder={holder} />
       <FirmwareSection holder={holder} />

@@ -139,6 +139,17 @@ test('a history that was shown without the air begins anew once that has come', 
   await expect.poll(charts).toEqual([{ object_id: otherAir }, { object_id: otherFloor }]);
 });
 
+test('what is no matter of the floor can be set once the air has come', async () => {
+  const { cloud, showFloor, params, open: holderAt } = await addAnother();
+  cloud.fail('objects/get_object_by_local_id', 'drop');
+  await showFloor();
+  await expect.poll(sensors).toEqual(['Floor sensor']);
+  expect(document.querySelector('[data-testid^="thermostat."]')).toBeNull();
+  await step(() => holderAt(otherFloor).reload());
+  await press('thermostat.screenOff');
+  expect(params()).toEqual([[otherAir, { display: { auto: true } }]]);
+});
+
 test('an air that is known is there at once, whatever becomes of the next copy', async () => {
   const { cloud, home, navigator } = await open({ next: 1 });
   await press('nav.back');
