@@ -26,7 +26,7 @@ interface AnalyticsRowsProps {
 /** Templates or reports, to open one or to do something with several. */
 export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onCreate }: AnalyticsRowsProps) {
   const { pages, work, entries, ticked, isOfReports } = list;
-  const { items, isLoaded, hasMore, failure } = pages;
+  const { items, isLoaded, hasMore, failure, isMoreMissing } = pages;
   const isEmpty = isLoaded && !items.length && !failure;
   return (
     <div className={styles.rows}>
@@ -75,7 +75,8 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
           </Section>
         </>
       )}
-      {hasMore && (
+      {/* Why the rows couldn't be refreshed stands above them. */}
+      {hasMore && (!failure || isMoreMissing) && (
         <PageEnd list={pages}>
           <Button
             kind="text"

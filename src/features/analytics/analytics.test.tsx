@@ -60,6 +60,7 @@ test('above a list stands why it could not be refreshed, and at its end alone wh
   await press('analytics.refresh');
   await expect.poll(() => texts('[data-testid="analytics.retry"]')).toHaveLength(1);
   expect(isOff('analytics.create')).toBe(true);
+  expect(texts('[role=alert]')).toHaveLength(1);
 
   await press('analytics.retry');
   await expect.poll(() => texts('[data-testid="analytics.more"]')).toHaveLength(1);
