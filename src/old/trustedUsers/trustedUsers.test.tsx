@@ -6,6 +6,7 @@ import { parseObjectRecord } from '../../core/model/records/parse';
 import type { AccessTarget, TrustedUser } from '../../core/model/trustedUser';
 import { Notices } from '../../core/notices';
 import { OldSharing } from '../../core/sharing/oldSharing';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import AccessRightsPage from './AccessRightsPage';
 import { UserList } from './userList';
@@ -27,10 +28,17 @@ async function openRights(target: AccessTarget, prepare = async (_app: App) => {
 
 const rows = () => texts('[data-testid^="trustedUsers.7"]').length;
 
+/** Saves, and goes back so many pages before any answer can come. */
+const saveAndLeave = (navigator: AppNavigator, pages: number) =>
+  step(() => {
+    document.querySelector<HTMLElement>('[data-testid="editor.save"]')!.click();
+    for (let page = 0; page < pages; page++) navigator.back();
+  });
+
 test.each([
   ['waits for the cloud', 0],
-  ['goes back before it has answered', 50],
-])('only new users of a project get its objects, ticked until the cloud agrees; one %s', async (_, late) => {
+  ['goes back before it has answered', 1],
+])('only new users of a project get its objects, ticked until the cloud agrees; one %s', async (_, pages) => {
   const project = { projectId: 0, isOwn: true, objects };
   const { cloud, navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
     project.projectId = await oldCabinet.projects.set(undefined, garden);
@@ -41,9 +49,7 @@ test.each([
   await expect.poll(rows).toBe(3);
   await press('trustedUsers.701');
   await press('trustedUsers.703');
-  if (late) cloud.fail('projects/set_project_security_for_user', { late });
-  await press('editor.save');
-  if (late) await step(() => navigator.back());
+  await saveAndLeave(navigator, pages);
   await expect.poll(() => texts('h1').at(-1)).toBe('Access to objects');
   const { id_project, ...grant } = (sent('set_project_security_for_user').at(-1) as JsonMap[])[0]!;
   expect([id_project, grant]).toEqual([project.projectId, { id_user: 701, security: 'rwx' }]);
@@ -60,16 +66,13 @@ test.each([
 
 test('whoever has left the page before the cloud answers is asked for nothing any more', async () => {
   const project = { projectId: 0, isOwn: true, objects };
-  const { cloud, navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
+  const { navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
     project.projectId = await oldCabinet.projects.set(undefined, garden);
   });
   await press('access.add');
   await expect.poll(rows).toBe(3);
   await press('trustedUsers.701');
-  cloud.fail('projects/set_project_security_for_user', { late: 50 });
-  await press('editor.save');
-  await step(() => navigator.back());
-  await step(() => navigator.back());
+  await saveAndLeave(navigator, 2);
   await expect.poll(() => sent('projects/list_project_users').length).toBe(2);
   expect(navigator.entries).toEqual([]);
 });
