@@ -2,20 +2,22 @@ import react from '@vitejs/plugin-react';
 import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 import packageFile from './package.json' with { type: 'json' };
+import { needServers } from './scripts/needServers.ts';
 import { oneWayTexts } from './scripts/oneWayTexts.ts';
 import { standIn } from './scripts/standInPlugin.ts';
 import { startChunks } from './scripts/startChunks.ts';
 
 const root = import.meta.dirname;
+const settings = resolve(process.env.BUILD_SETTINGS || `${root}/build.settings.json`);
 process.env.VITE_APP_VERSION ??= packageFile.version;
 
 export default defineConfig({
   root,
   base: '/',
   resolve: {
-    alias: { '#buildSettings': resolve(process.env.BUILD_SETTINGS || `${root}/build.settings.json`) },
+    alias: { '#buildSettings': settings },
   },
-  plugins: [react(), oneWayTexts(), standIn(), startChunks()],
+  plugins: [needServers(settings), react(), oneWayTexts(), standIn(), startChunks()],
   server: { port: 4180, allowedHosts: ['.localhost'] },
   build: {
     outDir: process.env.OUT_DIR || 'dist',

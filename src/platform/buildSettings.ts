@@ -1,7 +1,8 @@
+import type { neededServers } from './neededServers';
 import settings from '#buildSettings';
 
 type Given = typeof settings;
-type Servers = 'newCabinet' | 'oldCabinet' | 'admin' | 'files';
+type Servers = (typeof neededServers)[number];
 type Parts<T> = { readonly [Key in keyof T]?: T[Key] extends object ? Parts<T[Key]> : T[Key] };
 
 /**
