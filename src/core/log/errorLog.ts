@@ -1,7 +1,7 @@
 import { makeObservable, observableShallow, runInAction } from 'mobx';
 import type { Files } from '../../platform/files';
+import { attempt, Queue } from '../settings/storing';
 import { writeDateText } from '../texts/dateText';
-import { logLine } from './logLine';
 import { maskSecrets } from './mask';
 
 export interface ErrorRecord {
@@ -10,11 +10,13 @@ export interface ErrorRecord {
 }
 
 const fileName = 'errors.txt';
+const keptBytes = 200_000;
 
-/** The errors of this run, and the file that keeps those of every run. */
+/** The errors of this run, and the file that keeps the newest of every run. */
 export class ErrorLog {
   /** Oldest first. */
   readonly list: ErrorRecord[] = [];
+  private readonly queue = new Queue();
 
   constructor(private readonly files: Files) {
     makeObservable(this, { list: observableShallow });
@@ -23,20 +25,14 @@ export class ErrorLog {
   /** In the list at once, then in the file; never fails. */
   record(error: unknown): void {
     const record = { time: new Date(), error };
-    runInAction(() => this.list.push(record));
-    void this.write(record);
-  }
-
-  async readFile(): Promise<string> {
-    const failure = "Couldn't read file";
-    try {
-      const file = await this.files.read(fileName);
-      if (file) return await file.text();
-    } catch (error) {
-      logLine(error);
-    }
-    logLine(failure);
-    return failure;
+    const count = runInAction(() => this.list.push(record));
+    void this.queue.run(() =>
+      attempt('addExeption: не удалось записать errors.txt: ', async () => {
+        await this.write(record);
+        // Seldom: to learn its size takes reading it.
+        if (count % 50 === 1) await this.shorten();
+      }),
+    );
   }
 
   /** What the user sends to support; undefined when there is nothing to send. */
@@ -45,12 +41,13 @@ export class ErrorLog {
     return found && new File([found], fileName, { type: 'text/plain' });
   }
 
-  private async write({ time, error }: ErrorRecord): Promise<void> {
-    try {
-      const stack = (error instanceof Error && error.stack) || null;
-      await this.files.append(fileName, `${writeDateText(time)}\r${maskSecrets(`${error}\r${stack}`)}\r\n\r\n`);
-    } catch (failure) {
-      logLine(`addExeption: не удалось записать errors.txt: ${failure}`);
-    }
+  private write({ time, error }: ErrorRecord): Promise<void> {
+    const stack = (error instanceof Error && error.stack) || null;
+    return this.files.append(fileName, `${writeDateText(time)}\r${maskSecrets(`${error}\r${stack}`)}\r\n\r\n`);
+  }
+
+  private async shorten(): Promise<void> {
+    const file = (await this.files.read(fileName))!;
+    if (file.size > keptBytes) await this.files.replace(fileName, file.slice(-keptBytes));
   }
 }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Loading } from '../../core/loading';
+import { errorFileText } from '../../core/log/errorFileText';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
 import { Button } from '../../ui/basics/Button';
@@ -16,7 +17,7 @@ import styles from './support.module.css';
 export default observer(function LogFilePage() {
   const services = useServices();
   const { errors } = services.app;
-  const text = useHolder(() => new Loading(() => errors.readFile()));
+  const text = useHolder(() => new Loading(() => errorFileText(errors)));
   useEffect(() => void text.load(), [text]);
   const send = buildSettings.support?.mail && (
     <Button kind="text" label={translate('Send')} onPress={() => void sendLog(services)} id="log.send" />

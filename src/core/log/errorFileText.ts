@@ -1,0 +1,9 @@
+import { attempt } from '../settings/storing';
+import type { ErrorLog } from './errorLog';
+
+/** What the errors' file says; never fails. */
+export async function errorFileText(errors: ErrorLog): Promise<string> {
+  const failure = "Couldn't read file";
+  const text = await attempt(`${failure}: `, async () => (await errors.file())!.text());
+  return text ?? failure;
+}
