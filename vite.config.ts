@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react';
 import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 import packageFile from './package.json' with { type: 'json' };
+import { fontLicenses } from './scripts/fontLicenses.ts';
 import { needServers } from './scripts/needServers.ts';
 import { oneWayTexts } from './scripts/oneWayTexts.ts';
 import { standIn } from './scripts/standInPlugin.ts';
@@ -9,6 +10,7 @@ import { startChunks } from './scripts/startChunks.ts';
 
 const root = import.meta.dirname;
 const settings = resolve(process.env.BUILD_SETTINGS || `${root}/build.settings.json`);
+const licenses = 'licenses.txt';
 process.env.VITE_APP_VERSION ??= packageFile.version;
 
 export default defineConfig({
@@ -17,12 +19,13 @@ export default defineConfig({
   resolve: {
     alias: { '#buildSettings': settings },
   },
-  plugins: [needServers(settings), react(), oneWayTexts(), standIn(), startChunks()],
+  plugins: [needServers(settings), react(), oneWayTexts(), standIn(), startChunks(), fontLicenses(licenses)],
   server: { port: 4180, allowedHosts: ['.localhost'] },
   build: {
     outDir: process.env.OUT_DIR || 'dist',
     emptyOutDir: true,
     manifest: true,
+    license: { fileName: licenses },
     target: ['safari16.4', 'chrome111'],
     assetsInlineLimit: 1024,
     reportCompressedSize: false,

@@ -39,6 +39,12 @@ test('a phone that can’t read the app is told to update', async () => {
   await expect.poll(() => page.locator('#splash').textContent()).toContain('обновите систему телефона или браузер');
 });
 
+test('the app brings the notices that the licences of its libraries and fonts ask for', async () => {
+  const notices = await (await fetch(`${road.address}/licenses.txt`)).text();
+  expect(notices).toMatch(/^## react-dom - .*\s+MIT License\s+Copyright/m);
+  expect(notices).toMatch(/^## @fontsource\/golos-text\s+Copyright .* Golos/m);
+});
+
 test('a script that gets into the page does not run', async () => {
   const page = await road.newPhone();
   await page.getByTestId('login.email').waitFor();
