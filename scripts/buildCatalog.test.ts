@@ -98,6 +98,21 @@ test('every type has samples, and a tile for them', () => {
   expect(strange).toEqual([]);
 });
 
+test.each([
+  ['hot water', 0x2008001, /^settings\.\w+\.setpoint\.value$/, 30, 75],
+  ['hot water that ends legionella', 0x2008001, /antilegionella\.setpoint$/, 60, 80],
+  ['a boiler’s hot water', 0x1024001, /dhw\.setpoint$/, 30, 80],
+  ['a boiler’s coolant', 0x1024001, /coolant\.setpoint$/, 10, 90],
+  ['rooms', 0x2005001, /^settings\.\w+\.setpoint\.value$/, 5, 35],
+])('the limits that guard against scalding and frost stand: %s', (_, type, path, lowest, highest) => {
+  const controls = catalog
+    .view(type, settingsSections)
+    .flatMap(({ groups }) => groups.flat().map((one) => one.control));
+  const found = controls.filter((control) => control.kind === 'number').filter((control) => path.test(control.path));
+  const limits = [Math.min(...found.map(({ min }) => min)), Math.max(...found.map(({ max }) => max))];
+  expect(limits).toEqual([lowest, highest]);
+});
+
 const views = [
   typeTitle,
   nameEntry,
