@@ -68,9 +68,13 @@ export function startChunks(): Plugin {
       order: 'post',
       handler(_, bundle) {
         // Chromium then compiles the whole file while it comes. With the libraries that would take too long.
-        for (const file of Object.values(bundle))
-          if (file.type === 'chunk' && ['start', 'home'].includes(file.name))
-            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+        for (const file of Object.values(bundle)) {
+          if (file.type !== 'chunk' || !['start', 'home'].includes(file.name)) continue;
+          file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+          // The maps know nothing of that line.
+          const map = bundle[`${file.fileName}.map`];
+          if (map?.type === 'asset') map.source = String(map.source).replace('"mappings":"', '$&;');
+        }
       },
     },
     transformIndexHtml: {
