@@ -1,0 +1,31 @@
+import { readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { dependencies } from '../package.json';
+
+const read = (file: string) => readFileSync(new URL(`../${file}`, import.meta.url), 'utf8');
+const namesIn = (file: string, name: RegExp) => [
+  ...new Set(Array.from(read(file).matchAll(name), ([, text]) => text!)),
+];
+
+const plugins = Object.keys(dependencies).filter(
+  (name) => 'capacitor' in JSON.parse(read(`node_modules/${name}/package.json`)),
+);
+
+test.each([
+  ['android', 'android/capacitor.settings.gradle'],
+  ['ios', 'ios/App/Podfile'],
+])('the project %s has the plug-ins of package.json; if not, "npx @capacitor/cli@8 sync" helps', (phone, file) => {
+  const known = namesIn(file, /node_modules\/((?:@[\w-]+\/)?[\w-]+)/g);
+  expect(known.toSorted()).toEqual([`@capacitor/${phone}`, ...plugins].toSorted());
+});
+
+test('an iPhone can say in both languages why a plug-in asks for something', () => {
+  const texts = namesIn('ios/App/App/Info.plist', /<key>(NS\w+UsageDescription)<\/key>\s*<string>[^<]/g);
+  expect(namesIn('ios/App/App/ru.lproj/InfoPlist.strings', /^(\w+) = ".+";$/gm)).toEqual(texts);
+  // Their makers name the text, or what Xcode calls it.
+  const wanted = /(NS\w+UsageDescription|Privacy - [\w ]+ Usage Description)/g;
+  const asked = plugins.flatMap((name) => namesIn(`node_modules/${name}/README.md`, wanted));
+  const plain = (name: string) => name.replace('Privacy - ', 'NS').replaceAll(' ', '').toLowerCase();
+  expect(texts.map(plain)).toEqual(expect.arrayContaining(asked.map(plain)));
+  expect(asked).toContain('NSFaceIDUsageDescription');
+});
