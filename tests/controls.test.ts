@@ -85,7 +85,7 @@ const paintedBy3 = async (page: Page) => {
   return week?.settings.schedule.flatMap((value, cell) => (value === 3 && cell % 48 < 36 ? cell : []));
 };
 
-test('a finger paints the week sideways, or once it has rested, and scrolls it up and down', async () => {
+test('a finger paints the week across its days, or once it has rested, and scrolls it by its hours', async () => {
   const page = await openSettings('0x2009001', { section: 'operatingModes' });
   await page.setViewportSize({ width: 390, height: 500 });
   await page.getByRole('button', { name: 'Расписание' }).click();
@@ -109,21 +109,19 @@ test('a finger paints the week sideways, or once it has rested, and scrolls it u
   await drag(from, to, 1000);
   await drag(await middleOf(8), await middleOf(4 * 48 + 8));
   expect(await middleOf(3)).toEqual(from);
-  await drag(to, { x: to.x, y: to.y - 150 });
+  await drag(to, { x: to.x + 100, y: to.y - 150 });
   await expect.poll(async () => (await middleOf(3)).y).toBeLessThan(from.y - 100);
-  // Lying it is painted in all directions, and scrolls by its hours.
+  // Lying it is painted up and down, and scrolls sideways.
   await page.setViewportSize({ width: 844, height: 390 });
-  await drag(await middleOf(10), await middleOf(12));
   await drag(await middleOf(14), await middleOf(2 * 48 + 14));
-  const [hour, noon] = [page.getByText('3:00', { exact: true }), await middleOf(10)];
-  const { x, y } = (await hour.boundingBox())!;
-  await drag({ x: x + 5, y: y + 5 }, { x: x - 100, y: y + 5 });
-  await expect.poll(async () => (await middleOf(10)).x).toBeLessThan(noon.x - 50);
+  const morning = await middleOf(20);
+  await drag(morning, { x: morning.x - 150, y: morning.y + 100 });
+  await expect.poll(async () => (await middleOf(20)).x).toBeLessThan(morning.x - 100);
   await leave(page);
   await leave(page);
   const rested = [3, 4, 5, 6, 51, 52, 53, 54];
   const sideways = [8, 56, 104, 152, 200];
-  const lying = [10, 11, 12, 14, 62, 110];
+  const lying = [14, 62, 110];
   const painted = [...rested, ...sideways, ...lying].toSorted((one, other) => one - other);
   await expect.poll(() => paintedBy3(page)).toEqual(painted);
 });

@@ -48,7 +48,12 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
               />
             ))}
           </div>
-          {isEnabled && <p className={styles.howTo}>{translate('Draw sideways to paint')}</p>}
+          {isEnabled && (
+            <p className={styles.howTo}>
+              <span>{translate('Draw sideways to paint')}</span>
+              <span>{translate('Draw down to paint')}</span>
+            </p>
+          )}
         </div>
       }
     >

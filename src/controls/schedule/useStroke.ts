@@ -90,10 +90,11 @@ interface PressPlace {
   clientY: number;
 }
 
-/** Up and down the browser may take the finger for scrolling. */
+/** Where the grid scrolls, the browser may take the finger. */
 function hasSetOut(from: PressPlace, { clientX, clientY, currentTarget }: PointerEvent): boolean {
-  const scrolls = getComputedStyle(currentTarget).touchAction.includes('pan-y');
-  return Math.hypot(clientX - from.clientX, scrolls ? 0 : clientY - from.clientY) > slack;
+  const [across, down] = [Math.abs(clientX - from.clientX), Math.abs(clientY - from.clientY)];
+  const isUpright = getComputedStyle(currentTarget).touchAction.includes('pan-y');
+  return isUpright ? across > Math.max(slack, down) : down > Math.max(slack, across);
 }
 
 function cellAt({ clientX, clientY }: PressPlace): number | undefined {
