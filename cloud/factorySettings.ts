@@ -37,7 +37,7 @@ function factoryValues(control: Control): [path: string, value: Json | undefined
         [control.path, Object.fromEntries(Array.from({ length: contactSlots }, (_, slot) => [slot, noContact()]))],
       ];
     case 'schedule': {
-      const [day, night] = [control.options.at(-2), control.options[1]].map((option) => Number(option?.value));
+      const [night, day] = control.options.map(({ value }) => Number(value));
       const slots = control.slot === 'hour' ? 24 : 48;
       const isDay = (slot: number) => slot >= (7 / 24) * slots && slot < (22 / 24) * slots;
       return [[control.path, Array.from({ length: 7 * slots }, (_, cell) => (isDay(cell % slots) ? day! : night!))]];

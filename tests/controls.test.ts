@@ -60,6 +60,8 @@ test('a limit outside the range is held, and an emptied one is asked for', async
 test('a mouse paints a rectangle of the week, and a click one cell', async () => {
   const page = await openSettings('0x2009001', { section: 'operatingModes' });
   await page.getByRole('button', { name: 'Расписание' }).click();
+  // "Off" isn't chosen at first: a careless tap would switch the heating off.
+  expect(await page.getByTestId('schedule.brush.0').getAttribute('aria-pressed')).toBe('false');
   await page.getByTestId('schedule.brush.3').click();
   const place = async (cell: number) => (await page.getByTestId(`schedule.cell.${cell}`).boundingBox())!;
   const [from, to] = [await place(2), await place(48 + 4)];
@@ -133,7 +135,7 @@ test('the Tab key stops once in the week, and Shift with the arrows paints', asy
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key);
   };
-  await press('Tab', 'ArrowRight', 'ArrowDown', 'ArrowDown', 'Shift+ArrowDown', 'Shift+ArrowDown', 'Tab');
+  await press('Tab', 'Tab', 'ArrowRight', 'ArrowDown', 'ArrowDown', 'Shift+ArrowDown', 'Shift+ArrowDown', 'Tab');
   expect(await page.locator('[data-cell]:focus').count()).toBe(0);
   await press('Shift+Tab');
   expect(await page.locator(':focus').getAttribute('data-cell')).toBe('52');

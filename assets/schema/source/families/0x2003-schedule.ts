@@ -30,8 +30,8 @@ export default family({
           caption: text('schedule.week', 'Расписание на неделю', 'Schedule of the week'),
           slotsPerDay: 24,
           options: [
-            { value: 0, label: text('states.relayDisabled', 'Выключено', 'Off'), color: '#B8B8B8' },
             { value: 1, label: text('states.relayEnabled', 'Включено', 'On'), color: '#10A37F' },
+            { value: 0, label: text('states.relayDisabled', 'Выключено', 'Off'), color: '#B8B8B8' },
           ],
         },
       ]),

@@ -45,11 +45,12 @@ const schedule = {
     'Действует в режиме «По расписанию».',
     'In force in the mode “By schedule”.',
   ),
+  // The first one is chosen at first.
   options: [
-    { value: 0, label: modeName.off, color: '#B8B8B8' },
     { value: 1, label: modeName.economy, color: '#62B3E4' },
     { value: 2, label: modeName.standard, color: '#F2B84B' },
     { value: 3, label: modeName.comfort, color: '#E8704F' },
+    { value: 0, label: modeName.off, color: '#B8B8B8' },
   ],
 };
 
