@@ -61,6 +61,15 @@ test('a choice that isn’t offered reads nothing', async () => {
   expect(row('link')!.textContent).toContain('one');
 });
 
+test('the row of a week says whether the working mode follows it', async () => {
+  const week = { id: 'week', kind: 'schedule', path: 'settings.week', caption: 'one' };
+  const { object } = await show(withSettings(week), { dashboard: { mode: { global: 2 } } });
+  await drawn('week', 'button');
+  expect(row('week')!.textContent).toContain('schedule.notInForce');
+  await step(() => object.patch([{ jsonpath: '$.dashboard.mode.global', operation: 'update', value: 6 }]));
+  expect(row('week')!.textContent).toContain('schedule.inForce');
+});
+
 test('a setting that needs another one waits for it and says so', async () => {
   const needy = toggle('a', { requires: ['settings.sensor'], requiresHint: 'units.percent' });
   const { object, sent } = await show(withSettings(needy), { settings: { sensor: 0 } });
