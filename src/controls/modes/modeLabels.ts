@@ -17,7 +17,7 @@ const shortForms: Readonly<Record<string, readonly ShortForms[]>> = {
     form(undefined, 'short.comfort', 'letter.comfort'),
     form('qelvo-icon-sun', 'short.summer'),
     form(undefined, 'short.onRequest', 'short.onRequestTiny'),
-    form('qci-program-schedule', 'short.schedule'),
+    form('qci-program-schedule', 'short.schedule', 'short.scheduleTiny'),
     form('qci-manual-control'),
   ],
 };

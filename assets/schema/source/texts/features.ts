@@ -69,6 +69,7 @@ export default [
     onRequest: ['По запросу', 'On request'],
     onRequestTiny: ['Запрос', 'Request'],
     schedule: ['График', 'Schedule'],
+    scheduleTiny: ['План', 'Plan'],
   }),
   texts('controllers.widgets.circuit.modes.letter.', {
     economy: ['Э', 'E'],
