@@ -51,6 +51,11 @@ export class ContactsDraft {
     return !isSame(this.contacts, this.saved);
   }
 
+  /** Nothing has taken the changes yet. */
+  get isUnsaved(): boolean {
+    return this.isChanged && !this.saving;
+  }
+
   get hasProblem(): boolean {
     return this.contacts.some(phoneProblem);
   }

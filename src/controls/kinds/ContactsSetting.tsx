@@ -10,6 +10,7 @@ import { ContactsDraft } from '../contacts/contactsDraft';
 import { contactTitle } from '../contacts/contactTitle';
 import { SaveBar } from '../contacts/SaveBar';
 import settings from '../settings.module.css';
+import { Unsaved } from '../Unsaved';
 import type { KindProps } from './kind';
 
 const ContactPage = lazy(() => import('../contacts/ContactPage'));
@@ -20,8 +21,14 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   const draft = useHolder(() => new ContactsDraft(object, control));
   const shown = channelsOf(control.channels);
   const { contacts } = draft;
+  const save = async () => {
+    await draft.save();
+    if (!draft.isUnsaved) return undefined;
+    return translate(draft.hasProblem ? 'Проверьте номера телефонов в контактах' : 'Ошибка при сохранении');
+  };
   return (
     <>
+      {draft.isUnsaved && <Unsaved save={save} />}
       <div className={settings.rows}>
         <Row title={title} description={!contacts.length && translate('No contacts')} />
         {contacts.map((contact) => (

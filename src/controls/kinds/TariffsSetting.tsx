@@ -14,6 +14,7 @@ import { RetryButton } from '../../ui/states/RetryButton';
 import { mostTariffs, type TypedTariff } from '../tariffs/tariffs';
 import styles from '../tariffs/tariffs.module.css';
 import { TariffsDraft } from '../tariffs/tariffsDraft';
+import { Unsaved } from '../Unsaved';
 import { useRequest } from '../useRequest';
 import { Block } from './Block';
 import type { KindProps } from './kind';
@@ -49,6 +50,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
     const { message, isClosed, isChanged } = draft;
     const isLate = isClosed && access.epoch === epoch;
     if (isLate && isChanged && message) notices.show({ title: translate(message), tone: 'error' });
+    return isChanged && message ? translate(message) : undefined;
   };
   const calculate = async () => {
     const question = {
@@ -76,6 +78,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
 
   return (
     <>
+      {isChanged && !isBusy && <Unsaved save={save} />}
       <Block title={title}>
         {rows.map((row, at) => (
           <TariffFields key={row.key} draft={draft} row={row} at={at} isEnabled={isEnabled} />

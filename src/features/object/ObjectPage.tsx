@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { Activity, useState } from 'react';
+import { Activity, useRef, useState } from 'react';
+import { type LeaveQuestion, LeaveQuestionContext } from '../../controls/Unsaved';
 import { isFirstController } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useHub } from '../../ui/appContext';
@@ -68,9 +69,14 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
   if (tab && !isChosen && userSettings.state !== 'loading') choose(tab);
   const [feed, keepFeed] = useState<ObjectTab>();
   const [list, noteList] = useState<FeedList>();
+  const question = useRef<LeaveQuestion>(undefined);
   if (tab && isFeed(tab) && feed?.id !== tab.id) keepFeed(tab);
   const Feed = feed && contentsOf(feed);
   const Contents = tab && !isFeed(tab) && contentsOf(tab);
+  const select = async (wanted: ObjectTab) => {
+    const ask = isSameTab(wanted, tab!) ? undefined : question.current;
+    if (!ask || (await ask())) choose(wanted);
+  };
   return (
     <>
       <ObjectHeader object={object} path={objectPath(object, tab, list)} isLost={page.isLost} />
@@ -81,13 +87,17 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
       <CascadeSummary object={object} />
       <HeatingMode object={object} />
       <Phases object={object} />
-      {tab && <TabBar object={object} selected={tab} onSelect={choose} />}
+      {tab && <TabBar object={object} selected={tab} onSelect={(wanted) => void select(wanted)} />}
       {Feed && (
         <Activity mode={Contents ? 'hidden' : 'visible'}>
           <Feed object={object} tab={feed} wanted={wantedTab} onList={noteList} />
         </Activity>
       )}
-      {Contents && <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wanted={wantedTab} />}
+      {Contents && (
+        <LeaveQuestionContext value={(ask) => void (question.current = ask)}>
+          <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wanted={wantedTab} />
+        </LeaveQuestionContext>
+      )}
     </>
   );
 });

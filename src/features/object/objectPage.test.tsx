@@ -2,7 +2,7 @@ import { runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import { ConnectionFailure } from '../../core/api/errors';
-import { press, step, texts } from '../../ui/navigation/testStage';
+import { press, step, texts, type } from '../../ui/navigation/testStage';
 import ObjectPage from './ObjectPage';
 
 test('an object that was opened without a connection comes once that is back', async () => {
@@ -33,3 +33,37 @@ test('what has happened and what was measured stay as they were left while anoth
   // What has come meanwhile is there too.
   expect(ask.mock.calls.map(([path]) => path)).toContain('telemetry');
 });
+
+const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`);
+
+async function dial(phone: string) {
+  await press('contacts.0');
+  await expect.poll(() => field('contact.phone')).not.toBeNull();
+  await type(field('contact.phone')!, phone);
+  await press('nav.back');
+}
+const price = (text: string) => type(field('tariffs.row.0.price')!, text);
+
+test.each([
+  ['contacts', 412, 'contacts.0', dial, ['8900', '89007654321'], 'devices/412/command'],
+  ['tariffs', 900, 'tariffs.row.0.price', price, ['ten', '10'], 'devices/tariffs'],
+] as const)(
+  'whoever leaves changed %s is asked whether to save them',
+  async (...[, id, place, change, texts, path]) => {
+    const { app, cloud, navigator } = await openHome();
+    cloud.accounts.find(({ email }) => email === 'ann@home.test')!.home.put(900, 0x1018002, 'Meter', 412);
+    const saved = () => cloud.calls.filter(({ method, path: to }) => method === 'POST' && to.endsWith(path)).length;
+    await step(() => void navigator.push(ObjectPage, { id, tab: 'settings' }));
+    await expect.poll(() => field(place)).not.toBeNull();
+    await change(texts[0]);
+    await press('object.tab.information');
+    await press('unsaved.save');
+    await expect.poll(() => app.notices.current?.title).toMatch(/^Check /);
+    await change(texts[1]);
+    await press('nav.back');
+    expect(saved()).toBe(0);
+    await press('unsaved.save');
+    await expect.poll(() => navigator.entries).toHaveLength(0);
+    expect(saved()).toBe(1);
+  },
+);

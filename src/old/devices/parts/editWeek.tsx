@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { readWeek } from '../../../controls/schedule/week';
 import type { WeekBrush } from '../../../controls/schedule/WeekGrid';
 import { WeekPage } from '../../../controls/schedule/WeekPage';
+import { askToSave } from '../../../controls/Unsaved';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
-import { showAlert } from '../../../ui/dialogs/showAlert';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { useBack, useNavigator } from '../../../ui/navigation/page';
 
@@ -36,14 +36,8 @@ const WeekEditor = observer(function WeekEditor({
     setPainted((painted) => new Map([...painted, ...cells.map((cell) => [cell, value] as const)]));
   useBack(async () => {
     if (!differ(week, before)) return close();
-    const answer = await showAlert(navigator, {
-      title: translate('week.saveQuestion'),
-      actions: [
-        { id: 'week.drop', label: translate('week.drop') },
-        { id: 'week.save', label: translate('Save'), isDefault: true },
-      ],
-    });
-    if (answer) close(answer === 'week.save' ? painted : undefined);
+    const wantsToSave = await askToSave(navigator, translate('week.saveQuestion'));
+    if (wantsToSave !== undefined) close(wantsToSave ? painted : undefined);
   });
   return (
     <WeekPage

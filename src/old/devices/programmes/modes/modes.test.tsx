@@ -232,8 +232,8 @@ test('whoever goes back from a painted week is asked whether to save it', async 
 
   const week = Array.from({ length: 336 }, (_, cell) => Number(cell < 2));
   for (const [answer, sent] of [
-    ['week.drop', []],
-    ['week.save', [{ pau_shedl_time: week.with(64, 1) }]],
+    ['unsaved.drop', []],
+    ['unsaved.save', [{ pau_shedl_time: week.with(64, 1) }]],
   ] as const) {
     await press('programme.schedule');
     await press('schedule.cell.64');

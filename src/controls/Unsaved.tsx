@@ -1,0 +1,52 @@
+import { createContext, useContext, useEffect } from 'react';
+import { translate } from '../core/texts/translate';
+import { useApp } from '../ui/appContext';
+import { showAlert } from '../ui/dialogs/showAlert';
+import type { AppNavigator } from '../ui/navigation/navigator';
+import { EntryContext, useBack, useNavigator } from '../ui/navigation/page';
+
+/** Asks whether to save what has been changed; undefined when the user stays with it. */
+export async function askToSave(navigator: AppNavigator, title: string): Promise<boolean | undefined> {
+  const answer = await showAlert(navigator, {
+    title,
+    actions: [
+      { id: 'unsaved.drop', label: translate('unsaved.drop') },
+      { id: 'unsaved.save', label: translate('Save'), isDefault: true },
+    ],
+  });
+  return answer === undefined ? undefined : answer === 'unsaved.save';
+}
+
+/** Gives false when the user stays. */
+export type LeaveQuestion = () => Promise<boolean>;
+
+/** Tells a page with tabs what to ask before it shows another one. */
+export const LeaveQuestionContext = createContext<(ask: LeaveQuestion | undefined) => void>(() => {});
+
+/**
+ * Stands on a page that has a "Save" of its own, as long as there is something to save: whoever leaves is asked first.
+ * @param save gives why it hasn't saved, if so
+ */
+export function Unsaved({ save }: { save: () => Promise<string | undefined> }) {
+  const { notices } = useApp();
+  const navigator = useNavigator();
+  const entry = useContext(EntryContext)!;
+  const noteQuestion = useContext(LeaveQuestionContext);
+  const ask = async () => {
+    const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
+    if (!wantsToSave) return wantsToSave === false;
+    const problem = await save();
+    // Who has gone on meanwhile stays there.
+    if (navigator.top !== entry) return false;
+    if (problem) notices.show({ title: problem, tone: 'error' });
+    return !problem;
+  };
+  useBack(async () => {
+    if (await ask()) navigator.close(entry);
+  });
+  useEffect(() => {
+    noteQuestion(ask);
+    return () => noteQuestion(undefined);
+  });
+  return null;
+}
