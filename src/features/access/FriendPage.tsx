@@ -9,7 +9,7 @@ import { limitText } from '../../ui/fields/inputFilters';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { lazy } from '../../ui/navigation/lazy';
-import { useHolder } from '../../ui/navigation/page';
+import { useBack, useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -30,11 +30,15 @@ interface FriendPageProps {
   close: () => void;
 }
 
-/** One friend: the request between both, what the user calls them, and what they share with each other. */
+/**
+ * One friend: the request between both, what the user calls them, and what they share with each other. Leaving the page
+ * saves a changed alias.
+ */
 export default observer(function FriendPage({ friend, close }: FriendPageProps) {
   const { app, hub, navigator } = useServices();
   const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend, app.notices));
   const [alias, setAlias] = useState(friend.alias);
+  const [refused, setRefused] = useState<string>();
   const { work, current, person = friend } = relation;
   const { isRunning: isBusy, failure } = work;
   const { status } = person;
@@ -46,7 +50,10 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   };
   const save = async () => {
     if (await work.run(() => hub.sharing.rename(person.userId, alias))) close();
+    else setRefused(alias);
   };
+  // Whoever goes back again after a failure means to drop the alias.
+  useBack(() => (isBusy || alias === friend.alias || alias === refused ? close() : void save()));
   const showGrants = (mode: 'given' | 'received') => void navigator.push(GrantsPage, { friend: person, mode });
   const end: PeopleAnswer | undefined =
     status === statusCodes.accepted ? 'remove' : status === statusCodes.rejected ? 'cancel' : undefined;

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
-import { press, step, texts } from '../../ui/navigation/testStage';
+import { press, step, texts, type } from '../../ui/navigation/testStage';
 import AccessPage from './AccessPage';
 import { PeopleList } from './peopleList';
 
@@ -127,6 +127,31 @@ test('who has left a friend’s page is told that the cloud has refused', async 
   await press('nav.back');
   release();
   await expect.poll(() => app.notices.current?.title).toMatch(/.: The system is offline$/);
+});
+
+test('what the user calls a friend is saved on the way back, which a refusal stops only once', async () => {
+  const { cloud } = await openPeople();
+  const tries = () => cloud.calls.filter(({ path }) => path.endsWith('/alias')).length;
+  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
+  const open = async () => {
+    await expect.poll(() => texts('[data-testid="access.friend.1"]')).toHaveLength(1);
+    await press('access.friend.1');
+    await expect.poll(name).not.toBeNull();
+  };
+  await open();
+  await press('nav.back');
+  expect(tries()).toBe(0);
+  await open();
+  await type(name()!, 'Bo');
+  cloud.fail('PUT access/friends/alias', { error: 5022 });
+  await press('nav.back');
+  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
+  await press('nav.back');
+  expect([name(), tries()]).toEqual([null, 1]);
+  await open();
+  await type(name()!, 'Bob');
+  await press('nav.back');
+  await expect.poll(() => document.body.textContent).toContain('Bob');
 });
 
 test('a technician who was removed is shown as rejected, with nothing left to answer', async () => {
