@@ -56,7 +56,11 @@ function digitsOf(phone: string): string {
 
 export const storedPhone = (phone: string) => digitsOf(phone) && `+${digitsOf(phone)}`;
 
+/** Half a number calls nobody. */
+export const partialText = (phone: string) =>
+  digitsOf(phone).length < 11 ? translate('Введите номер телефона полностью') : undefined;
+
 export function phoneProblem({ name, phone }: Contact): string | undefined {
-  if (phone.trim()) return digitsOf(phone).length < 11 ? translate('Введите номер телефона полностью') : undefined;
+  if (phone.trim()) return partialText(phone);
   return name.trim() ? translate('Укажите номер телефона') : undefined;
 }

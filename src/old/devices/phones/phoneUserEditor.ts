@@ -1,4 +1,5 @@
 import { compareStructural, makeAutoObservable } from 'mobx';
+import { partialText } from '../../../controls/contacts/contacts';
 import type { Foreground } from '../../../core/api/foreground';
 import type { Notices } from '../../../core/notices';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -62,16 +63,21 @@ export class PhoneUserEditor {
     this.save();
   }
 
-  /** Sends nothing that is as it was. Who has neither name nor number can't be called: he keeps the old ones. */
+  /** Sends nothing that is as it was. Who has no name or no whole number can't be called: he keeps the old one. */
   save(switched: Partial<PhoneUser> = {}, typed = this.typed): void {
     const { stored } = this;
     if (!stored) return;
     const name = typed.name?.trim() ?? stored.name;
     const phone = typed.phone === undefined ? stored.phone : typedPhone(typed.phone);
     const hasTyped = name !== stored.name || phone !== stored.phone;
-    const missing = hasTyped && missingText({ name, phone });
+    const missing = hasTyped && missingText({ name, phone }, stored.phone);
     if (missing) this.services.notices.show({ title: missing, tone: 'error' });
-    const user = { ...stored, ...switched, name: name || stored.name, phone: phone || stored.phone };
+    const user = {
+      ...stored,
+      ...switched,
+      name: name || stored.name,
+      phone: partialText(phone) ? stored.phone : phone,
+    };
     if (!compareStructural(user, stored)) void savePhoneUser(this.holder, this.slot, user);
     if (missing) return;
     // What has gone out isn't sent again: another phone may correct it meanwhile.

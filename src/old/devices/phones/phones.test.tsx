@@ -4,6 +4,7 @@ import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';
 import { choose, openWindow } from '../testWindow';
+import { typedPhone } from './phoneText';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
@@ -73,8 +74,11 @@ test('somebody new takes the first free place, with a number that can be dialled
   expect(field('phones.phone').value).toBe('+');
   await press('phones.add');
   expect(told.at(-1)).toBe('Enter a phone number');
-  await type(field('phones.phone'), '+7 900 123-45-67');
-  expect(field('phones.phone').value).toBe('+79001234567');
+  await type(field('phones.phone'), '8 900 111');
+  expect(field('phones.phone').value).toBe('+8900111');
+  await press('phones.add');
+  expect(told.at(-1)).toBe('Enter the whole phone number');
+  await type(field('phones.phone'), '8 900 123-45-67');
   await press('phones.hasCalls');
   expect(commands()).toEqual([]);
   await press('phones.add');
@@ -116,7 +120,21 @@ test('a switch goes out at once, a name when the page is left, and nobody loses 
   expect(commands()).toEqual([]);
   await leave();
   await expect.poll(commands).toEqual([saved({ call_alarm: 1, name: 'Otto S.' })]);
-  expect(told).toEqual(['Enter a phone number']);
+  await press('object.4');
+  await typeInto('phones.name', 'Otto');
+  await typeInto('phones.phone', '+7900555');
+  await leave();
+  await expect.poll(commands).toEqual([saved({ call_alarm: 1 })]);
+  expect(told).toEqual(['Enter a phone number', 'Enter the whole phone number']);
+});
+
+test.each([
+  ['+', ''],
+  ['+89001234567', '+79001234567'],
+  ['+9001234567', '+79001234567'],
+  ['+375291234567', '+375291234567'],
+])('what stands in the field as %j is dialled as %j', (typed, dialled) => {
+  expect(typedPhone(typed)).toBe(dialled);
 });
 
 test('a name that has gone out with a switch gives way to what another phone makes of it', async () => {
