@@ -1,4 +1,6 @@
 import { onTestFinished, vi } from 'vitest';
+import { TimeoutFailure } from '../src/core/api/errors';
+import type { App } from '../src/core/app';
 import { pointerOf } from '../src/core/catalog/pointer';
 import { Hub } from '../src/core/hub';
 import { loadTexts } from '../src/core/texts/translate';
@@ -40,4 +42,13 @@ export async function openHome(account = ann, parts?: Partial<Platform>) {
     </AppContext>,
   );
   return { ...device, app, hub, navigator };
+}
+
+/** The new cabinet does what it is asked for next, but its answer is lost. */
+export function loseAnswer({ newCabinet }: App): void {
+  const call = newCabinet.v3Call.bind(newCabinet);
+  vi.spyOn(newCabinet, 'v3Call').mockImplementationOnce(async (...request) => {
+    await call(...request);
+    throw new TimeoutFailure(0);
+  });
 }

@@ -99,11 +99,14 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
   };
   const order = async () => {
     const period = await pickReportPeriod(navigator);
-    if (!period || !(await record.order(period))) return;
+    if (!period) return;
+    const isOrdered = await record.order(period);
+    // The cloud may be making it even if no answer has said so.
+    reports.refreshSoon();
+    if (!isOrdered) return;
     choose('reports');
     const title = catalogText('controllers.analyticsTemplate.reportCreationRequested');
     app.notices.show({ title, tone: 'success' }, 4);
-    reports.refreshSoon();
   };
   const openReport = async (report: number) => {
     await navigator.push(AnalyticsRecordPage, { id: report, isReport: true });

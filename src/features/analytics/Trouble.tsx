@@ -24,15 +24,15 @@ export const Trouble = observer(function Trouble({ source, work }: TroubleProps)
   // A list shows by itself that its first page is on its way.
   const isBusy = isLoading(source) && (!isList || source.isLoaded);
   const load = () => void (isList ? source.retry() : source.load());
+  const textOf = (failure: unknown) => (failure ? access.failureText(failure) : '');
+  const [workText, loadText] = [textOf(work.failure), textOf(loadFailure)];
   return (
     <>
       <ProgressLine isBusy={isBusy || work.isRunning} />
-      {(!!loadFailure || !!work.failure) && (
+      {(!!workText || !!loadText) && (
         <div className={styles.trouble}>
-          {!!work.failure && <ErrorBox text={access.failureText(work.failure)} />}
-          {!!loadFailure && (
-            <ErrorBox text={access.failureText(loadFailure)} onRetry={load} retryId="analytics.retry" />
-          )}
+          {!!workText && workText !== loadText && <ErrorBox text={workText} />}
+          {!!loadText && <ErrorBox text={loadText} onRetry={load} retryId="analytics.retry" />}
         </div>
       )}
     </>

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { openHome } from '../../../tests/home';
+import { loseAnswer, openHome } from '../../../tests/home';
 import type { App } from '../../core/app';
 import type { JsonMap } from '../../core/json/json';
 import { Notices } from '../../core/notices';
@@ -184,6 +184,37 @@ test('who has left is told what failed, and no new template opens', async () => 
   await Promise.all(mock.results.map(({ value }) => value));
   await step(() => {});
   expect(navigator.entries).toHaveLength(0);
+});
+
+test('what the cloud has done shows even if its answer was lost', async () => {
+  const { app, cloud } = await open();
+  for (const method of ['POST', 'GET']) cloud.fail(`${method} analytics/analytics`, { status: 502 });
+  await press('analytics.create');
+  await expect.poll(() => texts('[data-testid="analytics.retry"]')).toHaveLength(1);
+  expect(texts('[role=alert]')).toHaveLength(1);
+  await press('analytics.retry');
+  await expect.poll(() => isOff('analytics.create')).toBe(false);
+
+  loseAnswer(app);
+  await press('analytics.create');
+  await expect.poll(() => texts('[data-testid="analytics.open.2"]')).toHaveLength(1);
+  expect(texts('[role=alert]')).toHaveLength(1);
+
+  await press('analytics.open.1');
+  await expect.poll(() => texts('[data-testid="analytics.tab.objects"]')).toHaveLength(1);
+  await press('analytics.tab.objects');
+  const isBound = () => field('analytics.bind.33.1').getAttribute('aria-pressed');
+  expect(isBound()).toBe('true');
+  loseAnswer(app);
+  await press('analytics.bind.33.1');
+  await expect.poll(isBound).toBe('false');
+
+  await expect.poll(() => isOff('analytics.report.create')).toBe(false);
+  await press('analytics.report.create');
+  loseAnswer(app);
+  await press('analytics.period.create');
+  await press('analytics.tab.reports');
+  await expect.poll(() => texts('[data-testid^="analytics.tick."]')).toHaveLength(2);
 });
 
 test('a report gives shares of its time; what is outside of zones stands with those of its channel', () => {

@@ -1,5 +1,6 @@
 import { computed, makeObservable, observable, reaction, runInAction } from 'mobx';
 import { tellFailure } from '../../controls/tellFailure';
+import { isRefusal } from '../../core/api/errors';
 import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
@@ -70,6 +71,9 @@ class EntryPages extends PagedList<ListEntry> {
     return { items, hasMore: hasNextPage(answer, page, items.length, pageSize) };
   }
 }
+
+/** What has failed may be done all the same, unless the cloud itself has said no. */
+const mayBeDone = ({ failure }: Work) => failure !== undefined && !isRefusal(failure);
 
 /** The account's templates, or the reports of one. */
 export class AnalyticsList {
@@ -149,6 +153,7 @@ export class AnalyticsList {
       );
       await this.pages.refresh();
     });
+    if (mayBeDone(this.work)) void this.pages.refresh();
     return isDone ? id : undefined;
   }
 
@@ -266,10 +271,12 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     });
   }
 
-  private change(method: string, place: string, params: JsonMap | (() => Promise<JsonMap>)): Promise<boolean> {
-    return this.work.run(async () => {
+  private async change(method: string, place: string, params: JsonMap | (() => Promise<JsonMap>)): Promise<boolean> {
+    const isDone = await this.work.run(async () => {
       await this.newCabinet.v3Call(this.path + place, method, typeof params === 'function' ? await params() : params);
       await this.answer.load();
     });
+    if (mayBeDone(this.work)) void this.answer.load();
+    return isDone;
   }
 }
