@@ -52,19 +52,16 @@ function useProjects() {
     open,
     async create() {
       const id = await editProject(services);
-      if (id === undefined) return;
+      // Also after a failure: the cloud may have made one all the same.
       void list.reload();
-      await open(id);
+      if (id !== undefined) await open(id);
     },
     toggle(project: NamedRecord) {
       if (!selection.isOn) selection.begin();
       selection.toggle(project);
     },
     copy() {
-      const copy = async ([project]: readonly NamedRecord[]) => {
-        await list.copy(project!.id);
-        void list.reload();
-      };
+      const copy = ([project]: readonly NamedRecord[]) => list.copy(project!.id).finally(() => void list.reload());
       void selection.run(copy, () => catalogText('controllers.projects.cloneFail'));
     },
     delete() {
@@ -80,12 +77,10 @@ function useProjects() {
           confirmText: catalogText('global.delete'),
           isDestructive: true,
           id: 'projects.list.delete',
-          run: () => list.delete([...ids]),
+          run: () => list.delete([...ids]).finally(() => void list.reload()),
           errorText: commandFailureText,
         });
-        if (!isDone) return chosen;
-        void list.reload();
-        return [];
+        return isDone ? [] : chosen;
       };
       void selection.run(ask, () => catalogText('controllers.projects.deleteFail'));
     },

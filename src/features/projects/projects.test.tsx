@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openHome } from '../../../tests/home';
+import { loseAnswer, openHome } from '../../../tests/home';
 import { holdSight } from '../../ui/lists/testSight';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import ProjectPage from './ProjectPage';
@@ -47,6 +47,28 @@ test('of two projects both are named before they go, and a refusal leaves the qu
     ['DELETE', {}],
     ['DELETE', { ids: [1, 2] }],
   ]);
+});
+
+test('the list shows what has become of whole projects even if the cloud’s answer was lost', async () => {
+  const { app, navigator } = await open('list');
+  const rows = () => texts('[data-testid^="projects.row."]:not([data-testid$=".check"])');
+  await shown('projects.row.1');
+  await press('projects.add');
+  await type(document.querySelector('[data-testid="project.name"]')!, 'Cellar');
+  loseAnswer(app);
+  await press('project.save');
+  await expect.poll(alerts).not.toBe('');
+  await step(() => navigator.back());
+  await expect.poll(rows).toHaveLength(2);
+
+  await tick('projects.row.1.check');
+  loseAnswer(app);
+  await press('projects.list.clone');
+  await expect.poll(rows).toHaveLength(3);
+  loseAnswer(app);
+  await press('projects.list.delete');
+  await press('projects.list.delete.confirm');
+  await expect.poll(rows).toHaveLength(2);
 });
 
 test('when the cloud refuses further projects, the page says why, and "Refresh" brings them', async () => {
