@@ -133,7 +133,7 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
   return (
     <PageFrame bar={<TitleBar title={title} action={actions} />}>
       <PullToRefresh onRefresh={refresh}>
-        <Trouble source={answer} work={work} />
+        <Trouble source={answer} work={work} onRetry={() => void refresh()} />
         {template ? (
           <div className={styles.template}>
             <Segments<TemplateTab>

@@ -16,14 +16,14 @@ export const isLoading = (source: TroubleProps['source']) =>
   'items' in source ? source.isLoading : source.state === 'loading';
 
 /** Stands above what can be changed: whether something is on its way, and what has failed. */
-export const Trouble = observer(function Trouble({ source, work }: TroubleProps) {
+export const Trouble = observer(function Trouble({ source, work, onRetry }: TroubleProps & { onRetry?: () => void }) {
   const { access } = useApp();
   const isList = 'items' in source;
   // Why a further page is missing is told at the list's end.
   const loadFailure = isList ? !source.isMoreMissing && source.failure : source.state === 'failed' && source.error;
   // A list shows by itself that its first page is on its way.
   const isBusy = isLoading(source) && (!isList || source.isLoaded);
-  const load = () => void (isList ? source.retry() : source.load());
+  const load = onRetry ?? (() => void (isList ? source.retry() : source.load()));
   const textOf = (failure: unknown) => (failure ? access.failureText(failure) : '');
   const [workText, loadText] = [textOf(work.failure), textOf(loadFailure)];
   return (

@@ -186,6 +186,16 @@ test('who has left is told what failed, and no new template opens', async () => 
   expect(navigator.entries).toHaveLength(0);
 });
 
+test('a template that is asked for again brings its reports too', async () => {
+  const { cloud } = await open();
+  for (const route of ['analytics/:id', 'reports']) cloud.fail(`GET analytics/${route}`, { status: 502 });
+  await press('analytics.open.1');
+  await expect.poll(() => texts('[data-testid="analytics.retry"]')).toHaveLength(1);
+  await press('analytics.retry');
+  await expect.poll(() => texts('[data-testid="analytics.rename"]')).toHaveLength(1);
+  await expect.poll(() => texts('[data-testid="analytics.tick.1"]'), { timeout: 5000 }).toHaveLength(1);
+});
+
 test('what the cloud has done shows even if its answer was lost', async () => {
   const { app, cloud } = await open();
   for (const method of ['POST', 'GET']) cloud.fail(`${method} analytics/analytics`, { status: 502 });
