@@ -3,7 +3,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { PercentRing } from '../../ui/plots/PercentRing';
 import { Section } from '../../ui/rows/Section';
 import styles from './analytics.module.css';
-import { dateText, type ObjectReport, percentText, type Report, reportTitle, spentText } from './report';
+import { anyType, dateText, type ObjectReport, percentText, type Report, reportTitle, spentText } from './report';
 import { zoneTypeOf } from './template';
 
 const text = (key: string) => catalogText(`controllers.analyticsTemplate.${key}`);
@@ -35,7 +35,7 @@ function ObjectTimes({ object: { name, system, shares } }: { object: ObjectRepor
       {!shares.size && <p>{text('noZones')}</p>}
       {Array.from(shares, ([type, list]) => (
         <section key={type}>
-          <h4>{catalogText(zoneTypeOf(type)?.name ?? String(type))}</h4>
+          {type !== anyType && <h4>{catalogText(zoneTypeOf(type)?.name ?? String(type))}</h4>}
           <div className={styles.ring}>
             <PercentRing segments={list} />
           </div>

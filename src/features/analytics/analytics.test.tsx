@@ -253,6 +253,22 @@ test('a report gives shares of its time; what is outside of zones stands with th
 });
 
 test.each([
+  ['the type that all zones have', [1, 1], 1],
+  ['no type if they differ', [1, 2], 0],
+])('what was outside of its zones all the time is told so, under %s', (_, types, type) => {
+  const [room] = readReport({
+    id: 1,
+    period: { raraz: 0, end: 3_600_000 },
+    objects: { 5: { id: 5, name: 'Room' } },
+    zones: Object.fromEntries(types.map((zone_type, id) => [id, { id, zone_type }])),
+    values: [{ object_id: 5, zone_id: -2, index: 2, value_seconds: 3600 }],
+  }).objects;
+  expect(Array.from(room!.shares, ([key, [share]]) => [key, share!.label, share!.percent])).toEqual([
+    [type, 'Outside the zones', 100],
+  ]);
+});
+
+test.each([
   [59, '59 s'],
   [1800, '30 min 0 s'],
   [86_400, '1 d 0 h'],

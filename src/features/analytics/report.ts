@@ -28,7 +28,7 @@ export interface ObjectReport {
   id: number;
   name: string;
   system: string;
-  /** By the type of their zones. */
+  /** By the type of their zones, or `anyType` where that isn't told. */
   shares: ReadonlyMap<number, readonly ZoneShare[]>;
 }
 
@@ -36,6 +36,7 @@ export interface Report extends ReportHead {
   objects: readonly ObjectReport[];
 }
 
+export const anyType = 0;
 const noData = -1;
 const outside = -2;
 const grey = 'bdbdbd';
@@ -66,16 +67,21 @@ export function readReport(json: JsonMap): Report {
   const { from, to } = head;
   const length = from === undefined || to === undefined ? 0 : Math.floor((to - from) / 1000);
   const typeOf = (zone: number) => readJsonPath(['zone_type'], zones.get(zone), 'integer');
+  const [firstType, ...otherTypes] = new Set(Array.from(zones.keys(), typeOf));
 
   const objects = records.flatMap((record): ObjectReport[] => {
     const id = idIn(record);
     const own = values.filter(({ object }) => object === id);
     if (!own.length) return [];
+    // What was in none of its zones doesn't tell their type: it is certain only if all zones have the same.
+    const wasInZone = own.some(({ zone }) => zone >= 0);
+    const usual = wasInZone ? undefined : otherTypes.length ? anyType : firstType;
     const shares = new Map<number, ZoneShare[]>();
     for (const { zone, channel, seconds } of own) {
       // The time outside of all zones belongs to those of the same channel.
       const siblings = zone < 0 ? own.filter((other) => other.channel === channel) : [];
-      const type = typeOf(zone) ?? siblings.map((other) => typeOf(other.zone)).find((known) => known !== undefined);
+      const known = typeOf(zone) ?? siblings.map((other) => typeOf(other.zone)).find((type) => type !== undefined);
+      const type = known ?? usual;
       if (type === undefined) continue;
       const percent = length > 0 ? (100 * seconds) / length : 0;
       const share = { zone, ...lookOf(zone, zones.get(zone)), seconds, percent };
