@@ -1,18 +1,25 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { kindCodeOf } from '../../../core/model/kinds';
+import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { EditedNumberRow } from '../parts/EditedNumberRow';
+import { Warning } from '../parts/Warning';
 import { LimitsRow } from './LimitsRow';
 import { bindNumber, bindSwitch } from './setting';
 
 const openTherm = [1, 3];
 
 export const HotWaterSection = observer(function HotWaterSection({ holder }: HolderProps) {
+  const { record } = holder;
+  if (!(record instanceof BoilerAdapterRecord)) return null;
+  const { hotWaterSetpoint = NaN, hotWaterMinTemperature = -Infinity, hotWaterMaxTemperature = Infinity } = record;
+  const isBeyond = hotWaterSetpoint < hotWaterMinTemperature || hotWaterSetpoint > hotWaterMaxTemperature;
   return (
     <Section title={translate('Hot water temperature (DHW)')} look="card">
+      {isBeyond && <Warning text={translate('boiler.hotWater.beyond')} />}
       <SwitchRow
         title={translate('Enable DHW')}
         bound={bindSwitch(holder, 'heat_water', { copies: 1 })}
@@ -34,7 +41,7 @@ export const HotWaterSection = observer(function HotWaterSection({ holder }: Hol
         range={{ min: 0, max: 85, step: 1, unit: '°' }}
         id="boiler.hotWaterLimits"
       />
-      {openTherm.includes(kindCodeOf(holder.record) ?? 0) && (
+      {openTherm.includes(kindCodeOf(record) ?? 0) && (
         <SwitchRow
           title={translate('Additional DHW functions')}
           description={translate('boiler.moreHotWater.about')}

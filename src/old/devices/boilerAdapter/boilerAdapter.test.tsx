@@ -131,6 +131,17 @@ test.each([
   expect(document.body.textContent.includes(translate('boiler.limits.differ'))).toBe(isWrong);
 });
 
+test.each([
+  [34, true],
+  [35, false],
+  [55, false],
+  [99, true],
+])('hot water of %i degrees is wrong only beyond its limits of 35 and 55: %s', async (degrees, isWrong) => {
+  const limits = { heat_water_min_temperature: 35, heat_water_max_temperature: 55 };
+  await open('13', { ...limits, set_heat_water_temperature: degrees });
+  expect(document.body.textContent.includes(translate('boiler.hotWater.beyond'))).toBe(isWrong);
+});
+
 test('the journal can be switched where an adapter tells of it in two places', async () => {
   const { params } = await open('12', { log: 0, flags: { journal: 0 } });
   await press('device.journal');
