@@ -136,6 +136,10 @@ const Systems = observer(function Systems({ view }: PartProps) {
 
 const Nothing = observer(function Nothing({ view }: PartProps) {
   const navigator = useNavigator();
+  if (!view.list.items.length && !view.hasNoSystem) {
+    const title = translate(view.kind === 'devices' ? 'lists.empty' : 'lists.noProgrammes');
+    return <EmptyState icon="assets/icons/sadrobot.svg" title={title} />;
+  }
   if (!view.list.items.length) {
     const add = {
       label: translate('Add system'),

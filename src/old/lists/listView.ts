@@ -109,6 +109,11 @@ export class ListView implements Filters {
     return list.items.filter(({ record }) => (!wanted || isFound(record)) && panel.accepts(record));
   }
 
+  /** Then there can be nothing to list. */
+  get hasNoSystem(): boolean {
+    return this.pager.all?.length === 0;
+  }
+
   /** By name, or by serial number. */
   find(text: string): void {
     this.search = text;

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { openHome } from '../../../tests/home';
 import { makeClients } from '../../core/api/testClients';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
@@ -10,9 +11,10 @@ import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore
 import { AppContext, HubContext } from '../../ui/appContext';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { NavigatorContext } from '../../ui/navigation/page';
-import { draw, press, texts } from '../../ui/navigation/testStage';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
 import TreePanel from '../home/TreePanel';
 import { ListedRecord } from './ListedRecord';
+import OldProgrammesPage from './OldProgrammesPage';
 
 function makeStage() {
   const clients = makeClients('old');
@@ -54,4 +56,17 @@ test('a hidden controller stands in the panel of all controllers, where it can b
   await expect.poll(() => document.querySelector('[data-testid="object.3013"]')).not.toBeNull();
   await press('object.3013');
   expect(close.mock.calls.map(([record]) => record?.name)).toEqual(['Workshop']);
+});
+
+test.each([
+  [true, 'No programs yet', 0],
+  [false, 'Nothing here', 1],
+])('an empty list of programmes offers to add a controller only if there is none (%s)', async (has, title, offers) => {
+  const { cloud, navigator } = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
+  const home = cloud.account('otto@home.test', 'old')!.oldHome;
+  home.clear();
+  if (has) home.put(3014, 14727, 'Barn', 3014);
+  await step(() => void navigator.push(OldProgrammesPage, {}));
+  await expect.poll(() => texts('h2')).toEqual([title]);
+  expect(texts('[data-testid="lists.empty.addSystem"]')).toHaveLength(offers);
 });
