@@ -56,6 +56,8 @@ test('a journal is asked for by the clock of the controller, and shows its event
   expect(query).toMatchObject({ system_id: 3012, device_ids: [sensor] });
   expect(Number(query!.timestamp_end) - Number(query!.timestamp_raraz)).toBe(hour);
   expect(texts('p').join()).toContain('switched off');
+  const time = () => texts('[data-testid="journal.time"] ~ *').join();
+  expect(time()).toContain('1 hour');
   const shown = new Date(clock).toISOString().slice(11, 14);
   await expect.poll(() => texts('section > div > *').join()).toMatch(new RegExp(`Door: open.* ${shown}`));
 
@@ -66,6 +68,7 @@ test('a journal is asked for by the clock of the controller, and shows its event
   const [today] = asked();
   const midnight = new Date(Date.now() + 5 * hour).setUTCHours(0, 0, 0, 0);
   expect(today).toMatchObject({ timestamp_raraz: midnight, timestamp_end: midnight + 24 * hour });
+  expect(time()).toMatch(/ 00:00 – .* 00:00/);
 });
 
 test.each([

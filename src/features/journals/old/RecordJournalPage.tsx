@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { eventTime } from '../../../controls/journal/eventTime';
+import { eventTime, periodText } from '../../../controls/journal/eventTime';
+import { timeName } from '../../../controls/old/historyTime';
 import { PickList } from '../../../controls/picker/PickList';
 import type { HolderProps } from '../../../controls/showRecord';
 import type { HistoryTime } from '../../../core/charts/old/oldHistory';
@@ -84,7 +85,19 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
           onRetry={() => events.retry()}
           textOf={({ text }) => text}
           emptyText={translate('Нет данных за указанный период')}
-          first={isOff && <p className={styles.note}>{translate('journals.off')}</p>}
+          first={
+            <>
+              {isOff && <p className={styles.note}>{translate('journals.off')}</p>}
+              <Section look="card">
+                <Row
+                  title={translate('Time interval')}
+                  value={'from' in time ? periodText(time) : timeName(time)}
+                  onPress={() => void pickTime()}
+                  id="journal.time"
+                />
+              </Section>
+            </>
+          }
         >
           {(found) => (
             <Section look="card">
