@@ -15,22 +15,23 @@ interface RangeRowProps extends Lockable {
   id?: string;
 }
 
-/** A pair of limits as a green band on the scale between `min` and `max`. */
+/** A pair of limits at the ends of a green band, on the scale between `min` and `max`. */
 export function RangeRow({ title, low, high, min, max, unit = '°', ...row }: RangeRowProps) {
   const from = low === undefined ? undefined : Math.max(low, min);
   const to = high === undefined ? undefined : Math.max(Math.min(high, max), from ?? min);
   const isBand = from !== undefined && to !== undefined;
-  const place = (value: number) => `${(100 * (value - min)) / (max - min || 1)}%`;
   const text = (value: number | undefined) =>
     value === undefined ? '--' : withUnit(writeNumber(value, Number.isInteger(value) ? 0 : 1), unit);
-  const band = (
-    <div className={styles.range}>
+  const part = (begin: number, end: number) =>
+    end > begin && <i style={{ flexGrow: (100 * (end - begin)) / (max - min) }} />;
+  const scale = (
+    <div className={styles.scale} data-unset={!isBand || undefined}>
+      {part(min, from ?? min)}
       <span>{text(from)}</span>
-      <div className={styles.scale} data-unset={!isBand || undefined}>
-        {isBand && <div className={styles.band} style={{ left: place(from), right: `calc(100% - ${place(to)})` }} />}
-      </div>
+      {part(from ?? min, to ?? max)}
       <span>{text(to)}</span>
+      {part(to ?? max, max)}
     </div>
   );
-  return <Row needsConnection {...row} title={title ?? band} below={title && band} />;
+  return <Row needsConnection {...row} title={title ?? scale} below={title && scale} />;
 }

@@ -102,11 +102,12 @@ it('a row shows that its work runs, and begins it once', async () => {
 });
 
 it.each([
-  [18, 24.5, '18 °24.5 °'],
-  [-20, 120, '0 °100 °'],
-  [30, 20, '30 °30 °'],
-  [undefined, 30, '--30 °'],
-])('limits of %s and %s on a scale from 0 to 100 are written %s', async (low, high, text) => {
+  [18, 24.5, '18% 18 ° 6.5% 24.5 ° 75.5%'],
+  [-20, 120, '0 ° 100% 100 °'],
+  [30, 20, '30% 30 ° 30 ° 70%'],
+  [undefined, 30, '-- 30% 30 ° 70%'],
+])('limits of %s and %s stand where they are on a scale from 0 to 100: %s', async (low, high, line) => {
   await show(<RangeRow low={low} high={high} min={0} max={100} id="range" />);
-  expect(document.body.textContent).toBe(text);
+  const parts = document.querySelector('i')!.parentElement!.children as HTMLCollectionOf<HTMLElement>;
+  expect(Array.from(parts, ({ textContent, style }) => textContent || `${style.flexGrow}%`).join(' ')).toBe(line);
 });
