@@ -113,9 +113,12 @@ test('the list keeps a layout of its own in the settings of the account', async 
   dashboard.edit();
   await settle();
   dashboard.place(moveTile(dashboard.layout, small!.id, 0, 0));
+  // Who goes from one to the next meets them as they lie, but none is taken out of the page while a finger holds it.
+  expect(dashboard.tiles).toEqual([wide, small]);
   const saved = dashboard.save();
   await settle(1000);
   await saved;
+  expect(dashboard.tiles).toEqual([small, wide]);
   expect(settings.get('appearance.frontend.mobile.dashboard.compact.3')).toEqual({
     columns: 2,
     cells: { [small!.id]: [0, 0], [wide!.id]: [0, 1] },

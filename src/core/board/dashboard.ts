@@ -11,6 +11,7 @@ import {
   closeGaps,
   findFreeCell,
   type GridLayout,
+  inReadingOrder,
   listLayoutValue,
   makeRoom,
   type Placement,
@@ -69,10 +70,13 @@ export class Dashboard {
     return this.board.workspaces.find(({ id }) => id === this.board.selectedWorkspace);
   }
 
-  /** Those of the workspace on show, row by row. */
+  /** Those of the workspace on show, row by row. While the user arranges them, their order rests. */
   get tiles(): readonly TileRecord[] {
     const shown = this.tilesOf(this.workspace?.id);
-    return this.isEditing ? this.edited!.tiles.filter(({ id }) => shown.some((tile) => tile.id === id)) : shown;
+    if (this.isEditing) return this.edited!.tiles.filter(({ id }) => shown.some((tile) => tile.id === id));
+    if (!this.isList) return shown;
+    const places = this.placesInList(shown);
+    return shown.toSorted((one, other) => inReadingOrder(places.get(one.id)!, places.get(other.id)!));
   }
 
   /** Nothing of it can be seen: what is gone, or no longer shared, has no object. */
@@ -84,9 +88,7 @@ export class Dashboard {
   get layout(): GridLayout {
     const { tiles } = this;
     const pending = this.isEditing ? this.edited!.pending : undefined;
-    const layout = this.isList
-      ? readListLayout(tiles, this.board.isLoaded ? this.listOf(this.workspace?.id) : this.recalled)
-      : readBoardLayout(tiles.filter(({ object }) => object));
+    const layout = this.isList ? this.placesInList(tiles) : readBoardLayout(tiles.filter(({ object }) => object));
     if (!pending) return layout;
     const moved = Array.from(layout.keys()).filter((id) => pending.has(id));
     // A tile that the cloud didn't let go comes back, maybe to where another one lies by now.
@@ -289,6 +291,10 @@ export class Dashboard {
   private listOf(workspace: number | undefined): Json | undefined {
     if (this.settings.isEmpty) return this.recalled;
     return this.settings.get(`${listPath}.${workspace}`) ?? this.settings.get(`${oldListPath}.${workspace}`);
+  }
+
+  private placesInList(tiles: readonly TileRecord[]): GridLayout {
+    return readListLayout(tiles, this.board.isLoaded ? this.listOf(this.workspace?.id) : this.recalled);
   }
 
   private tilesOf(workspace: number | undefined): readonly TileRecord[] {
