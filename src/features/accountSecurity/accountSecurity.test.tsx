@@ -156,6 +156,7 @@ test('a change of the e-mail that was begun goes on at its code', async () => {
   await recent('ann@home.test').add(610);
   const open = () => step(() => void changeEmail(navigator, app, hub));
   await open();
+  expect(texts('form p')).toEqual(['Current address: ann@home.test']);
   await type('account.email.new', 'new@home.test');
   await press('account.email.send');
   await expect.poll(() => document.querySelector('[data-testid="account.email.code"]')).not.toBeNull();

@@ -7,6 +7,7 @@ import { codeIn, isEmail } from '../../core/auth/credentials';
 import { EmailChange, secondsToResend } from '../../core/auth/emailChange';
 import type { Hub } from '../../core/hub';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { decide } from '../../ui/decide/decide';
 import type { Step } from '../../ui/decide/decision';
@@ -97,7 +98,7 @@ const AddressForm = observer(function AddressForm(props: {
         />
       }
     >
-      <p className={styles.address}>{currentEmail}</p>
+      <p className={styles.address}>{translate('email.current', currentEmail)}</p>
       <TextField
         kind="email"
         placeholder="name@example.com"
