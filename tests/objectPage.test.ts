@@ -54,6 +54,16 @@ test('an old link to a section opens it, and leads back to the object, which can
   expect(command?.params).toMatchObject({ payload: { name: 'Cottage' } });
 });
 
+test('tabs low on the screen rise to its top once one is chosen, however little that shows', async () => {
+  const page = await open(`/object/${radiators}`);
+  const tab = page.getByTestId('object.tab.access');
+  const top = async () => (await tab.boundingBox())!.y;
+  await tab.scrollIntoViewIfNeeded();
+  expect(await top()).toBeGreaterThan(560);
+  await tab.click();
+  await expect.poll(top).toBeLessThan(100);
+});
+
 test('objects of a type open with the tab that the user has chosen', async () => {
   const [page, other] = await Promise.all([open(`/object/${floor}`), open(`/object/${floor}`)]);
   await other.getByTestId('object.tab.graph').waitFor();

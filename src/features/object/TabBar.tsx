@@ -1,4 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { typeName } from '../../core/catalog/typeFacts';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -20,15 +22,24 @@ interface TabBarProps {
 /** The tabs of an object's page, and the choice of the one that such objects open with. */
 export const TabBar = observer(function TabBar({ object, selected, onSelect }: TabBarProps) {
   const tabs = objectTabs(object);
+  const bar = useRef<HTMLElement>(null);
+  const [isRaised, raise] = useState(false);
+  const choose = (tab: ObjectTab) => {
+    onSelect(tab);
+    // Else what was chosen would begin low on the screen, or below it.
+    if (bar.current!.getBoundingClientRect().bottom < 0.6 * innerHeight) return;
+    flushSync(() => raise(true));
+    bar.current!.scrollIntoView({ behavior: 'smooth' });
+  };
   const chips = tabs.map((tab) => ({
     id: `object.tab.${nameOf(tab, tabs)}`,
     label: tab.title,
     icon: tab.icon,
     isSelected: isSameTab(tab, selected),
-    onPress: () => onSelect(tab),
+    onPress: () => choose(tab),
   }));
   return (
-    <nav className={styles.bar}>
+    <nav ref={bar} className={styles.bar} data-raised={isRaised || undefined}>
       <Chips chips={chips} />
       <FirstTabMenu object={object} tabs={tabs} />
     </nav>
