@@ -11,7 +11,8 @@ export const kindOf = (object: JsonMap): 'devices' | 'programs' =>
 export const isSystem = (object: JsonMap) => Number(object.type) >> 12 === 0x1001;
 export const statusOf = (object: JsonMap | undefined) => readJsonPath(['state', 'status'], object, 'integer');
 
-const troubled = new Set(catalog.stateGroups.find(({ id }) => id === 'problem')?.codes);
+const noConnection = 0;
+const troubled = new Set([noConnection, ...(catalog.stateGroups.find(({ id }) => id === 'problem')?.codes ?? [])]);
 const needsAttention = (object: JsonMap) => troubled.has(statusOf(object) ?? -1);
 
 /** The categories by which devices are filtered, each with its families. */

@@ -148,7 +148,7 @@ test('the session stream tells of the account, its commands, and its end', async
   const stream = await follow('sse/session');
   await stream.next();
   const { body } = (await stream.next())!;
-  expect(body).toMatchObject({ attention: 1, filters: { devices: { systems: [412, 97, 230] } }, commands: {} });
+  expect(body).toMatchObject({ attention: 3, filters: { devices: { systems: [412, 97, 230] } }, commands: {} });
   await ask('POST', 'devices/610/command', setpoint);
   expect((await stream.next())!).toMatchObject({ type: 'update', body: { commands: { 'cmd-1': { object_id: 610 } } } });
   expect((await stream.next())!).toMatchObject({ type: 'delete', body: { commands: { 'cmd-1': { code: 0 } } } });

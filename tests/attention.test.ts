@@ -5,13 +5,14 @@ const road = await openRoad();
 afterAll(road.close);
 
 test('what needs attention is counted and listed, and what the user hides goes on every device', async () => {
+  const { home } = road.cloud.account('ann@home.test', 'new')!;
+  for (const id of [97, 231]) home.set(id, 'state.status', 3);
   const page = await road.newPhone();
   await road.signIn(page);
   const other = await road.newPhone();
   await road.signIn(other);
   const count = (phone = page) => phone.getByTestId('tabs.attention').textContent();
   await expect.poll(() => count()).toMatch(/^1/);
-  const { home } = road.cloud.account('ann@home.test', 'new')!;
   home.set(33, 'state.status', 8);
   await expect.poll(() => count()).toMatch(/^2/);
 

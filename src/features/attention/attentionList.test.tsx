@@ -11,11 +11,11 @@ test('on a v3 server, too, what goes wrong while the list is open joins it', asy
   expect(app.newCabinet.version).toBe('v3');
   await step(() => void openAttention(navigator, hub));
   const ids = () => texts('[data-testid^="attention.object."]').length;
-  await expect.poll(ids).toBe(1);
+  await expect.poll(ids).toBe(3);
   cloud.account('ann@home.test', 'new')!.home.set(33, 'state.status', 8);
-  await expect.poll(ids).toBe(2);
+  await expect.poll(ids).toBe(4);
   cloud.fail('objects/attention', { status: 500 });
   cloud.account('ann@home.test', 'new')!.home.set(33, 'state.status', 7);
   await expect.poll(() => texts('[role=status]')).toEqual(['No server connection']);
-  expect(ids()).toBe(2);
+  expect(ids()).toBe(4);
 });

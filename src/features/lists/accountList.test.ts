@@ -11,7 +11,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 async function openList(address: Record<string, string> = {}) {
-  const { lists } = startLists('v4');
+  const { lists, home } = startLists('v4');
   const settings = {
     current: readSettings({}).settings,
     change: async (changes: object) => void Object.assign(settings.current, changes),
@@ -27,11 +27,12 @@ async function openList(address: Record<string, string> = {}) {
   const list = start();
   await settle();
   const ids = () => list.source.items.map(({ id }) => id);
-  return { list, ids, start, settings, tellDeleted };
+  return { list, ids, start, settings, tellDeleted, home };
 }
 
 test('only the whole tree can be put in order, and what narrows it down ends that', async () => {
-  const { list, ids } = await openList();
+  const { list, ids, home } = await openList();
+  home.set(231, 'state.status', 9);
   const narrowings: [() => void, () => void][] = [
     [() => list.change({ search: 'beds' }), () => list.change({ search: '' })],
     [() => list.change({ mark: 'attention' }), () => list.change({ mark: undefined })],
