@@ -42,6 +42,8 @@ test('who has received a house learns whose it is, and can’t hand it on', asyn
   expect(answer).toMatchObject({ users: [], owner: { email: 'ann@home.test' } });
   const grant = { user_ids: [501], object_ids: [412], permission: 1 };
   expect((await ask('vera@home.test', 'POST', 'sharing', grant)).status).toBe(403);
+  const { friends } = (await ask('vera@home.test', 'GET', 'access/friends')).answer;
+  expect((friends as JsonMap[]).map(({ name }) => name)).toEqual(['Ann', 'Boris', 'Gleb']);
 });
 
 test('what is shared comes into the home of who gets it, and goes when it is taken back', async () => {

@@ -14,8 +14,10 @@ const accepted = 1;
 const rejected = 2;
 const outgoing = 3;
 
+const vera = 'vera@home.test';
+
 const peopleOf = perAccount(
-  ({ home }) => ({
+  ({ home, email }) => ({
     friends: new Map<number, JsonMap>([
       // Whoever shares something is a friend
       ...Array.from(new Set(home.owners.values()), (user_id, at): [number, JsonMap] => [
@@ -23,7 +25,7 @@ const peopleOf = perAccount(
         { id: 11 + at, user_id, name: 'Ann', email: 'ann@home.test', status: accepted },
       ]),
       [1, { id: 1, user_id: 501, name: 'Boris', email: 'boris@home.test', alias: 'Neighbour', status: accepted }],
-      [2, { id: 2, user_id: 502, name: 'Vera', email: 'vera@home.test', status: accepted }],
+      ...(email === vera ? [] : [[2, { id: 2, user_id: 502, name: 'Vera', email: vera, status: accepted }] as const]),
       [3, { id: 3, user_id: 503, name: 'Gleb', email: 'gleb@home.test', status: incoming, message: 'Let me see it' }],
     ]),
     tech: new Map<number, JsonMap>([
