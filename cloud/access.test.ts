@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../src/core/json/json';
+import { valueIn } from '../src/core/json/read';
 import { createCloud } from './createCloud';
 
 function start() {
@@ -44,6 +45,19 @@ test('who has received a house learns whose it is, and can’t hand it on', asyn
   expect((await ask('vera@home.test', 'POST', 'sharing', grant)).status).toBe(403);
   const { friends } = (await ask('vera@home.test', 'GET', 'access/friends')).answer;
   expect((friends as JsonMap[]).map(({ name }) => name)).toEqual(['Ann', 'Boris', 'Gleb']);
+});
+
+test('a friend’s commands work in the house itself, and both see what becomes of it', async () => {
+  const { cloud, ask } = start();
+  const [ann, vera] = ['ann@home.test', 'vera@home.test'].map((email) => cloud.account(email, 'new')!.home);
+  const lights = () => [ann!, vera!].map(({ objects }) => valueIn(objects.get(602), 'state.status'));
+  expect([lights(), ann!.objects.get(412)?.connection]).toEqual([[6, 6], vera!.objects.get(412)?.connection]);
+  vera!.pace = 0;
+  await ask('vera@home.test', 'POST', 'devices/602/command', { command: 23, payload: { state: true }, timeout: 60 });
+  await expect.poll(lights).toEqual([5, 5]);
+  ann!.set(602, 'state.status', 6);
+  ann!.set(602, 'favorite', true);
+  expect([lights(), vera!.objects.get(602)?.favorite]).toEqual([[6, 6], false]);
 });
 
 test('what is shared comes into the home of who gets it, and goes when it is taken back', async () => {

@@ -6,7 +6,7 @@ import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
 import { Cameras } from './cameras';
 import { mailCode } from './credentials';
 import { type Furniture, oldCommandsOf } from './furniture';
-import { Home } from './home';
+import { Home, memberOf } from './home';
 import { type Role, serverOf } from './hosts';
 import { OldHome } from './oldHome';
 import { Pushes } from './pushes';
@@ -34,6 +34,9 @@ const owners: Readonly<Record<string, 'ann' | 'vera' | 'mila'>> = {
   'vera@home.test': 'vera',
   'mila@home.test': 'mila',
 };
+
+/** What each user has of his own on an object that is shared. */
+const ownMembers = new Set(['access', 'favorite', 'hidden', 'order']);
 
 type Handled = Answer | Refusal | Response;
 type Handler<E> = (exchange: E) => Handled | Promise<Handled>;
@@ -158,9 +161,26 @@ export class Cloud {
       file.otto?.(oldHome);
     }
     home.past.settle();
+    this.joinHomes(home);
     const account = { id, email, password, cabinets, home, oldHome, isConfirmed: true };
     this.accounts.push(account);
     return account;
+  }
+
+  /** What somebody shares stands in his home: commands work there, and all see what becomes of it. */
+  private joinHomes(home: Home) {
+    home.placeOf = (object) => {
+      const owner = this.accounts.find(({ id }) => id === home.ownerOf(object));
+      return owner?.home.objects.has(Number(object.id)) ? owner.home : home;
+    };
+    home.onUpdate = (id, updates) => {
+      const common = updates.filter((update) => !ownMembers.has(memberOf(update)));
+      if (!common.length) return;
+      for (const { home: other } of this.accounts) {
+        const object = other.objects.get(id);
+        if (object && other !== home && other.placeOf(object) === home) other.take(id, structuredClone(common));
+      }
+    };
   }
 
   /** Whoever registers finds both homes empty, and has to confirm the e-mail first. */

@@ -118,6 +118,11 @@ export class Home {
   /** Milliseconds that a controller takes for each step of a command. */
   pace = 250;
 
+  /** Where an object stands: in the home of whoever shares it. */
+  placeOf = (_object: JsonMap): Home => this;
+  /** Hears of each change, for those who share in it. */
+  onUpdate = (_id: number, _updates: PatchOperation[]) => {};
+
   /** What changes by itself, every 3 seconds while someone watches. */
   readonly moves: (() => void)[] = [];
 
@@ -152,6 +157,12 @@ export class Home {
   }
 
   update(id: number, updates: PatchOperation[]) {
+    this.take(id, updates);
+    this.onUpdate(id, updates);
+  }
+
+  /** The same for what has changed elsewhere. */
+  take(id: number, updates: PatchOperation[]) {
     const object = this.objects.get(id);
     if (!object) return;
     this.past.note(object);
@@ -253,8 +264,9 @@ export class Home {
         const result = run(this, object, payload);
         if (result) return result;
       }
-      this.update(id, updates);
-      settleHeating(this, object, updates);
+      const place = this.placeOf(object);
+      place.update(id, updates);
+      settleHeating(place, place.objects.get(id)!, updates);
       return { code: 0 };
     };
     const finish = (result: CommandResult) => {
@@ -300,7 +312,7 @@ export class Home {
       const path = readings[Number(object.type) >> 12] ?? '';
       const value = readJsonPath(path.split('.'), object, 'number');
       if (value === undefined || statusOf(this.systemOf(object)) === 0) continue;
-      this.set(Number(object.id), path, Math.round(10 * (value + change)) / 10);
+      this.placeOf(object).set(Number(object.id), path, Math.round(10 * (value + change)) / 10);
     }
   }
 }

@@ -1,4 +1,4 @@
-import type { JsonMap } from '../../src/core/json/json';
+import { furnish } from '../furnish';
 import type { Home } from '../home';
 import type { OldHome } from '../oldHome';
 
@@ -6,18 +6,17 @@ const house = 412;
 /** Vera as Ann's friends have her, and Ann's account. */
 const veraAsFriend = 502;
 const annsAccount = 100;
+/** The living room, the garden lights, the heating with its circuits. */
+const seenByVera = [house, 33, 602, 640, 652, 641, 647];
 
 export function ann(home: Home) {
   home.share(house, veraAsFriend, 2);
 }
 
-/** Ann's house, to use but not to set up. */
+/** Some of Ann's house, to use but not to set up. */
 export function vera(home: Home) {
-  const shared: JsonMap = { access: { permission: 2, sharing: 2 } };
-  home.put(house, 0x1001006, 'House', house, { ...shared, serial_number: 'QC40-000412' });
-  home.put(33, 0x100c001, 'Living room', house, { ...shared, 'state.value': 21.4 });
-  home.put(602, 0x1014001, 'Garden lights', house, { ...shared, 'state.status': 6 });
-  home.put(640, 0x2005001, 'Heating', house, shared);
+  for (const object of furnish())
+    if (seenByVera.includes(Number(object.id))) home.add({ ...object, access: { permission: 2, sharing: 2 } });
   home.owners.set(house, annsAccount);
 }
 
