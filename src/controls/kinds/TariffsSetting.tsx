@@ -78,7 +78,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
 
   return (
     <>
-      {isChanged && !isBusy && <Unsaved save={save} />}
+      {draft.isUnsaved && <Unsaved save={save} />}
       <Block title={title}>
         {rows.map((row, at) => (
           <TariffFields key={row.key} draft={draft} row={row} at={at} isEnabled={isEnabled} />

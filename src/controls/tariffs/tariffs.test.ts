@@ -97,9 +97,13 @@ test.each([
   expect(draft.rows.map(({ price }) => Number(price))).toEqual(expected.map(({ price }) => price));
 });
 
-test('a refused save keeps the edits', async () => {
+test('a refused save keeps the edits, which are unsaved also while a cost is counted without them', async () => {
   const { draft } = await open(true);
   draft.change(draft.rows[0]!.key, { name: 'Always' });
-  await draft.save();
-  expect([draft.message, draft.isChanged, draft.rows[0]!.name]).toEqual(['Tariffs save failed', true, 'Always']);
+  const saving = draft.save();
+  expect(draft.isUnsaved).toBe(false);
+  await saving;
+  expect([draft.message, draft.isUnsaved, draft.rows[0]!.name]).toEqual(['Tariffs save failed', true, 'Always']);
+  void draft.calculate();
+  expect([draft.isBusy, draft.isUnsaved]).toEqual([true, true]);
 });

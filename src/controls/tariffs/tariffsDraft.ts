@@ -14,6 +14,7 @@ export class TariffsDraft {
   rows: readonly TypedTariff[] = [];
   isChanged = false;
   isBusy = false;
+  isSaving = false;
   /** The page has gone. */
   isClosed = false;
   /** The key of the text that tells how the last step ended. */
@@ -43,6 +44,11 @@ export class TariffsDraft {
       shown: false,
       count: false,
     });
+  }
+
+  /** Nothing has taken the changes yet. */
+  get isUnsaved(): boolean {
+    return this.isChanged && !this.isSaving;
   }
 
   open(): void {
@@ -100,12 +106,14 @@ export class TariffsDraft {
       await this.request('devices/tariffs', 'POST', params);
       return tariffs;
     };
+    this.isSaving = true;
     await this.run(save, 'Tariffs save failed', (tariffs) => {
       this.saved = tariffs;
       this.rows = this.shown = tariffs.map((tariff, at) => typed(tariff, this.rows[at]!.key));
       this.isChanged = false;
       this.message = 'Tariffs saved';
     });
+    runInAction(() => (this.isSaving = false));
   }
 
   /** Works with what is saved; the user has been asked when there are other rows. */
