@@ -67,3 +67,17 @@ test.each([
     expect(saved()).toBe(1);
   },
 );
+
+test('whoever chooses another tab while changes are being saved stays there', async () => {
+  const { cloud, navigator } = await openHome();
+  await step(() => void navigator.push(ObjectPage, { id: 412, tab: 'settings' }));
+  await expect.poll(() => field('contacts.0')).not.toBeNull();
+  await dial('89007654321');
+  cloud.delay = 100;
+  await press('object.tab.information');
+  await press('unsaved.save');
+  await press('object.tab.service');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await step(() => {});
+  expect(field('object.tab.service')!.getAttribute('aria-pressed')).toBe('true');
+});
