@@ -261,11 +261,13 @@ test.each([
     period: { raraz: 0, end: 3_600_000 },
     objects: { 5: { id: 5, name: 'Room' } },
     zones: Object.fromEntries(types.map((zone_type, id) => [id, { id, zone_type }])),
-    values: [{ object_id: 5, zone_id: -2, index: 2, value_seconds: 3600 }],
+    values: [
+      { object_id: 5, zone_id: -1, index: 1, value_seconds: 3600 },
+      { object_id: 5, zone_id: -2, index: 2, value_seconds: 3600 },
+    ],
   }).objects;
-  expect(Array.from(room!.shares, ([key, [share]]) => [key, share!.label, share!.percent])).toEqual([
-    [type, 'Outside the zones', 100],
-  ]);
+  const told = [...room!.shares].flatMap(([key, list]) => list.map(({ label, percent }) => [key, label, percent]));
+  expect(told).toEqual([[type, 'Outside the zones', 100]]);
 });
 
 test.each([

@@ -76,12 +76,14 @@ export function readReport(json: JsonMap): Report {
     // What was in none of its zones doesn't tell their type: it is certain only if all zones have the same.
     const wasInZone = own.some(({ zone }) => zone >= 0);
     const usual = wasInZone ? undefined : otherTypes.length ? anyType : firstType;
+    // Then one channel speaks for all, else their times would add up to more than the whole.
+    const speaker = own.find(({ zone }) => zone === outside) ?? own[0]!;
     const shares = new Map<number, ZoneShare[]>();
     for (const { zone, channel, seconds } of own) {
       // The time outside of all zones belongs to those of the same channel.
       const siblings = zone < 0 ? own.filter((other) => other.channel === channel) : [];
       const known = typeOf(zone) ?? siblings.map((other) => typeOf(other.zone)).find((type) => type !== undefined);
-      const type = known ?? usual;
+      const type = known ?? (channel === speaker.channel ? usual : undefined);
       if (type === undefined) continue;
       const percent = length > 0 ? (100 * seconds) / length : 0;
       const share = { zone, ...lookOf(zone, zones.get(zone)), seconds, percent };
