@@ -17,9 +17,11 @@ export const HotWaterSection = observer(function HotWaterSection({ holder }: Hol
   if (!(record instanceof BoilerAdapterRecord)) return null;
   const { hotWaterSetpoint = NaN, hotWaterMinTemperature = -Infinity, hotWaterMaxTemperature = Infinity } = record;
   const isBeyond = hotWaterSetpoint < hotWaterMinTemperature || hotWaterSetpoint > hotWaterMaxTemperature;
+  // A boiler that only heats may never have been given a temperature within them.
+  const isOff = record.hotWater === 0;
   return (
     <Section title={translate('Hot water temperature (DHW)')} look="card">
-      {isBeyond && <Warning text={translate('boiler.hotWater.beyond')} />}
+      {isBeyond && !isOff && <Warning text={translate('boiler.hotWater.beyond')} />}
       <SwitchRow
         title={translate('Enable DHW')}
         bound={bindSwitch(holder, 'heat_water', { copies: 1 })}

@@ -132,13 +132,14 @@ test.each([
 });
 
 test.each([
-  [34, true],
-  [35, false],
-  [55, false],
-  [99, true],
-])('hot water of %i degrees is wrong only beyond its limits of 35 and 55: %s', async (degrees, isWrong) => {
+  [34, 1, true],
+  [35, 1, false],
+  [55, 1, false],
+  [99, 1, true],
+  [0, 0, false],
+])('hot water of %i degrees, switched %i, is wrong only beyond its limits: %s', async (degrees, on, isWrong) => {
   const limits = { heat_water_min_temperature: 35, heat_water_max_temperature: 55 };
-  await open('13', { ...limits, set_heat_water_temperature: degrees });
+  await open('13', { ...limits, heat_water: on, set_heat_water_temperature: degrees });
   expect(document.body.textContent.includes(translate('boiler.hotWater.beyond'))).toBe(isWrong);
 });
 
