@@ -11,10 +11,10 @@ export const dialledNumber: InputFilter = (before, after) => {
   return limit(before, /^\d/.test(text) ? { text: `+${text}`, start: start + 1, end: end + 1 } : number);
 };
 
-/** What was typed, without a plus sign alone; a Russian number may begin as it is dialled at home. */
+/** What was typed, without a plus sign alone; a Russian mobile number may begin as it is dialled at home. */
 export function typedPhone(text: string): string {
   if (text === '+') return '';
-  return /^\+?(8\d{10}|9\d{9})$/.test(text) ? storedPhone(text) : text;
+  return /^\+?8?9\d{9}$/.test(text) ? storedPhone(text) : text;
 }
 
 /** What keeps somebody from being called; undefined when nothing does. A number that is `held` already may stay. */

@@ -133,6 +133,7 @@ test.each([
   ['+89001234567', '+79001234567'],
   ['+9001234567', '+79001234567'],
   ['+375291234567', '+375291234567'],
+  ['+84912345678', '+84912345678'],
 ])('what stands in the field as %j is dialled as %j', (typed, dialled) => {
   expect(typedPhone(typed)).toBe(dialled);
 });
