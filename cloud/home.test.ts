@@ -79,6 +79,14 @@ test('a week gives the target of its present cell, and the programme its mode to
   expect([radiators(), at(610, 'state.status')]).toEqual([[24, true], 26]);
 });
 
+test('a command also ends if its object is removed meanwhile', () => {
+  const { home, results } = houseWith();
+  home.order({ objectId: 602, code: 23, payload: { state: true } });
+  home.remove(602);
+  vi.advanceTimersByTime(1000);
+  expect(results).toEqual([0]);
+});
+
 test('a controller makes circuits while it has room', () => {
   const { home, order, at, results } = houseWith(new Home(undefined, [commands]));
   home.set(412, 'dashboard.memory', { heating: 1 });

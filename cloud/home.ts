@@ -266,7 +266,8 @@ export class Home {
       }
       const place = this.placeOf(object);
       place.update(id, updates);
-      settleHeating(place, place.objects.get(id)!, updates);
+      // It can be gone by now.
+      settleHeating(place, place.objects.get(id) ?? object, updates);
       return { code: 0 };
     };
     const finish = (result: CommandResult) => {
