@@ -275,9 +275,13 @@ test('a tile that the cloud keeps comes back beside what has been moved into its
   ]);
 });
 
-test('the row of a removed tile is saved as closed also when the cloud confirms the removal late', async () => {
+test.each([
+  ['its row closes', false, 0],
+  ['the tiles are saved as arranged for whoever has left by then', true, 1],
+])('when the cloud confirms a removal only after “Save”, %s', async (_what, hasLeft, row) => {
   const { dashboard, cabinet, add, cells } = await start();
   dashboard.showAsList(false);
+  await add(1);
   await add(1);
   const { v3Call } = cabinet;
   let confirm = () => {};
@@ -287,11 +291,17 @@ test('the row of a removed tile is saved as closed also when the cloud confirms 
     return v3Call(path, method, params);
   };
   dashboard.edit();
-  const removed = dashboard.removeTile(dashboard.tiles[0]!.id);
-  const saved = dashboard.save();
+  const [wide, small, last] = dashboard.tiles.map(({ id }) => id);
+  dashboard.place(moveTile(dashboard.layout, last!, 0, 1));
+  const works = [dashboard.removeTile(wide!), dashboard.save()];
+  if (hasLeft) dashboard.stopEditing();
   confirm();
-  await Promise.all([removed, saved]);
-  expect([dashboard.isEditing, cells()]).toEqual([false, [[0, 0]]]);
+  await Promise.all(works);
+  const places = [
+    [0, row],
+    [1, row],
+  ];
+  expect([dashboard.isEditing, dashboard.tiles.map(({ id }) => id), cells()]).toEqual([false, [last, small], places]);
 });
 
 test('a tile that is not shown while others are arranged makes room for them', async () => {

@@ -181,7 +181,7 @@ export class Dashboard {
 
   /** Ends edit mode. Fails with all as it was when the layout can't be saved. */
   async save(): Promise<void> {
-    const { edited, leaving } = this;
+    const { edited, leaving, isList, listKey } = this;
     if (!edited || !this.isEditing || this.isSaving) return;
     let { pending } = edited;
     this.isSaving = true;
@@ -189,10 +189,10 @@ export class Dashboard {
       if (leaving.size) {
         // Only then it is known which rows close.
         await when(() => !leaving.size);
-        if (this.edited !== edited || !this.isEditing) return;
-        pending = closeGaps(this.layout);
+        // Whoever has gone to another page meanwhile has pressed “Save” all the same.
+        if (this.edited === edited && this.isEditing) pending = closeGaps(this.layout);
       }
-      if (pending) await (this.isList ? this.saveList(pending) : this.saveBoard(edited.workspace, pending));
+      if (pending) await (isList ? this.saveList(listKey, pending) : this.saveBoard(edited.workspace, pending));
       if (this.edited === edited) this.stopEditing();
     } finally {
       runInAction(() => (this.isSaving = false));
@@ -310,8 +310,8 @@ export class Dashboard {
     return [...placed, ...promised.map(({ place }) => place)];
   }
 
-  private async saveList(layout: GridLayout): Promise<void> {
-    const { settings, listKey } = this;
+  private async saveList(listKey: string, layout: GridLayout): Promise<void> {
+    const { settings } = this;
     if (settings.state !== 'loaded') await settings.load();
     if (settings.state !== 'loaded') throw new StateFailure('Mobile layout settings are not loaded');
     await settings.set(listKey, listLayoutValue(layout));
