@@ -2,9 +2,9 @@ import react from '@vitejs/plugin-react';
 import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 import packageFile from './package.json' with { type: 'json' };
-import { fontLicenses } from './scripts/fontLicenses.ts';
 import { needServers } from './scripts/needServers.ts';
 import { oneWayTexts } from './scripts/oneWayTexts.ts';
+import { otherLicenses } from './scripts/otherLicenses.ts';
 import { standIn } from './scripts/standInPlugin.ts';
 import { startChunks } from './scripts/startChunks.ts';
 
@@ -19,7 +19,7 @@ export default defineConfig({
   resolve: {
     alias: { '#buildSettings': settings },
   },
-  plugins: [needServers(settings), react(), oneWayTexts(), standIn(), startChunks(), fontLicenses(licenses)],
+  plugins: [needServers(settings), react(), oneWayTexts(), standIn(), startChunks(), otherLicenses(licenses)],
   server: { port: 4180, allowedHosts: ['.localhost'] },
   build: {
     outDir: process.env.OUT_DIR || 'dist',

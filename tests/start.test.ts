@@ -39,10 +39,11 @@ test('a phone that can’t read the app is told to update', async () => {
   await expect.poll(() => page.locator('#splash').textContent()).toContain('обновите систему телефона или браузер');
 });
 
-test('the app brings the notices that the licences of its libraries and fonts ask for', async () => {
+test('the app brings the notices that the licences of its libraries, fonts and plug-ins ask for', async () => {
   const notices = await (await fetch(`${road.address}/licenses.txt`)).text();
   expect(notices).toMatch(/^## react-dom - .*\s+MIT License\s+Copyright/m);
-  expect(notices).toMatch(/^## @fontsource\/golos-text\s+Copyright .* Golos/m);
+  expect(notices).toMatch(/^## @fontsource\/golos-text - .*\s+Copyright .* Golos/m);
+  expect(notices).toMatch(/^## @capacitor\/network - .*\s+Copyright/m);
 });
 
 test('a script that gets into the page does not run', async () => {
