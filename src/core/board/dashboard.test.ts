@@ -304,6 +304,16 @@ test.each([
   expect([dashboard.isEditing, dashboard.tiles.map(({ id }) => id), cells()]).toEqual([false, [last, small], places]);
 });
 
+test('a list of no order of its own gets none by a removal that the cloud confirms only after “Save”', async () => {
+  const { dashboard, settings, add } = await start();
+  await add(1);
+  dashboard.edit();
+  const works = [dashboard.removeTile(dashboard.tiles[0]!.id), dashboard.save()];
+  await settle(1000);
+  await Promise.all(works);
+  expect([dashboard.isEditing, settings.get('appearance')]).toEqual([false, undefined]);
+});
+
 test('a tile that is not shown while others are arranged makes room for them', async () => {
   const { dashboard, add, cells } = await start();
   dashboard.showAsList(false);

@@ -158,9 +158,7 @@ export class Dashboard {
 
   /** Whether tiles can be moved at this moment. */
   get canPlace(): boolean {
-    const { settings } = this;
-    const isReady = !this.isList || (settings.state !== 'loading' && !settings.isBusy(this.listKey));
-    return this.isEditing && !this.isSaving && isReady;
+    return this.isEditing && !this.isSaving && this.isOrderKnown;
   }
 
   edit(): void {
@@ -188,9 +186,12 @@ export class Dashboard {
     try {
       if (leaving.size) {
         // Only then it is known which rows close.
-        await when(() => !leaving.size);
+        await when(() => !leaving.size && this.isOrderKnown);
+        const { layout } = this;
+        const closed = closeGaps(layout);
+        const isChanged = pending !== undefined || !compareStructural(closed, layout);
         // Whoever has gone to another page meanwhile has pressed “Save” all the same.
-        if (this.edited === edited && this.isEditing) pending = closeGaps(this.layout);
+        if (isChanged && this.edited === edited && this.isEditing) pending = closed;
       }
       if (pending) await (isList ? this.saveList(listKey, pending) : this.saveBoard(edited.workspace, pending));
       if (this.edited === edited) this.stopEditing();
@@ -281,6 +282,12 @@ export class Dashboard {
         if (!this.leaving.size) this.place(closeGaps(this.layout));
       });
     }
+  }
+
+  /** The account's settings hold the list's layout, and may be on their way. */
+  private get isOrderKnown(): boolean {
+    const { settings } = this;
+    return !this.isList || (settings.state !== 'loading' && !settings.isBusy(this.listKey));
   }
 
   private get listKey(): string {
