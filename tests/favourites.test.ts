@@ -36,6 +36,8 @@ async function openFavourites(count = 4) {
   const swipe = async (from: Place, to: Place) => {
     await touch('touchStart', from);
     await move(from, to);
+    // Without a rest, Chromium now and then flies past a page that nothing may pass.
+    await page.waitForTimeout(100);
     await touch('touchEnd');
   };
   const middleOf = async (id: number): Promise<Place> => {
