@@ -5,6 +5,7 @@ import packageFile from './package.json' with { type: 'json' };
 import { needServers } from './scripts/needServers.ts';
 import { oneWayTexts } from './scripts/oneWayTexts.ts';
 import { otherLicenses } from './scripts/otherLicenses.ts';
+import { shortIcons } from './scripts/shortIcons.ts';
 import { standIn } from './scripts/standInPlugin.ts';
 import { startChunks } from './scripts/startChunks.ts';
 
@@ -19,7 +20,15 @@ export default defineConfig({
   resolve: {
     alias: { '#buildSettings': settings },
   },
-  plugins: [needServers(settings), react(), oneWayTexts(), standIn(), startChunks(), otherLicenses(licenses)],
+  plugins: [
+    needServers(settings),
+    react(),
+    oneWayTexts(),
+    shortIcons(),
+    standIn(),
+    startChunks(),
+    otherLicenses(licenses),
+  ],
   server: { port: 4180, allowedHosts: ['.localhost'] },
   build: {
     outDir: process.env.OUT_DIR || 'dist',
