@@ -9,7 +9,9 @@ const roots = {
   home: ['src/app/home/HomePage.tsx', 'src/core/hub.ts'],
   settled: [
     'src/app/home/begin/',
+    'src/core/api/commands.ts',
     'src/core/catalog/download.ts',
+    'src/core/lists/queriedList.ts',
     'src/controls/migration/MigrationChips.tsx',
     'src/controls/SearchButton.tsx',
     'src/features/board/CloudMark.tsx',

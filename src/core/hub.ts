@@ -1,6 +1,5 @@
 import type { Http } from '../platform/http';
 import { Billing } from './api/billing';
-import { Commands } from './api/commands';
 import { Removal } from './api/removal';
 import type { App } from './app';
 import { Dashboard } from './board/dashboard';
@@ -13,7 +12,6 @@ import { isRemovable } from './model/removable';
 import { Marks } from './objects/marks';
 import { ObjectStore } from './objects/objectStore';
 import { SystemCommands } from './objects/systemCommand';
-import { Projects } from './projects/projects';
 import { AccountFeed } from './realtime/accountFeed';
 import { Streams } from './realtime/eventStream';
 import { Live } from './realtime/liveSession';
@@ -25,9 +23,7 @@ export class Hub {
   readonly streams: Streams;
   readonly live: Live;
   readonly objects: ObjectStore;
-  readonly commands: Commands;
   readonly systemCommands: SystemCommands;
-  readonly projects: Projects;
   readonly removal: Removal;
   readonly marks: Marks;
   readonly lists: Lists;
@@ -62,11 +58,9 @@ export class Hub {
       foreground,
     });
     this.charts = new Charts({ newCabinet, oldCabinet, streams, chartChoices });
-    this.commands = new Commands(oldCabinet);
     this.billing = new Billing(oldCabinet);
     this.systemCommands = new SystemCommands({ access, newCabinet, live });
     this.marks = new Marks(newCabinet, oldCabinet);
-    this.projects = new Projects(newCabinet);
     this.removal = new Removal(access, newCabinet, oldCabinet, {
       isRemovable: (object) => isRemovable(object, runningCatalog()?.types.get(Number(object.json.type))),
       isProgramme: async (object) => (await import('./model/kinds')).isKind(object, 'programme'),

@@ -1,3 +1,4 @@
+import { Commands } from '../../core/api/commands';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { translate } from '../../core/texts/translate';
 import type { Services } from '../../ui/services';
@@ -7,9 +8,9 @@ import { tellFailure } from '../tellFailure';
 export const untilReset = 65_535;
 
 /** Ends a reaction that would last for ever. */
-export async function resetReaction({ app, hub }: Services, programme: ObjectRecord): Promise<void> {
+export async function resetReaction({ app }: Pick<Services, 'app'>, programme: ObjectRecord): Promise<void> {
   try {
-    await hub.commands.sendCommand(programme, 'reaction_on_sensors_reset_alarm', {});
+    await new Commands(app.oldCabinet).sendCommand(programme, 'reaction_on_sensors_reset_alarm', {});
     app.notices.show({ title: translate('Command sended'), tone: 'success' });
   } catch (failure) {
     tellFailure(app.notices, failure);

@@ -1,5 +1,5 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
-import type { Commands } from '../api/commands';
+import { Commands } from '../api/commands';
 import { ServerFailure, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import type { OldCabinetClient } from '../api/oldCabinet';
@@ -34,7 +34,6 @@ const builtIn: JsonMap = { local_id_object_type: 0, local_id_object_group: [4, 5
 
 export interface HolderServices {
   oldCabinet: OldCabinetClient;
-  commands: Commands;
   notices: Notices;
   foreground: Foreground;
   /** Those of the account that have been asked for. */
@@ -209,7 +208,8 @@ export class ObjectHolder extends StoredObject {
     version?: 0 | 1,
     held?: Held | HeldByPath,
   ): Promise<boolean> {
-    const send = (one: JsonMap) => this.services.commands.sendCommand(this.view, command, one, version);
+    const commands = new Commands(this.services.oldCabinet);
+    const send = (one: JsonMap) => commands.sendCommand(this.view, command, one, version);
     const [first, ...others] = [params].flat();
     const sendAll = () => {
       let sent: Promise<unknown> = send(first!);

@@ -1,6 +1,5 @@
 import { reaction } from 'mobx';
 import type { Access } from '../api/access';
-import { Commands } from '../api/commands';
 import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
@@ -56,7 +55,7 @@ export class ObjectStore {
   constructor(private readonly services: ObjectServices) {
     this.log = new CommandLog(services.operations);
     const { oldCabinet, notices, foreground } = services;
-    this.forHolders = { oldCabinet, commands: new Commands(oldCabinet), notices, foreground, holders: new Map() };
+    this.forHolders = { oldCabinet, notices, foreground, holders: new Map() };
     this.unwatch = reaction(
       () => services.access.epoch,
       () => this.resetObjectStore(),

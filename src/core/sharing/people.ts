@@ -111,8 +111,10 @@ export async function fetchObjectUsers(
   return { users: readUsers(content.users), owner: isJsonMap(content.owner) ? readUser(content.owner) : undefined };
 }
 
+export const readFriends = (answer: JsonMap): ObjectUser[] => readUsers(contentOf(answer).friends);
+
 /** Without those who have no id: no grant could name them. */
-export const readUsers = (found: Json | undefined): ObjectUser[] =>
+const readUsers = (found: Json | undefined): ObjectUser[] =>
   valuesIn(found)
     .filter(isJsonMap)
     .map(readUser)

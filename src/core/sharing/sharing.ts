@@ -1,7 +1,6 @@
 import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
-import { contentOf } from '../lists/queriedList';
 import { peoplePaths } from '../model/peoplePaths';
 import { isBlock, typeCode } from '../model/typeCode';
 import type { AccountFeed } from '../realtime/accountFeed';
@@ -73,8 +72,8 @@ export class Sharing {
   async findFriends(text: string): Promise<ObjectUser[]> {
     const params = { per_page: 3, statuses: '1', text: text.trim() };
     const answer = await this.newCabinet.v3Call('access/friends', 'GET', params);
-    const { readUsers } = await import('./people');
-    return readUsers(contentOf(answer).friends);
+    const { readFriends } = await import('./people');
+    return readFriends(answer);
   }
 
   /** Level 0 takes the objects back. */

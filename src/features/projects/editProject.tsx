@@ -5,6 +5,7 @@ import { hasMaps } from '../../controls/map/mapStyle';
 import { PlaceField } from '../../controls/map/PlaceField';
 import { bind } from '../../core/bound';
 import type { ProjectBoard } from '../../core/projects/projectBoard';
+import { Projects } from '../../core/projects/projects';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -26,8 +27,8 @@ import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
 /** Changes a project, or makes a new one. Gives its id once the cloud has taken all. */
-export function editProject({ app, hub, navigator }: Services, board?: ProjectBoard): Promise<number | undefined> {
-  const draft = new ProjectDraft(hub.projects, app.foreground, board);
+export function editProject({ app, navigator }: Services, board?: ProjectBoard): Promise<number | undefined> {
+  const draft = new ProjectDraft(new Projects(app.newCabinet), app.foreground, board);
   return decide(navigator, (ask) =>
     ask<number>({
       title: catalogText(`controllers.projects.${board ? 'projectSettings' : 'createProject'}`),

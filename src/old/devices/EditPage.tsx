@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { askToRemove, mayRemove } from '../../controls/old/askToRemove';
 import type { HolderProps } from '../../controls/showRecord';
+import { Commands } from '../../core/api/commands';
 import { isKind } from '../../core/model/kinds';
 import { DeviceRecord } from '../../core/model/records/devices';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -44,7 +45,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
         // Whoever has emptied the field may be about to type.
         if (value === sent || (!value && !isLeft)) continue;
         name.sent = value;
-        void renameRecord(services.hub.commands, channel, value).then((isTaken) => {
+        void renameRecord(new Commands(services.app.oldCabinet), channel, value).then((isTaken) => {
           // Refused while the app was hidden: it still stands in the field, and goes out with the page.
           if (!isTaken && name.sent === value) name.sent = sent;
         });

@@ -3,7 +3,6 @@ import { expect, onTestFinished, vi } from 'vitest';
 import type { OldHome } from '../../../cloud/oldHome';
 import { showRecord } from '../../controls/showRecord';
 import { Billing } from '../../core/api/billing';
-import { Commands } from '../../core/api/commands';
 import { Removal } from '../../core/api/removal';
 import { makeClients } from '../../core/api/testClients';
 import type { App } from '../../core/app';
@@ -59,8 +58,7 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   const app = { ...clients, platform, notices, settings, theme: { isDark: false } } as unknown as App;
   const marks = new Marks(newCabinet, oldCabinet);
   const charts = new Charts(clients as unknown as ConstructorParameters<typeof Charts>[0]);
-  const services = { billing: new Billing(oldCabinet), commands: new Commands(oldCabinet) };
-  const hub = { objects, removal, marks, charts, ...services } as unknown as Hub;
+  const hub = { objects, removal, marks, charts, billing: new Billing(oldCabinet) } as unknown as Hub;
   const navigator = new AppNavigator();
   onTestFinished(navigator.connect(surroundings));
   await draw(

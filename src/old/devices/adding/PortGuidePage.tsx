@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
 import { modelLineOfRecord } from '../../../controls/hardware/ports';
+import { Commands } from '../../../core/api/commands';
 import { tellRefusal } from '../../../core/api/tellRefusal';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
-import { useApp, useHub } from '../../../ui/appContext';
+import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
@@ -79,13 +80,12 @@ function Picture({ picture, record, isAdapter }: PartProps & Pick<GuideStep, 'pi
 
 const SetButton = observer(function SetButton({ record, isAdapter }: PartProps) {
   const { oldCabinet, notices } = useApp();
-  const { commands } = useHub();
   const press = async () => {
     try {
       if (isAdapter) {
         const params = { object_id: record.id };
         await oldCabinet.legacyRequest('v1/task/add_lora_adapter_device', { params, version: 1, quiet: true });
-      } else await commands.sendCommand(record, 'send_command_to_3x_system', { command: 'ust' });
+      } else await new Commands(oldCabinet).sendCommand(record, 'send_command_to_3x_system', { command: 'ust' });
       notices.show({ title: translate('Команда отправлена.'), tone: 'success' });
     } catch (failure) {
       tellRefusal(notices, failure);

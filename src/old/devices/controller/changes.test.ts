@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { Commands } from '../../../core/api/commands';
 import { makeClients } from '../../../core/api/testClients';
 import type { JsonMap } from '../../../core/json/json';
 import { parseObjectRecord } from '../../../core/model/records/parse';
@@ -36,7 +35,7 @@ test.each<[command: string, params: JsonMap, change: (target: ObjectHolder) => u
   ['send_command_to_3x_system', { command: 'balance' }, order('balance')],
 ])('%s tells a controller %j', async (command, params, change) => {
   const clients = makeClients('old');
-  const services = { ...clients, notices, commands: new Commands(clients.oldCabinet), holders: new Map() };
+  const services = { ...clients, notices, holders: new Map() };
   const holder = new ObjectHolder(parseObjectRecord({ id: 3012 }), services as HolderServices);
   await change(holder);
   const sent = { ...params, id_object: 3012, token: clients.access.token };

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
+import { Commands } from '../../../core/api/commands';
 import { Scripts } from '../../../core/objects/scripts';
 import { translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
@@ -19,8 +20,8 @@ const ScriptPage = lazy(() => import('../scripts/ScriptPage'));
 
 /** Scripts of a controller, of which one is active. */
 export default observer(function ScriptsProgramme({ holder }: HolderProps) {
-  const { app, hub, navigator } = useServices();
-  const scripts = useHolder(() => new Scripts(holder, hub.commands, app.oldCabinet));
+  const { app, navigator } = useServices();
+  const scripts = useHolder(() => new Scripts(holder, new Commands(app.oldCabinet), app.oldCabinet));
   const { active } = scripts;
 
   const open = (id: string) => void navigator.push(ScriptPage, { scripts, id }, { title: scripts.find(id)?.title });

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { tellFailure } from '../../../controls/tellFailure';
+import { Commands } from '../../../core/api/commands';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
@@ -21,8 +22,8 @@ const counts = Array.from({ length: mostZones }, (_, at) => ({ value: at + 1, la
 
 /** What the energy costs at which hours. */
 export default observer(function TariffZonesPage({ holder, close }: HolderProps & { close: () => void }) {
-  const { app, hub } = useServices();
-  const [zones] = useState(() => new TariffZones(holder, hub.commands));
+  const { app } = useServices();
+  const [zones] = useState(() => new TariffZones(holder, new Commands(app.oldCabinet)));
   const save = async () => {
     try {
       await zones.save();

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
+import { Commands } from '../../../core/api/commands';
 import { failureDetails } from '../../../core/api/errors';
 import { bind } from '../../../core/bound';
 import type { JsonMap } from '../../../core/json/json';
@@ -25,7 +26,7 @@ const ofProducts = {
 
 /** Which boiler or other heater an adapter drives. */
 export const HeaterRows = observer(function HeaterRows({ holder }: HolderProps) {
-  const { app, hub } = useServices();
+  const { app } = useServices();
   const { record } = holder;
   const isBoiler = isKind(record, 'boilerAdapter');
   const { command, brand, model, first } = isBoiler ? ofBoilers : ofProducts;
@@ -38,7 +39,7 @@ export const HeaterRows = observer(function HeaterRows({ holder }: HolderProps) 
     () => chosen.brandId,
     (id) => {
       const values = isBoiler && id !== chosen.brandId ? { [brand.at]: id, [model.at]: 0 } : { [brand.at]: id };
-      const send = (params: JsonMap) => hub.commands.sendCommand(record, command, params);
+      const send = (params: JsonMap) => new Commands(app.oldCabinet).sendCommand(record, command, params);
       const sendBrand = () => send({ [brand.param]: id });
       const lost = (isBoiler ? chosen.modelId : chosen.brandId) ?? 0;
       void holder.changeBy(values, async () => {
