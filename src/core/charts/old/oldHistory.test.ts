@@ -228,9 +228,12 @@ test('a relay fills the plot while it is on; a contact says what its states are 
 });
 
 test('a link has one line, whatever its number, up to what the clock of its controller shows', async () => {
-  const system = { record: parseObjectRecord({ id: 3, system_time: noon }) } as ObjectHolder;
-  const numbers: JsonMap[] = [{ index: 4 }, {}];
-  for (const number of numbers) {
+  const cases: [JsonMap, clock: number][] = [
+    [{ index: 4 }, noon],
+    [{}, noon / 1000],
+  ];
+  for (const [number, clock] of cases) {
+    const system = { record: parseObjectRecord({ id: 3, system_time: clock }) } as ObjectHolder;
     const charts = [{ ...number, values: [{ timestamp: noon - minute, value: 71 }] }];
     const { history } = make({ cloud_type: 32774, system_time: null }, () => ({ 7: { charts } }), undefined, system);
     await history.load();

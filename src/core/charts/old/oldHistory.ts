@@ -1,10 +1,10 @@
 import { compareStructural, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { Foreground } from '../../api/foreground';
 import type { OldCabinetClient } from '../../api/oldCabinet';
-import { readJsonPath } from '../../json/read';
 import { askInFront } from '../../loading';
 import { logLine } from '../../log/logLine';
 import { intervalPresets } from '../../model/choices';
+import { momentAt } from '../../model/moments';
 import type { ObjectHolder } from '../../objects/objectHolder';
 import { translate } from '../../texts/translate';
 import { Turns } from '../../turns';
@@ -257,7 +257,7 @@ export class OldHistory {
 
   /** When the controller last told something, by its own clock. */
   private clock(): number {
-    return readJsonPath(['system_time'], this.timekeeper.record.json, 'integer') ?? wallClock(new Date());
+    return momentAt('system_time', this.timekeeper.record.json) ?? wallClock(new Date());
   }
 
   private ask(from: number, to: number): Promise<RecordedLine[]> {

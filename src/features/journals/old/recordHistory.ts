@@ -1,7 +1,7 @@
 import { historyLength, type HistoryTime, wallClock } from '../../../core/charts/old/oldHistory';
-import { readJsonPath } from '../../../core/json/read';
 import type { HistoryQuery } from '../../../core/lists/old/oldLists';
 import { isKind } from '../../../core/model/kinds';
+import { momentAt } from '../../../core/model/moments';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { displayOffset } from '../../../core/texts/displayTime';
@@ -28,17 +28,15 @@ export function subjectOf(holder: ObjectHolder, filters?: HistoryFilters): Omit<
   return { systemId, callSms, mail, systemEvent, deviceIds: devices.length ? devices.map(({ id }) => id) : undefined };
 }
 
-const leastMilliseconds = 100_000_000_000;
 /** The copy that tells the time may be that old. */
 const copyAge = 60_000;
 
 /** The latest moment of which the cloud can know, by the controller's clock. */
 function latestOf({ json, connectionStatus }: ObjectRecord): number {
   const now = new Date();
-  const clock = copyAge + (readJsonPath(['system_time'], json, 'integer') ?? wallClock(now));
-  const heard = connectionStatus === 0 && readJsonPath(['system_connection_time'], json, 'integer');
-  if (!heard) return clock;
-  return clock - (now.getTime() - (heard < leastMilliseconds ? heard * 1000 : heard));
+  const clock = copyAge + (momentAt('system_time', json) ?? wallClock(now));
+  const heard = connectionStatus === 0 && momentAt('system_connection_time', json);
+  return heard ? clock - (now.getTime() - heard) : clock;
 }
 
 /**

@@ -4,6 +4,7 @@ import type { HolderProps } from '../../../controls/showRecord';
 import { isJsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import { isKind, kindCodeOf } from '../../../core/model/kinds';
+import { momentAt } from '../../../core/model/moments';
 import { codeColour } from '../../../core/model/stateColours';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
@@ -88,8 +89,8 @@ const Links = observer(function Links({ holder }: HolderProps) {
   const wifi = useLink(holder, 'wifi');
   const gsm = useLink(holder, 'gsm');
   const delta = holder.valueAt('system_connection_delta');
-  const time = holder.valueAt('system_connection_time');
-  const last = [delta, typeof time === 'number' && momentText(time)].filter(Boolean).join(', ');
+  const time = momentAt('system_connection_time', holder.record.json);
+  const last = [delta, time !== undefined && momentText(time / 1000)].filter(Boolean).join(', ');
   const items = holder.valueAt('system_connection') ?? holder.valueAt('connection');
   const hasCable = Array.isArray(items) && items.some((json) => isJsonMap(json) && kindCodeOf({ json }) === ethernet);
 
