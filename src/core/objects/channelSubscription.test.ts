@@ -94,6 +94,19 @@ test('related objects come and go with the object; a refused one is asked for ag
   expect(related()).toEqual([7001]);
 });
 
+test('what only the catalog names is done without where the cloud refuses it', async () => {
+  const { cloud, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, settings: { a: 1 } }], {
+    ...plainRules,
+    settingMembers: () => ['settings', 'curve'],
+  });
+  const object = listed(7001);
+  cloud.fail('objects/sse/add', { status: 400 });
+  store.openObject(object);
+  await settle();
+  expect(object.storedValueAt('settings.a')).toBe(1);
+  expect(cloud.calls.at(-1)!.params.fields).not.toContain('curve');
+});
+
 test('an empty list of settings is all that there is', async () => {
   const { listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, settings: [] }]);
   const object = listed(7001);

@@ -29,13 +29,14 @@ export class ChannelSubscription implements ObjectSubscription {
     private readonly rules: TypeRules,
     private readonly whenGone: () => void,
   ) {
-    const settings = withSettings ? ['settings', ...rules.settingMembers(object.type)] : [];
+    const settings = withSettings ? ['settings'] : [];
+    const further = withSettings ? rules.settingMembers(object.type) : [];
     object.setAbsent([]);
     this.channel = session.openChannel();
     this.channel.onEvent((event) => this.take(event));
     this.unwatchAccount = session.onEvent((event) => this.takeAccount(event));
     this.takeRunning();
-    void this.watch(object.id, [...cardFields, ...settings, 'dashboard', 'versions', 'links', 'store']);
+    void this.watch(object.id, [...cardFields, ...settings, 'dashboard', 'versions', 'links', 'store'], further);
   }
 
   get isLost(): boolean {
@@ -98,13 +99,18 @@ export class ChannelSubscription implements ObjectSubscription {
     object.changed();
   }
 
-  private async watch(id: number, fields: readonly string[]) {
+  /** A cloud that doesn't know the further fields refuses the object; then it comes without them. */
+  private async watch(id: number, fields: readonly string[], further: readonly string[] = []): Promise<void> {
     try {
-      const { missing } = await this.channel.watch([id], fields);
+      const { missing } = await this.channel.watch([id], [...fields, ...further]);
       if (missing.includes(this.object.id)) this.whenGone();
       else this.noteAbsent([id], missing);
     } catch (failure) {
       logLine(`--sse-- v4 card: ${failureName(failure)}`);
+      if (further.some((field) => !fields.includes(field)) && !this.channel.isClosed) {
+        this.channel.unwatch([id]);
+        return this.watch(id, fields);
+      }
       // Asked again with the next change of the object.
       this.asked = new Map([...this.asked].filter(([other]) => other !== id));
     }
