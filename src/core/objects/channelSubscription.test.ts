@@ -107,6 +107,19 @@ test('what only the catalog names is done without where the cloud refuses it', a
   expect(cloud.calls.at(-1)!.params.fields).not.toContain('curve');
 });
 
+test('the end of a command is told even if the cloud has told nothing of it before', async () => {
+  const { cloud, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001 }]);
+  const object = listed(7001);
+  store.openObject(object);
+  await settle();
+  const ends: string[] = [];
+  object.finished.listen(({ key, code }) => ends.push(`${key} ${code}`));
+  const commands = { restore: { code: 0 }, other: { code: 0, object_id: 7002 } };
+  for (const stream of cloud.streams.open) stream.send('delete', { commands });
+  await settle();
+  expect(ends).toEqual(['command:restore 0']);
+});
+
 test('an empty list of settings is all that there is', async () => {
   const { listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, settings: [] }]);
   const object = listed(7001);

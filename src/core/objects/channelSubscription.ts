@@ -131,6 +131,16 @@ export class ChannelSubscription implements ObjectSubscription {
     if (type !== 'update' && type !== 'delete') return;
     const [commands, processes] = [this.near(body.commands), this.near(body.processes)];
     if (Object.keys({ ...commands, ...processes }).length) applyObjectEvent(this.object, type, { commands, processes });
+    if (type === 'delete') this.tellOtherEnds(body.commands, commands);
+  }
+
+  /** A restore from an uploaded file is a command that nothing here has sent: its end may be all that the cloud tells. */
+  private tellOtherEnds(all: Json | undefined, near: JsonMap) {
+    const others = Object.entries(isJsonMap(all) ? all : {}).filter(
+      ([id, result]) => !Object.hasOwn(near, id) && readJsonPath(['object_id'], result, 'integer') === undefined,
+    );
+    const { finished, processTable } = this.object;
+    for (const end of processTable.finishCommands(Object.fromEntries(others))) finished.emit(end);
   }
 
   /** Takes over what runs now. */
