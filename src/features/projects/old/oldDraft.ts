@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { failureText } from '../../../core/api/errorTexts';
 import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
+import { refusalOf } from '../../../core/api/tellRefusal';
 import { readJsonPath } from '../../../core/json/read';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { logLine } from '../../../core/log/logLine';
@@ -84,7 +84,7 @@ export class OldDraft {
       return { id, name: this.plan.name };
     } catch (failure) {
       logLine(`Project not saved: ${failure}`);
-      runInAction(() => (this.error = failureText(failure)));
+      runInAction(() => (this.error = refusalOf(failure).title));
       return undefined;
     } finally {
       endWork();

@@ -210,6 +210,7 @@ test('an update goes out once it is confirmed, and a refusal is told as one', as
   cloud.fail('v1/task/update_device', refusal);
   await update();
   await expect.poll(() => texts('h2').at(-1)).toBe('Not sent');
+  expect(texts('[role=status] p')).toContain('You may only view this equipment (5000010034)');
   await press('firmware.close');
   await update();
   await expect.poll(() => texts('h2').at(-1)).toBe('Command sent');
