@@ -49,6 +49,23 @@ test('a call takes the form of its version', async () => {
   });
 });
 
+/** What a client sends at last, to a cloud that has nothing to say. */
+async function lastRequest(ask: (client: OldCabinetClient) => unknown) {
+  vi.useFakeTimers();
+  const { access, foreground } = makeClients('old');
+  const sent: HttpRequest[] = [];
+  const http: Http = async (request) => {
+    sent.push({ ...request, signal: undefined });
+    return { status: 200, headers: new Headers(), body: new Blob(['{}']).stream() };
+  };
+  const transport = new Transport(http, access, new OperationLog());
+  const reports = { notice: () => {}, tokenRefused: () => {}, accountMoved: () => {} };
+  await Promise.resolve(ask(new OldCabinetClient(access, transport, foreground, reports))).catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  return { access, request: sent.at(-1) };
+}
+
 const get = (path: string) => (client: OldCabinetClient) => client.legacyRequest(path, { method: 'GET', version: 1 });
 const noFile = () => Promise.reject(new Error('No file'));
 
@@ -66,20 +83,19 @@ test.each<[string, (client: OldCabinetClient) => unknown]>([
   ['task/get_heat_request_receivers?object_id=3201', (client) => client.heatRequestReceivers(3201)],
   ['task/adding_counter_state?system_id=3012', (client) => new MeterSearch(client, { isActive: true }, 3012).begin()],
 ])('%s is a GET with nothing but the token in its header', async (address, ask) => {
-  vi.useFakeTimers();
-  const { access, foreground } = makeClients('old');
-  const sent: HttpRequest[] = [];
-  const http: Http = async (request) => {
-    sent.push({ ...request, signal: undefined });
-    return { status: 200, headers: new Headers(), body: new Blob(['{}']).stream() };
-  };
-  const transport = new Transport(http, access, new OperationLog());
-  const reports = { notice: () => {}, tokenRefused: () => {}, accountMoved: () => {} };
-  await Promise.resolve(ask(new OldCabinetClient(access, transport, foreground, reports))).catch(() => undefined);
-  await vi.advanceTimersByTimeAsync(1000);
-  vi.useRealTimers();
+  const { access, request } = await lastRequest(ask);
   const url = `${access.address}/api/v1/${address}`;
-  expect(sent.at(-1)).toEqual({ url, method: 'GET', headers: { Authorization: access.token }, redirect: 'error' });
+  expect(request).toEqual({ url, method: 'GET', headers: { Authorization: access.token }, redirect: 'error' });
+});
+
+test.each<[string, (client: OldCabinetClient) => unknown]>([
+  ['set_project', ({ projects }) => projects.set(undefined, { name: 'Attic' })],
+  ['change_project_data', ({ projects }) => projects.change(7, { name: 'Attic' })],
+  ['change_main_project', ({ projects }) => projects.makeMain(7)],
+])('%s is a form in parts without a file', async (name, ask) => {
+  const { url, body } = (await lastRequest(ask)).request!;
+  expect(url).toMatch(`/api/projects/${name}`);
+  expect([...(body as FormData).keys()]).toEqual(['j']);
 });
 
 test('what can receive the heat of a programme comes with its names', async () => {

@@ -32,6 +32,8 @@ export interface LegacyOptions {
   method?: string;
   /** Sent beside the parameters. */
   file?: Blob;
+  /** A form in parts, as with a file, for the calls of version 0 that the cloud knows in no other. */
+  inParts?: boolean;
   /** No notice; the caller tells the user. */
   quiet?: boolean;
   /** Asked again and again, or told of by its page: of all failures only the end of the session is told. */
@@ -147,11 +149,12 @@ function noticeFor(failure: unknown, about: string, { secret }: CallName): { tit
  * Version 0 wants a form whose one field holds all parameters. Version 1 wants the bare token in a header, and JSON, or
  * with a file a field for each; a GET has no body, so its parameters stand in the address, and the token never does.
  */
-function httpRequest(url: string, params: JsonMap, { version = 0, method = 'POST', file }: LegacyOptions): HttpRequest {
+function httpRequest(url: string, params: JsonMap, options: LegacyOptions): HttpRequest {
+  const { version = 0, method = 'POST', file, inParts } = options;
   if (version === 0) {
     const j = JSON.stringify(params);
     const fileName = file instanceof File ? file.name.toLowerCase() : 'file';
-    if (file) return { url, method: 'POST', body: formOf({ j }, file, fileName) };
+    if (file || inParts) return { url, method: 'POST', body: formOf({ j }, file, fileName) };
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     return { url, method: 'POST', headers, body: new URLSearchParams({ j }).toString() };
   }
@@ -166,10 +169,10 @@ function httpRequest(url: string, params: JsonMap, { version = 0, method = 'POST
   return { url, method, headers: { ...headers, 'Content-Type': 'application/json' }, body };
 }
 
-function formOf(fields: JsonMap, file: Blob, fileName: string): FormData {
+function formOf(fields: JsonMap, file: Blob | undefined, fileName: string): FormData {
   const form = new FormData();
   for (const [name, value] of Object.entries(fields))
     form.append(name, typeof value === 'string' ? value : JSON.stringify(value));
-  form.append('file', file, fileName);
+  if (file) form.append('file', file, fileName);
   return form;
 }

@@ -139,14 +139,15 @@ export class OldProjects {
   /** Creates a project, or replaces the one with this id; gives its id. */
   async set(id: number | undefined, data: JsonMap): Promise<number> {
     const params = id === undefined ? data : { id_project: id, ...data };
-    const answer = await this.request('projects/set_project', { params, quiet: true });
+    const answer = await this.request('projects/set_project', { params, inParts: true, quiet: true });
     const created = readJsonPath(['id_project'], answer, 'integer');
     if (created === undefined) throw new FormatFailure('Project id missing');
     return created;
   }
 
   async change(id: number, data: JsonMap): Promise<void> {
-    await this.request('projects/change_project_data', { params: { id_project: id, ...data }, quiet: true });
+    const params = { id_project: id, ...data };
+    await this.request('projects/change_project_data', { params, inParts: true, quiet: true });
   }
 
   async rename(id: number, name: string): Promise<void> {
@@ -158,7 +159,8 @@ export class OldProjects {
   }
 
   async makeMain(id: number): Promise<void> {
-    await this.request('projects/change_main_project', { params: { id_project: id }, quiet: true });
+    const params = { id_project: id };
+    await this.request('projects/change_main_project', { params, inParts: true, quiet: true });
   }
 
   /** @param quiet the caller tells why it was refused */
