@@ -20,14 +20,14 @@ test('a page gives its result, and the one below keeps its text and place', asyn
   await page.getByText('Blue instead of red').click();
   await title(page, 'Colour: blue');
   await isGone(page);
-  expect(await colour.boundingBox()).toEqual(place);
+  await expect.poll(() => colour.boundingBox()).toEqual(place);
 
   await colour.click();
   await page.getByText('Blue instead of red').waitFor();
   await goBack(page);
   await title(page, 'Colour: undefined');
   await isGone(page);
-  expect(await colour.boundingBox()).toEqual(place);
+  await expect.poll(() => colour.boundingBox()).toEqual(place);
   expect(await page.getByLabel('Name').inputValue()).toBe('typed');
 });
 
