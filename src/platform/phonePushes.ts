@@ -1,10 +1,13 @@
-import { Capacitor } from '@capacitor/core';
+import { Capacitor, registerPlugin } from '@capacitor/core';
 import { LocalNotifications } from '@capacitor/local-notifications';
 import { type PushNotificationSchema, PushNotifications } from '@capacitor/push-notifications';
 import OneSignal from '@onesignal/capacitor-plugin';
 import { observable, runInAction } from 'mobx';
 import { buildSettings } from './buildSettings';
 import type { PhonePushes, PushMessage, PushService } from './pushes';
+
+/** The iPhone project's own part. */
+const iphoneToken = registerPlugin<{ delete(): Promise<void> }>('PushToken');
 
 const channelId = 'qelvo_push';
 const system = Capacitor.getPlatform() === 'ios' ? 'ios' : 'android';
@@ -83,6 +86,8 @@ function firebase(): PushService {
     async close() {
       runInAction(() => token.set(undefined));
       await PushNotifications.unregister();
+      // On Android that has deleted the token too.
+      if (system === 'ios') await iphoneToken.delete();
     },
   };
 }
