@@ -1,3 +1,5 @@
+import { Window } from 'happy-dom';
+import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { dependencies } from '../package.json';
@@ -17,6 +19,28 @@ test.each([
 ])('the project %s has the plug-ins of package.json; if not, "npx @capacitor/cli@8 sync" helps', (phone, file) => {
   const known = namesIn(file, /node_modules\/((?:@[\w-]+\/)?[\w-]+)/g);
   expect(known.toSorted()).toEqual([`@capacitor/${phone}`, ...plugins].toSorted());
+});
+
+/** Without what the phones' tools have made there. */
+const files = execFileSync('git', ['ls-files', 'android', 'ios'], { encoding: 'utf8' }).trim().split('\n');
+
+test('the phones can read their XML and property lists', () => {
+  const { DOMParser } = new Window();
+  const isBroken = (file: string) =>
+    new DOMParser().parseFromString(read(file), 'application/xml').querySelector('parsererror');
+  const lists = files.filter((file) => /\.(xml|plist|storyboard|entitlements|xcprivacy)$/.test(file));
+  expect(lists).toContain('ios/App/App/Info.plist');
+  expect(lists.filter(isBroken)).toEqual([]);
+});
+
+test('Xcode finds each file that its project names, and builds all code beside them', () => {
+  const project = 'ios/App/App.xcodeproj/project.pbxproj';
+  const comesLater = /^(Pods\/.*|public|config\.xml|capacitor\.config\.json|GoogleService-Info\.plist)$/;
+  const lasting = (names: string[]) => [...new Set(names)].filter((name) => !comesLater.test(name)).toSorted();
+  const kept = lasting(files.flatMap((file) => /^ios\/App\/App\/(.+?\.xcassets|.+)/.exec(file)?.[1] ?? []));
+  expect(lasting(namesIn(project, / path = "?([^";]+)"?; sourceTree = "<group>"/g))).toEqual(kept);
+  const code = kept.filter((name) => name.endsWith('.swift'));
+  expect(namesIn(project, /\/\* (\S+) in Sources \*\/,/g).toSorted()).toEqual(code);
 });
 
 test('an iPhone can say in both languages why a plug-in asks for something', () => {
