@@ -25,6 +25,7 @@ export async function followSettings({ platform, settings, theme, access }: App)
     (look) => theme.apply(look),
     { fireImmediately: true },
   );
+  autorun(() => platform.matchStatusBar?.(theme.isDark));
   const showTexts = () => {
     const language = setLanguage(settings.current.language, platform.language);
     document.documentElement.lang = language;

@@ -31,6 +31,7 @@ const shell = vi.hoisted(() => {
 vi.mock('@capacitor/core', async (importActual) => ({
   ...(await importActual<object>()),
   registerPlugin: (name: string) => shell.plugin(name),
+  SystemBars: shell.plugin('Bars'),
 }));
 vi.mock('@capacitor/app', () => ({ App: shell.plugin('App') }));
 vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: shell.plugin('AppLauncher') }));
@@ -104,6 +105,13 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
   ],
   ['a link that runs code', (phone) => phone.openOutside('javascript:alert(1)'), {}, [], false],
   ['whether a link that runs code can be opened', (phone) => phone.canOpen('javascript:alert(1)'), {}, [], false],
+  [
+    'a light clock over a dark page',
+    (phone) => phone.matchStatusBar!(true),
+    {},
+    [['Bars.setStyle', { style: 'DARK' }]],
+    undefined,
+  ],
   [
     'an absent file',
     (phone) => phone.files.read('errors.txt'),

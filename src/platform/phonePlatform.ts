@@ -1,6 +1,7 @@
 import { App } from '@capacitor/app';
 import { AppLauncher } from '@capacitor/app-launcher';
 import { Clipboard } from '@capacitor/clipboard';
+import { SystemBars, SystemBarsStyle } from '@capacitor/core';
 import { Preferences } from '@capacitor/preferences';
 import { ScreenOrientation } from '@capacitor/screen-orientation';
 import { Share, type ShareOptions } from '@capacitor/share';
@@ -65,6 +66,10 @@ export function phonePlatform(): Platform {
       page.hideSplash();
       void SplashScreen.hide();
     },
+    matchStatusBar(isDark) {
+      if (reachesStatusBar())
+        void SystemBars.setStyle({ style: isDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light });
+    },
     turnScreen: turning((way) => void ScreenOrientation.lock({ orientation: `${way}-primary` })),
     copyText: (text) => Clipboard.write({ string: text }),
     canOpen: async (url) => isOutsideLink(url) && (await AppLauncher.canOpenUrl({ url })).value,
@@ -81,6 +86,9 @@ export function phonePlatform(): Platform {
     exit: () => void App.exitApp(),
   };
 }
+
+/** Android's web views before 140 end below the bar, which has the phone's own colours then. */
+const reachesStatusBar = () => !/Chrome\/1[123]\d\./.test(navigator.userAgent);
 
 /** The web view would enlarge all texts by itself; the app does it where it fits, so the view's own zoom is off. */
 function followTextSize({ lifecycle, screen }: ReturnType<typeof pageParts>): void {

@@ -40,6 +40,8 @@ export interface Platform {
   readAsset(url: string): Promise<string>;
   /** Takes away the picture that covers the start. */
   hideSplash(): void;
+  /** Keeps the phone's clock readable above a light or a dark page; absent in a browser. */
+  matchStatusBar?(isDark: boolean): void;
   /** Turns the phone's screen, and keeps it so. */
   turnScreen(way: ScreenWay): void;
   copyText(text: string): Promise<void>;
