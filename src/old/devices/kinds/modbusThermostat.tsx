@@ -17,16 +17,21 @@ import { AloneSection, ScreenSection } from '../thermostat/OwnSections';
 export default observer(function ModbusThermostat({ holder: { channels } }: HolderProps) {
   // What is no matter of one channel belongs to the first, whichever is open.
   const holder = channels[0]!;
+  // The floor would take what is set for the thermostat, which would know nothing of it.
+  const hasAir = !holder.lacksAir;
   return (
     <>
       <ChannelStates holder={holder} />
-      <LoraMaster holder={holder} />
-      <General holder={holder} />
+      {hasAir && (
+        <>
+          <LoraMaster holder={holder} />
+          <General holder={holder} />
+        </>
+      )}
       {channels.map((channel) => (
         <ChannelSection key={channel.id} holder={channel} />
       ))}
-      {/* The floor would take what is set here, and the thermostat would know nothing of it. */}
-      {!holder.lacksAir && (
+      {hasAir && (
         <>
           <Section title={translate('Circuits binding')} look="card">
             <CircuitRow holder={holder} title={translate('Первый контур отопления')} place="prog_therm" />
@@ -38,7 +43,7 @@ export default observer(function ModbusThermostat({ holder: { channels } }: Hold
       )}
       <HistoryCard key={holder.id} holder={holder} />
       <JournalSection holder={holder} />
-      <FirmwareSection holder={holder} />
+      {hasAir && <FirmwareSection holder={holder} />}
       <DeviceFacts holder={holder} />
     </>
   );

@@ -144,10 +144,15 @@ test('what is no matter of the floor can be set once the air has come', async ()
   cloud.fail('objects/get_object_by_local_id', 'drop');
   await showFloor();
   await expect.poll(sensors).toEqual(['Floor sensor']);
-  expect(document.querySelector('[data-testid^="thermostat."]')).toBeNull();
+  const own = '[data-testid^="thermostat."], [data-testid="device.journal"], [data-testid="device.favorite"]';
+  expect(document.querySelector(own)).toBeNull();
   await step(() => holderAt(otherFloor).reload());
   await press('thermostat.screenOff');
-  expect(params()).toEqual([[otherAir, { display: { auto: true } }]]);
+  await press('device.journal');
+  expect(params()).toEqual([
+    [otherAir, { display: { auto: true } }],
+    [otherAir, { flags: { journal: 1 } }],
+  ]);
 });
 
 test('an air that is known is there at once, whatever becomes of the next copy', async () => {
