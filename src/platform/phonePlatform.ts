@@ -66,10 +66,7 @@ export function phonePlatform(): Platform {
       page.hideSplash();
       void SplashScreen.hide();
     },
-    matchStatusBar(isDark) {
-      if (reachesStatusBar())
-        void SystemBars.setStyle({ style: isDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light });
-    },
+    matchStatusBar: (isDark) => void SystemBars.setStyle({ style: barStyle(isDark) }),
     turnScreen: turning((way) => void ScreenOrientation.lock({ orientation: `${way}-primary` })),
     copyText: (text) => Clipboard.write({ string: text }),
     canOpen: async (url) => isOutsideLink(url) && (await AppLauncher.canOpenUrl({ url })).value,
@@ -87,8 +84,11 @@ export function phonePlatform(): Platform {
   };
 }
 
-/** Android's web views before 140 end below the bar, which has the phone's own colours then. */
-const reachesStatusBar = () => !/Chrome\/1[123]\d\./.test(navigator.userAgent);
+function barStyle(isDark: boolean): SystemBarsStyle {
+  // Android's web views before 140 end below the bar, which has the phone's own colours then.
+  if (/Chrome\/1[123]\d\./.test(navigator.userAgent)) return SystemBarsStyle.Default;
+  return isDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light;
+}
 
 /** The web view would enlarge all texts by itself; the app does it where it fits, so the view's own zoom is off. */
 function followTextSize({ lifecycle, screen }: ReturnType<typeof pageParts>): void {
