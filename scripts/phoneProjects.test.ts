@@ -1,6 +1,6 @@
 import { Window } from 'happy-dom';
 import { execFileSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { dependencies } from '../package.json';
 
@@ -31,6 +31,16 @@ test('the phones can read their XML and property lists', () => {
   const lists = files.filter((file) => /\.(xml|plist|storyboard|entitlements|xcprivacy)$/.test(file));
   expect(lists).toContain('ios/App/App/Info.plist');
   expect(lists.filter(isBroken)).toEqual([]);
+});
+
+test.each(['minSdkVersion', 'compileSdkVersion'])('no plug-in asks the Android project for a newer %s', (name) => {
+  const [own] = namesIn('android/variables.gradle', new RegExp(`${name} = (\\d+)`, 'g'));
+  const scripts = plugins
+    .map((plugin) => `node_modules/${plugin}/android/build.gradle`)
+    .filter((file) => existsSync(file));
+  const asked = scripts.flatMap((file) => namesIn(file, new RegExp(`${name} : (\\d+)`, 'g')));
+  expect(asked.length).toBeGreaterThan(10);
+  expect(Number(own)).toBeGreaterThanOrEqual(Math.max(...asked.map(Number)));
 });
 
 test('Xcode finds each file that its project names, and builds all code beside them', () => {
