@@ -27,5 +27,8 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
 class PageViewController: CAPBridgeViewController {
     override func capacitorDidLoad() {
         bridge?.registerPluginInstance(PushTokenPlugin())
+        // Until it has heard of some registration, the plug-in for pushes neither lists nor removes those on the screen.
+        // The first answer comes after the app has asked, and without a connection none does.
+        NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: nil)
     }
 }
