@@ -1,4 +1,5 @@
 import { App } from '@capacitor/app';
+import { Capacitor } from '@capacitor/core';
 import { BackgroundFetch } from '@transistorsoft/capacitor-background-fetch';
 import { WidgetBridgePlugin } from 'capacitor-widget-bridge';
 import { buildSettings } from './buildSettings';
@@ -8,7 +9,8 @@ import { emptyWidget, type HomeWidget } from './homeWidget';
 export async function phoneHomeWidget(): Promise<HomeWidget | undefined> {
   const { group, provider } = buildSettings.widget ?? {};
   if (!group || !provider) return undefined;
-  await WidgetBridgePlugin.setRegisteredWidgets({ widgets: [provider] });
+  // An iPhone knows its widgets by itself, and refuses the call.
+  if (Capacitor.getPlatform() === 'android') await WidgetBridgePlugin.setRegisteredWidgets({ widgets: [provider] });
   const show: HomeWidget['show'] = async (values) => {
     for (const [key, value] of Object.entries(values))
       await WidgetBridgePlugin.setItem({ key, group, value: String(value) });
