@@ -6,9 +6,10 @@ const leastMilliseconds = 100_000_000_000;
 
 /**
  * A moment of an old-cabinet object, in milliseconds: what its controller's clock showed when it last told something,
- * or when it was last heard.
+ * or when it was last heard. A clock that was never set comes as 0, and tells nothing.
  */
 export function momentAt(key: 'system_time' | 'system_connection_time', json: JsonMap): number | undefined {
   const moment = readJsonPath([key], json, 'integer');
-  return moment !== undefined && moment < leastMilliseconds ? moment * 1000 : moment;
+  if (!moment) return undefined;
+  return moment < leastMilliseconds ? moment * 1000 : moment;
 }

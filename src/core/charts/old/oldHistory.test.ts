@@ -7,7 +7,7 @@ import { parseObjectRecord } from '../../model/records/parse';
 import type { ObjectHolder } from '../../objects/objectHolder';
 import { loadTexts } from '../../texts/translate';
 import { Charts } from '../charts';
-import { OldHistory } from './oldHistory';
+import { OldHistory, wallClock } from './oldHistory';
 import { valueAxis } from './picture';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
@@ -228,16 +228,20 @@ test('a relay fills the plot while it is on; a contact says what its states are 
 });
 
 test('a link has one line, whatever its number, up to what the clock of its controller shows', async () => {
-  const cases: [JsonMap, clock: number][] = [
-    [{ index: 4 }, noon],
-    [{}, noon / 1000],
+  vi.useFakeTimers({ toFake: ['Date'], now: noon + hour });
+  onTestFinished(() => void vi.useRealTimers());
+  const cases: [JsonMap, clock: number, end: number][] = [
+    [{ index: 4 }, noon, noon],
+    [{}, noon / 1000, noon],
+    // Never set: that of the phone counts.
+    [{}, 0, wallClock(new Date())],
   ];
-  for (const [number, clock] of cases) {
+  for (const [number, clock, end] of cases) {
     const system = { record: parseObjectRecord({ id: 3, system_time: clock }) } as ObjectHolder;
     const charts = [{ ...number, values: [{ timestamp: noon - minute, value: 71 }] }];
     const { history } = make({ cloud_type: 32774, system_time: null }, () => ({ 7: { charts } }), undefined, system);
     await history.load();
-    expect([legend(history), history.to]).toEqual([['GSM: 71%'], noon]);
+    expect([legend(history), history.to]).toEqual([['GSM: 71%'], end]);
   }
 });
 
