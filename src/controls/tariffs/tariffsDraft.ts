@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { compareStructural, makeAutoObservable, observableRef, runInAction } from 'mobx';
 import type { JsonMap } from '../../core/json/json';
 import { Loading } from '../../core/loading';
 import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
@@ -12,7 +12,6 @@ const seconds = (moment: Date) => Math.trunc(moment.getTime() / 1000);
 export class TariffsDraft {
   readonly answer: Loading<JsonMap>;
   rows: readonly TypedTariff[] = [];
-  isChanged = false;
   isBusy = false;
   isSaving = false;
   /** The page has gone. */
@@ -46,6 +45,10 @@ export class TariffsDraft {
     });
   }
 
+  get isChanged(): boolean {
+    return !compareStructural(this.rows, this.shown);
+  }
+
   /** Nothing has taken the changes yet. */
   get isUnsaved(): boolean {
     return this.isChanged && !this.isSaving;
@@ -75,7 +78,6 @@ export class TariffsDraft {
   /** Back to what is saved. */
   reset(): void {
     this.rows = this.shown = this.saved.map((tariff) => typed(tariff, this.count++));
-    this.isChanged = false;
     this.message = this.cost = undefined;
   }
 
@@ -110,7 +112,6 @@ export class TariffsDraft {
     await this.run(save, 'Tariffs save failed', (tariffs) => {
       this.saved = tariffs;
       this.rows = this.shown = tariffs.map((tariff, at) => typed(tariff, this.rows[at]!.key));
-      this.isChanged = false;
       this.message = 'Tariffs saved';
     });
     runInAction(() => (this.isSaving = false));
@@ -136,7 +137,6 @@ export class TariffsDraft {
 
   private edit(rows: readonly TypedTariff[]): void {
     this.rows = rows;
-    this.isChanged = true;
     this.cost = undefined;
   }
 
