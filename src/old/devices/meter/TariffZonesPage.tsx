@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { tellFailure } from '../../../controls/tellFailure';
+import { askToSave } from '../../../controls/Unsaved';
 import { Commands } from '../../../core/api/commands';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
@@ -10,6 +11,7 @@ import { pickDateTime } from '../../../ui/dates/pickDateTime';
 import { writeNumber } from '../../../ui/fields/number';
 import { pickNumber } from '../../../ui/fields/pickNumber';
 import { TitleBar } from '../../../ui/frames/TitleBar';
+import { useBack } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 import { Row } from '../../../ui/rows/Row';
@@ -22,21 +24,29 @@ const counts = Array.from({ length: mostZones }, (_, at) => ({ value: at + 1, la
 
 /** What the energy costs at which hours. */
 export default observer(function TariffZonesPage({ holder, close }: HolderProps & { close: () => void }) {
-  const { app } = useServices();
+  const { app, navigator } = useServices();
   const [zones] = useState(() => new TariffZones(holder, new Commands(app.oldCabinet)));
+  const tellGap = () =>
+    app.notices.show({
+      title: translate('Диапазоны тарифов должны полностью охватывать 24-часовой интервал.'),
+      tone: 'error',
+    });
   const save = async () => {
+    if (!zones.canSave) return tellGap();
     try {
       await zones.save();
       close();
     } catch (failure) {
-      if (isGap(failure))
-        app.notices.show({
-          title: translate('Диапазоны тарифов должны полностью охватывать 24-часовой интервал.'),
-          tone: 'error',
-        });
+      if (isGap(failure)) tellGap();
       else tellFailure(app.notices, failure);
     }
   };
+  useBack(async () => {
+    if (!zones.isUnsaved) return close();
+    const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
+    if (wantsToSave) await save();
+    else if (wantsToSave === false) close();
+  });
   const action = (
     <Button
       kind="text"

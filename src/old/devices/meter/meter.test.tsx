@@ -103,6 +103,18 @@ test('tariffs are saved whole with what others have changed, and a refusal means
   expect(orders(window)).toEqual([saved]);
 });
 
+test('whoever goes back from changed tariffs is asked whether to save them', async () => {
+  const window = await openMeter(6, { lk_settings: { amount_tariffs: 1, tariff_1: { price: 5, raraz: 0, end: 0 } } });
+  for (const [price, answer] of [['5'], ['6', 'unsaved.drop'], ['7', 'unsaved.save']] as const) {
+    await press('meter.tariffs');
+    await number('meter.tariff.1.price', price);
+    await press('nav.back');
+    if (answer) await press(answer);
+    await expect.poll(() => texts('h1')).toEqual(['Meter']);
+  }
+  expect(orders(window)).toEqual([{ tariffs: [{ number: 1, price: 7, raraz: 0, end: 0 }] }]);
+});
+
 test('what a period has cost is asked for anew with each period', async () => {
   const { cloud, sent, holder } = await openMeter(7, { 'mobile_config.scale': 4 });
   const asked = () => sent().flatMap(({ path, params }) => (path.includes('expenses') ? [params.period] : []));

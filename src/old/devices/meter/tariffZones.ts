@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { compareStructural, makeAutoObservable, observableRef, runInAction } from 'mobx';
 import type { Commands } from '../../../core/api/commands';
 import { RightsFailure, ServerFailure } from '../../../core/api/errors';
 import type { JsonMap } from '../../../core/json/json';
@@ -32,9 +32,12 @@ export class TariffZones {
   }
 
   get shown(): readonly TariffZone[] {
-    const { json } = this.meter.record;
-    const count = readJsonPath(['lk_settings', 'amount_tariffs'], json, 'integer') ?? 0;
-    return this.changes.slice(0, count).map((changes, at) => ({ ...readZone(json, at + 1), ...changes }));
+    return this.stored.map((zone, at) => ({ ...zone, ...this.changes[at] }));
+  }
+
+  /** Nothing has taken the changes yet. */
+  get isUnsaved(): boolean {
+    return !this.isSaving && !compareStructural(this.shown, this.stored);
   }
 
   get canSave(): boolean {
@@ -60,6 +63,12 @@ export class TariffZones {
     } finally {
       runInAction(() => (this.isSaving = false));
     }
+  }
+
+  private get stored(): readonly TariffZone[] {
+    const { json } = this.meter.record;
+    const count = readJsonPath(['lk_settings', 'amount_tariffs'], json, 'integer') ?? 0;
+    return this.changes.slice(0, count).map((_, at) => readZone(json, at + 1));
   }
 }
 
