@@ -81,8 +81,9 @@ export class ProjectList extends RecordList {
     await this.newCabinet.v3Call('projects', 'DELETE', { ids });
   }
 
-  async copy(id: number): Promise<void> {
-    await this.newCabinet.v3Call('projects/copy', 'POST', { id });
+  /** Gives the copy's id, if the cloud tells it. */
+  async copy(id: number): Promise<number | undefined> {
+    return readJsonPath(['id'], await this.newCabinet.v3Call('projects/copy', 'POST', { id }), 'integer');
   }
 }
 

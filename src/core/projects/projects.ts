@@ -1,5 +1,6 @@
 import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
+import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 
 /** The new cabinet's projects and their plan pictures. The page that asks shows the failures. */
@@ -12,6 +13,10 @@ export class Projects {
     const id = readJsonPath(['id'], answer, 'integer') ?? 0;
     if (id <= 0) throw new StateFailure('Project id missing');
     return id;
+  }
+
+  async changeProject(id: number, news: { name: string; type: number; settings: JsonMap }): Promise<void> {
+    await this.newCabinet.v3Call(`projects/${id}/`, 'PATCH', news);
   }
 
   async uploadProjectImage(id: number, image: Blob): Promise<void> {

@@ -1,4 +1,4 @@
-import { computed, makeObservable, observable, reaction, runInAction } from 'mobx';
+import { computed, makeObservable, observable, reaction, runInAction, when } from 'mobx';
 import { tellFailure } from '../../controls/tellFailure';
 import { isRefusal } from '../../core/api/errors';
 import { failureText } from '../../core/api/errorTexts';
@@ -7,6 +7,7 @@ import type { NewCabinetClient } from '../../core/api/newCabinet';
 import type { JsonMap } from '../../core/json/json';
 import { mergeChanges } from '../../core/json/merge';
 import { readJsonPath } from '../../core/json/read';
+import { NewEntry } from '../../core/lists/newEntry';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import { hasNextPage } from '../../core/lists/queriedList';
 import { Loading } from '../../core/loading';
@@ -144,16 +145,16 @@ export class AnalyticsList {
 
   /** Makes a template and gives its id. */
   async create(name: string): Promise<number | undefined> {
+    const { pages, work } = this;
+    const entry = new NewEntry(pages, () => pages.refresh());
+    const send = async () => {
+      const answer = await this.services.newCabinet.v3Call('analytics/analytics', 'POST', { name });
+      return readJsonPath(['id'], answer, 'integer');
+    };
     let id: number | undefined;
-    const isDone = await this.work.run(async () => {
-      id = readJsonPath(
-        ['id'],
-        await this.services.newCabinet.v3Call('analytics/analytics', 'POST', { name }),
-        'integer',
-      );
-      await this.pages.refresh();
-    });
-    if (mayBeDone(this.work)) void this.pages.refresh();
+    const isDone = await work.run(async () => ({ id } = await entry.make(name, send)));
+    // The list couldn't tell what has become of it. Once it is back, it does.
+    if (mayBeDone(work) && pages.failure) void when(() => !pages.failure).then(() => work.forget());
     return isDone ? id : undefined;
   }
 

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useId } from 'react';
 import { useMigration } from '../../controls/migration/useMigration';
+import { NewEntry } from '../../core/lists/newEntry';
 import { type NamedRecord, ProjectList } from '../../core/lists/tables';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -41,6 +42,7 @@ function useProjects() {
   const { hub, navigator } = services;
   const list = useHolder(() => new ProjectList(hub.lists.feeds, hub.lists.services.newCabinet));
   const selection = useHolder(() => new Selection(() => list.items));
+  const newProject = () => new NewEntry(list, () => list.reload());
   const open = async (id: number, title?: string) => {
     await navigator.push(ProjectPage, { id }, { title });
     // It may have another name now.
@@ -51,9 +53,7 @@ function useProjects() {
     selection,
     open,
     async create() {
-      const id = await editProject(services);
-      // Also after a failure: the cloud may have made one all the same.
-      void list.reload();
+      const id = await editProject(services, newProject());
       if (id !== undefined) await open(id);
     },
     toggle(project: NamedRecord) {
@@ -61,7 +61,8 @@ function useProjects() {
       selection.toggle(project);
     },
     copy() {
-      const copy = ([project]: readonly NamedRecord[]) => list.copy(project!.id).finally(() => void list.reload());
+      const copy = async ([project]: readonly NamedRecord[]) =>
+        void (await newProject().make(undefined, () => list.copy(project!.id)));
       void selection.run(copy, () => catalogText('controllers.projects.cloneFail'));
     },
     delete() {

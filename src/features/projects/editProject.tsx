@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom';
 import { hasMaps } from '../../controls/map/mapStyle';
 import { PlaceField } from '../../controls/map/PlaceField';
 import { bind } from '../../core/bound';
+import type { NewEntry } from '../../core/lists/newEntry';
 import type { ProjectBoard } from '../../core/projects/projectBoard';
 import { Projects } from '../../core/projects/projects';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -27,11 +28,14 @@ import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
 /** Changes a project, or makes a new one. Gives its id once the cloud has taken all. */
-export function editProject({ app, navigator }: Services, board?: ProjectBoard): Promise<number | undefined> {
-  const draft = new ProjectDraft(new Projects(app.newCabinet), app.foreground, board);
+export function editProject(
+  { app, navigator }: Services,
+  project: ProjectBoard | NewEntry,
+): Promise<number | undefined> {
+  const draft = new ProjectDraft(new Projects(app.newCabinet), app.foreground, project);
   return decide(navigator, (ask) =>
     ask<number>({
-      title: catalogText(`controllers.projects.${board ? 'projectSettings' : 'createProject'}`),
+      title: catalogText(`controllers.projects.${draft.isNew ? 'createProject' : 'projectSettings'}`),
       content: (step) => (
         <WideStep>
           <ProjectForm draft={draft} onSaved={step.answer} />

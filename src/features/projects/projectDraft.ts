@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import type { Foreground } from '../../core/api/foreground';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
+import { NewEntry } from '../../core/lists/newEntry';
 import { logLine } from '../../core/log/logLine';
 import type { ProjectBoard } from '../../core/projects/projectBoard';
 import type { Projects } from '../../core/projects/projects';
@@ -22,26 +23,22 @@ export class ProjectDraft {
   error: string | undefined = undefined;
   /** What the user has changed. The rest follows the project, which others may change meanwhile. */
   private news: Partial<Changes> = {};
-  /** Made by an earlier attempt. */
-  private createdId: number | undefined;
 
   constructor(
     private readonly projects: Projects,
     private readonly foreground: Pick<Foreground, 'keepActive'>,
-    /** None for a new project. */
-    private readonly board?: ProjectBoard,
+    private readonly project: ProjectBoard | NewEntry,
   ) {
-    makeAutoObservable<ProjectDraft, 'news' | 'projects' | 'foreground' | 'board' | 'createdId'>(this, {
+    makeAutoObservable<ProjectDraft, 'news' | 'projects' | 'foreground' | 'project'>(this, {
       news: observableRef,
       projects: false,
       foreground: false,
-      board: false,
-      createdId: false,
+      project: false,
     });
   }
 
   get isNew(): boolean {
-    return !this.board;
+    return this.project instanceof NewEntry;
   }
 
   get name(): string {
@@ -108,7 +105,7 @@ export class ProjectDraft {
     this.error = undefined;
     const endWork = this.foreground.keepActive();
     try {
-      return await (this.board ? this.saveAll(this.board) : this.create());
+      return await (this.project instanceof NewEntry ? this.create(this.project) : this.saveAll(this.project));
     } catch (failure) {
       logLine(`Projects: проект не сохранён: ${failure}`);
       const key = this.isNew ? 'createFail' : 'saveFail';
@@ -120,6 +117,10 @@ export class ProjectDraft {
     }
   }
 
+  private get board(): ProjectBoard | undefined {
+    return this.project instanceof NewEntry ? undefined : this.project;
+  }
+
   private get settings(): JsonMap {
     return readJsonPath(['settings'], this.board?.project?.json, 'map') ?? {};
   }
@@ -128,9 +129,12 @@ export class ProjectDraft {
     return readJsonPath(['color'], this.settings, 'text') ?? '';
   }
 
-  private async create(): Promise<number> {
-    this.createdId ??= await this.projects.createProject(this.name.trim(), this.type);
-    return this.createdId;
+  private async create(entry: NewEntry): Promise<number> {
+    const { type, projects } = this;
+    const name = this.name.trim();
+    const { id, isEarlier } = await entry.make(name, () => projects.createProject(name, type));
+    if (isEarlier) await projects.changeProject(id, { name, type, settings: {} });
+    return id;
   }
 
   private async saveAll(board: ProjectBoard): Promise<number> {

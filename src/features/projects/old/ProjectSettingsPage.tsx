@@ -4,6 +4,7 @@ import { hasMaps } from '../../../controls/map/mapStyle';
 import MapView from '../../../controls/map/MapView';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import { adapted, bind } from '../../../core/bound';
+import { NewEntry } from '../../../core/lists/newEntry';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { type OldProjectType, onGrid, onMap, onPicture } from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
@@ -37,7 +38,10 @@ interface ProjectSettingsPageProps {
 export default observer(function ProjectSettingsPage({ browser, project, close }: ProjectSettingsPageProps) {
   const app = useApp();
   const navigator = useNavigator();
-  const [draft] = useState(() => new OldDraft(app, translate('New project'), project));
+  const [draft] = useState(() => {
+    const { list } = browser;
+    return new OldDraft(app, translate('New project'), project ?? new NewEntry(list, () => list.refresh()));
+  });
   const { plan, before, isBusy, error } = draft;
   useLateFailure(
     () => draft.isBusy,
