@@ -42,9 +42,9 @@ export class ProjectBrowser {
 
   /** Fails when the cloud refuses. */
   async delete(id: number): Promise<void> {
-    await this.services.oldCabinet.projects.delete(id, true);
+    // Also after a failure: it may be gone all the same.
+    await this.services.oldCabinet.projects.delete(id, true).finally(() => void this.list.refresh());
     if (this.open?.id === id) this.show();
-    void this.list.refresh();
   }
 
   close(): void {
