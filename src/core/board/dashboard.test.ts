@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { deepCopyJson } from '../json/write';
 import { startLists } from '../lists/testLists';
+import { BackgroundFailure } from '../loading';
 import { settle } from '../realtime/testStreams';
 import { SettingsDocument } from '../settings/settingsDocument';
 import { Dashboard } from './dashboard';
@@ -276,9 +277,10 @@ test('a tile that the cloud keeps comes back beside what has been moved into its
 });
 
 test.each([
-  ['its row closes', false, 0],
-  ['the tiles are saved as arranged for whoever has left by then', true, 1],
-])('when the cloud confirms a removal only after “Save”, %s', async (_what, hasLeft, row) => {
+  ['is still there', false, false],
+  ['has left by then', true, false],
+  ['has put the phone away by then', false, true],
+])('a row closes whose removal is confirmed only after “Save”, also if the user %s', async (_what, hasLeft, isAway) => {
   const { dashboard, cabinet, add, cells } = await start();
   dashboard.showAsList(false);
   await add(1);
@@ -288,6 +290,7 @@ test.each([
   const confirmed = new Promise<void>((resolve) => (confirm = resolve));
   cabinet.v3Call = async (path, method, params) => {
     if (method === 'DELETE') await confirmed;
+    else if (isAway) throw new BackgroundFailure(async () => void (isAway = false));
     return v3Call(path, method, params);
   };
   dashboard.edit();
@@ -298,10 +301,27 @@ test.each([
   confirm();
   await Promise.all(works);
   const places = [
-    [0, row],
-    [1, row],
+    [0, 0],
+    [1, 0],
   ];
   expect([dashboard.isEditing, dashboard.tiles.map(({ id }) => id), cells()]).toEqual([false, [last, small], places]);
+});
+
+test('the row of a removed tile also closes in a list whose order comes only later', async () => {
+  const { dashboard, settings, add, cells } = await start();
+  await add(1);
+  const [wide, small] = dashboard.tiles;
+  let come = (_values: JsonMap) => {};
+  Object.assign(settings, { fetch: () => new Promise((resolve) => (come = resolve)) });
+  dashboard.edit();
+  const removed = dashboard.removeTile(wide!.id);
+  await settle();
+  const saved = dashboard.save();
+  const compact = { 3: { columns: 2, cells: { [wide!.id]: [0, 0], [small!.id]: [1, 1] } } };
+  come({ appearance: { frontend: { mobile: { dashboard: { compact } } } } });
+  await settle(1000);
+  await Promise.all([removed, saved]);
+  expect([dashboard.isEditing, cells()]).toEqual([false, [[1, 0]]]);
 });
 
 test('a list of no order of its own gets none by a removal that the cloud confirms only after “Save”', async () => {

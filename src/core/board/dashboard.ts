@@ -5,6 +5,7 @@ import type { TilePreset } from '../catalog/widgets';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import type { DashboardBoard } from '../lists/dashboardBoard';
+import { BackgroundFailure } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import type { UserSettings } from '../settings/userSettings';
 import {
@@ -29,6 +30,12 @@ export const largestColumnCount = 8;
 const listPath = 'appearance.frontend.mobile.dashboard.compact';
 const oldListPath = 'appearance.mobile.dashboard.compact';
 
+interface Edited {
+  workspace: number;
+  tiles: readonly TileRecord[];
+  pending?: GridLayout;
+}
+
 /** The user's dashboard: view, columns, edit mode, the layout not yet saved, and every change of workspaces and tiles. */
 export class Dashboard {
   readonly turned = new TurnedTile();
@@ -42,7 +49,7 @@ export class Dashboard {
   /** Tiles are coming over from the old cabinet, and the user hasn't seen the end of it. The next start still knows. */
   awaitsTiles = false;
   /** While the user arranges tiles, others neither come nor move. What waits to be saved goes with its workspace. */
-  private edited: { workspace: number; tiles: readonly TileRecord[]; pending?: GridLayout } | undefined = undefined;
+  private edited: Edited | undefined = undefined;
   /** Cells given to tiles that the cloud is only just adding. */
   private readonly promised = new Set<{ workspace: number; place: Placement }>();
   /** Tiles whose removal is on its way. */
@@ -72,8 +79,8 @@ export class Dashboard {
 
   /** Those of the workspace on show, row by row. While the user arranges them, their order rests. */
   get tiles(): readonly TileRecord[] {
+    if (this.isEditing) return this.remaining(this.edited!);
     const shown = this.tilesOf(this.workspace?.id);
-    if (this.isEditing) return this.edited!.tiles.filter(({ id }) => shown.some((tile) => tile.id === id));
     if (!this.isList) return shown;
     const places = this.placesInList(shown);
     return shown.toSorted((one, other) => inReadingOrder(places.get(one.id)!, places.get(other.id)!));
@@ -86,13 +93,7 @@ export class Dashboard {
 
   /** Where they are, with what the user has moved and not yet saved. Tiles without an object take no place on the board. */
   get layout(): GridLayout {
-    const { tiles } = this;
-    const pending = this.isEditing ? this.edited!.pending : undefined;
-    const layout = this.isList ? this.placesInList(tiles) : readBoardLayout(tiles.filter(({ object }) => object));
-    if (!pending) return layout;
-    const moved = Array.from(layout.keys()).filter((id) => pending.has(id));
-    // A tile that the cloud didn't let go comes back, maybe to where another one lies by now.
-    return makeRoom(new Map(moved.map((id) => [id, pending.get(id)!])), layout);
+    return this.arranged(this.tiles, this.isList, this.isEditing ? this.edited!.pending : undefined);
   }
 
   /** What `recall` shows at the next start: names and places, and nothing that changes by itself. */
@@ -179,21 +180,13 @@ export class Dashboard {
 
   /** Ends edit mode. Fails with all as it was when the layout can't be saved. */
   async save(): Promise<void> {
-    const { edited, leaving, isList, listKey } = this;
+    const { edited, isList, listKey } = this;
     if (!edited || !this.isEditing || this.isSaving) return;
-    let { pending } = edited;
     this.isSaving = true;
     try {
-      if (leaving.size) {
-        // Only then it is known which rows close.
-        await when(() => !leaving.size && this.isOrderKnown);
-        const { layout } = this;
-        const closed = closeGaps(layout);
-        const isChanged = pending !== undefined || !compareStructural(closed, layout);
-        // Whoever has gone to another page meanwhile has pressed “Save” all the same.
-        if (isChanged && this.edited === edited && this.isEditing) pending = closed;
-      }
-      if (pending) await (isList ? this.saveList(listKey, pending) : this.saveBoard(edited.workspace, pending));
+      const layout = await this.finished(edited, isList);
+      if (layout)
+        await onceActive(() => (isList ? this.saveList(listKey, layout) : this.saveBoard(edited.workspace, layout)));
       if (this.edited === edited) this.stopEditing();
     } finally {
       runInAction(() => (this.isSaving = false));
@@ -276,12 +269,39 @@ export class Dashboard {
       await this.cabinet.v3Call('widgets', 'DELETE', { ids: [id] });
       this.tell('remove', { widgets: [id] });
     } finally {
+      // Until then nobody knows which row closes.
+      await when(() => this.isOrderKnown);
       runInAction(() => {
         this.leaving.delete(id);
         // Another one that is on its way may still come back to its row.
         if (!this.leaving.size) this.place(closeGaps(this.layout));
       });
     }
+  }
+
+  /** What “Save” has to send, if anything has changed. */
+  private async finished(edited: Edited, isList: boolean): Promise<GridLayout | undefined> {
+    const { leaving } = this;
+    const { pending } = edited;
+    if (!leaving.size) return pending;
+    // Only then it is known which rows close, also for whoever has gone to another page meanwhile.
+    await when(() => !leaving.size);
+    const layout = this.arranged(this.remaining(edited), isList, pending);
+    const closed = closeGaps(layout);
+    return pending || !compareStructural(closed, layout) ? closed : undefined;
+  }
+
+  private remaining({ workspace, tiles }: Edited): readonly TileRecord[] {
+    const all = this.tilesOf(workspace);
+    return tiles.filter(({ id }) => all.some((tile) => tile.id === id));
+  }
+
+  private arranged(tiles: readonly TileRecord[], isList: boolean, pending?: GridLayout): GridLayout {
+    const layout = isList ? this.placesInList(tiles) : readBoardLayout(tiles.filter(({ object }) => object));
+    if (!pending) return layout;
+    const moved = Array.from(layout.keys()).filter((id) => pending.has(id));
+    // A tile that the cloud didn't let go comes back, maybe to where another one lies by now.
+    return makeRoom(new Map(moved.map((id) => [id, pending.get(id)!])), layout);
   }
 
   /** The account's settings hold the list's layout, and may be on their way. */
@@ -301,7 +321,7 @@ export class Dashboard {
   }
 
   private placesInList(tiles: readonly TileRecord[]): GridLayout {
-    return readListLayout(tiles, this.board.isLoaded ? this.listOf(this.workspace?.id) : this.recalled);
+    return readListLayout(tiles, this.board.isLoaded ? this.listOf(tiles[0]?.workspaceId) : this.recalled);
   }
 
   private tilesOf(workspace: number | undefined): readonly TileRecord[] {
@@ -346,6 +366,17 @@ export class Dashboard {
   /** Shows what the cloud has accepted, before its stream tells. */
   private tell(type: 'add' | 'remove', body: JsonMap): void {
     runInAction(() => this.board.apply(type, body));
+  }
+}
+
+/** What the app can't send because it is hidden goes out once it is back. */
+async function onceActive(send: () => Promise<void>): Promise<void> {
+  try {
+    await send();
+  } catch (failure) {
+    if (!(failure instanceof BackgroundFailure)) throw failure;
+    await failure.whenActive();
+    await onceActive(send);
   }
 }
 
