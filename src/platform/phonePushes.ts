@@ -115,6 +115,8 @@ function oneSignal(): PushService & { readonly isOpen: boolean } {
     async open(account) {
       if (!app) return false;
       await prepare();
+      // Firebase's end at the last sign-out was that of all pushes to an iPhone; this service asks Apple once in a run.
+      if (system === 'ios') await PushNotifications.register();
       await OneSignal.login(account);
       isOpen = true;
       const id = await OneSignal.User.pushSubscription.getIdAsync();
