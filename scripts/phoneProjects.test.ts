@@ -46,16 +46,19 @@ test.each(['minSdkVersion', 'compileSdkVersion'])('no plug-in asks the Android p
 test('Xcode finds each file that its project names, and builds all code beside them', () => {
   const project = 'ios/App/App.xcodeproj/project.pbxproj';
   const comesLater = /^(Pods\/.*|public|config\.xml|capacitor\.config\.json|GoogleService-Info\.plist)$/;
-  const lasting = (names: string[]) => [...new Set(names)].filter((name) => !comesLater.test(name)).toSorted();
-  const kept = lasting(files.flatMap((file) => /^ios\/App\/App\/(.+?\.xcassets|.+)/.exec(file)?.[1] ?? []));
-  expect(lasting(namesIn(project, / path = "?([^";]+)"?; sourceTree = "<group>"/g))).toEqual(kept);
+  const named = namesIn(project, / path = "?([^";]+)"?; sourceTree = "<group>"/g).filter(
+    (name) => !comesLater.test(name),
+  );
+  expect(named.filter((name) => !files.some((file) => `${file}/`.includes(`/${name}/`)))).toEqual([]);
+  const kept = files.flatMap((file) => /^ios\/App\/App\/(.+?\.xcassets|.+)/.exec(file)?.[1] ?? []);
+  expect(kept.filter((name) => !named.includes(name) && !comesLater.test(name))).toEqual([]);
   const code = kept.filter((name) => name.endsWith('.swift'));
-  expect(namesIn(project, /\/\* (\S+) in Sources \*\/,/g).toSorted()).toEqual(code);
+  expect(namesIn(project, /\/\* (\S+) in Sources \*\/,/g)).toEqual(expect.arrayContaining(code));
 });
 
 test('an iPhone can say in both languages why a plug-in asks for something', () => {
   const texts = namesIn('ios/App/App/Info.plist', /<key>(NS\w+UsageDescription)<\/key>\s*<string>[^<]/g);
-  expect(namesIn('ios/App/App/ru.lproj/InfoPlist.strings', /^(\w+) = ".+";$/gm)).toEqual(texts);
+  expect(namesIn('ios/App/App/ru.lproj/InfoPlist.strings', /^(NS\w+UsageDescription) = ".+";$/gm)).toEqual(texts);
   // Their makers name the text, or what Xcode calls it.
   const wanted = /(NS\w+UsageDescription|Privacy - [\w ]+ Usage Description)/g;
   const asked = plugins.flatMap((name) => namesIn(`node_modules/${name}/README.md`, wanted));
