@@ -25,9 +25,11 @@ export function channelOf(pointer: string | undefined): Channel | 'custom' {
 
 /** The pointer that an account's server goes with. */
 export function pointerForServer(address: string): string {
-  const { develop, test } = buildSettings.newCabinet;
+  const { production, develop, test } = buildSettings.newCabinet;
   const host = hostOf(address);
-  return pointerOf(host && [develop, test].map(hostOf).includes(host) ? 'dev' : 'stable');
+  // Where all three are one server, it is that of the users.
+  if (!host || host === hostOf(production)) return pointerOf('stable');
+  return pointerOf([develop, test].map(hostOf).includes(host) ? 'dev' : 'stable');
 }
 
 const hostOf = (address: string) => parseUrl(address)?.hostname;
