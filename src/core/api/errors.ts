@@ -79,6 +79,17 @@ export class StateFailure extends Error {
   override readonly name = 'StateFailure';
 }
 
+/** No answer has told whether something new was made: it may be there, and whoever tries again would have two. */
+export class DoubtFailure extends Error {
+  override readonly name = 'DoubtFailure';
+}
+
+/** For the request that makes it. */
+export function orDoubt(failure: unknown): never {
+  if (failure instanceof NoAnswer || failure instanceof GatewayFailure) throw new DoubtFailure(failure.message);
+  throw failure;
+}
+
 /** The short error code of an answer. */
 export function apiErrorCode(answer: JsonMap): number | undefined {
   const code = answer.error ?? (answer.code === 200 ? undefined : answer.code);

@@ -1,4 +1,5 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
+import { orDoubt } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
@@ -81,9 +82,8 @@ export class ProjectList extends RecordList {
     await this.newCabinet.v3Call('projects', 'DELETE', { ids });
   }
 
-  /** Gives the copy's id, if the cloud tells it. */
-  async copy(id: number): Promise<number | undefined> {
-    return readJsonPath(['id'], await this.newCabinet.v3Call('projects/copy', 'POST', { id }), 'integer');
+  async copy(id: number): Promise<void> {
+    await this.newCabinet.v3Call('projects/copy', 'POST', { id }).catch(orDoubt);
   }
 }
 

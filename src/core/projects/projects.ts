@@ -1,6 +1,5 @@
-import { StateFailure } from '../api/errors';
+import { orDoubt, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
-import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 
 /** The new cabinet's projects and their plan pictures. The page that asks shows the failures. */
@@ -9,14 +8,10 @@ export class Projects {
 
   /** Of kind 1, an image, or 2, a map; gives the id. */
   async createProject(name: string, kind: number): Promise<number> {
-    const answer = await this.newCabinet.v3Call('projects', 'POST', { name, type: kind });
+    const answer = await this.newCabinet.v3Call('projects', 'POST', { name, type: kind }).catch(orDoubt);
     const id = readJsonPath(['id'], answer, 'integer') ?? 0;
     if (id <= 0) throw new StateFailure('Project id missing');
     return id;
-  }
-
-  async changeProject(id: number, news: { name: string; type: number; settings: JsonMap }): Promise<void> {
-    await this.newCabinet.v3Call(`projects/${id}/`, 'PATCH', news);
   }
 
   async uploadProjectImage(id: number, image: Blob): Promise<void> {

@@ -1,4 +1,3 @@
-import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -101,17 +100,10 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
   const order = async () => {
     const period = await pickReportPeriod(navigator);
     if (!period) return;
-    const newest = () => reports.entries[0]?.id;
-    const last = newest();
     const isOrdered = await record.order(period);
-    const { failure } = work;
+    // The cloud may be making it even if no answer has said so.
     reports.refreshSoon();
-    if (!isOrdered) {
-      // The cloud may be making it even if no answer has said so.
-      await when(() => newest() !== last);
-      if (work.failure === failure) work.forget();
-      return;
-    }
+    if (!isOrdered) return;
     choose('reports');
     const title = catalogText('controllers.analyticsTemplate.reportCreationRequested');
     app.notices.show({ title, tone: 'success' }, 4);

@@ -197,20 +197,20 @@ test('a template that is asked for again brings its reports too', async () => {
 });
 
 test('what the cloud has done shows even if its answer was lost', async () => {
-  const { app, cloud, navigator } = await open();
-  for (const method of ['POST', 'GET']) cloud.fail(`${method} analytics/analytics`, { status: 502 });
-  await press('analytics.create');
+  const { app, cloud } = await open();
+  for (const call of ['DELETE analytics/analytics/1', 'GET analytics/analytics']) cloud.fail(call, { status: 502 });
+  await press('analytics.tick.1');
+  await press('analytics.delete');
+  await press('analytics.delete.confirm');
   await expect.poll(() => texts('[data-testid="analytics.retry"]')).toHaveLength(1);
   expect(texts('[role=alert]')).toHaveLength(1);
   await press('analytics.retry');
   await expect.poll(() => isOff('analytics.create')).toBe(false);
-  expect(texts('[role=alert]')).toHaveLength(0);
 
   loseAnswer(app);
   await press('analytics.create');
-  await expect.poll(() => texts('[data-testid="analytics.rename"]')).toHaveLength(1);
-  await step(() => navigator.back());
   await expect.poll(() => texts('[data-testid="analytics.open.2"]')).toHaveLength(1);
+  expect(texts('[role=alert]').join()).toContain('it may be there already');
 
   await press('analytics.open.1');
   await expect.poll(() => texts('[data-testid="analytics.tab.objects"]')).toHaveLength(1);
@@ -226,9 +226,7 @@ test('what the cloud has done shows even if its answer was lost', async () => {
   loseAnswer(app);
   await press('analytics.period.create');
   await press('analytics.tab.reports');
-  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
   await expect.poll(() => texts('[data-testid^="analytics.tick."]')).toHaveLength(2);
-  await expect.poll(() => texts('[role=alert]')).toHaveLength(0);
 });
 
 test('a report gives shares of its time; what is outside of zones stands with those of its channel', () => {

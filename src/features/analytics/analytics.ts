@@ -1,13 +1,12 @@
-import { computed, makeObservable, observable, reaction, runInAction, when } from 'mobx';
+import { computed, makeObservable, observable, reaction, runInAction } from 'mobx';
 import { tellFailure } from '../../controls/tellFailure';
-import { isRefusal } from '../../core/api/errors';
+import { isRefusal, orDoubt } from '../../core/api/errors';
 import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
 import type { JsonMap } from '../../core/json/json';
 import { mergeChanges } from '../../core/json/merge';
 import { readJsonPath } from '../../core/json/read';
-import { NewEntry } from '../../core/lists/newEntry';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import { hasNextPage } from '../../core/lists/queriedList';
 import { Loading } from '../../core/loading';
@@ -145,16 +144,16 @@ export class AnalyticsList {
 
   /** Makes a template and gives its id. */
   async create(name: string): Promise<number | undefined> {
-    const { pages, work } = this;
-    const entry = new NewEntry(pages, () => pages.refresh());
-    const send = async () => {
-      const answer = await this.services.newCabinet.v3Call('analytics/analytics', 'POST', { name });
-      return readJsonPath(['id'], answer, 'integer');
-    };
     let id: number | undefined;
-    const isDone = await work.run(async () => ({ id } = await entry.make(name, send)));
-    // The list couldn't tell what has become of it. Once it is back, it does.
-    if (mayBeDone(work) && pages.failure) void when(() => !pages.failure).then(() => work.forget());
+    const isDone = await this.work.run(async () => {
+      id = readJsonPath(
+        ['id'],
+        await this.services.newCabinet.v3Call('analytics/analytics', 'POST', { name }).catch(orDoubt),
+        'integer',
+      );
+      await this.pages.refresh();
+    });
+    if (mayBeDone(this.work)) void this.pages.refresh();
     return isDone ? id : undefined;
   }
 
@@ -263,7 +262,7 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     const template = this.answer.value;
     if (!template || !isReady(template) || from >= to) return false;
     const period = { period_raraz: from, period_end: to };
-    return this.work.run(() => this.newCabinet.v3Call(`${this.path}/reports`, 'POST', period));
+    return this.work.run(() => this.newCabinet.v3Call(`${this.path}/reports`, 'POST', period).catch(orDoubt));
   }
 
   private bind(zone: Zone, objects: readonly TemplateObject[], method: 'POST' | 'DELETE'): Promise<boolean> {

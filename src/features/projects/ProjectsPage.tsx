@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useId } from 'react';
 import { useMigration } from '../../controls/migration/useMigration';
-import { NewEntry } from '../../core/lists/newEntry';
+import { DoubtFailure } from '../../core/api/errors';
+import { failureText } from '../../core/api/errorTexts';
 import { type NamedRecord, ProjectList } from '../../core/lists/tables';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -42,7 +43,6 @@ function useProjects() {
   const { hub, navigator } = services;
   const list = useHolder(() => new ProjectList(hub.lists.feeds, hub.lists.services.newCabinet));
   const selection = useHolder(() => new Selection(() => list.items));
-  const newProject = () => new NewEntry(list, () => list.reload());
   const open = async (id: number, title?: string) => {
     await navigator.push(ProjectPage, { id }, { title });
     // It may have another name now.
@@ -53,7 +53,8 @@ function useProjects() {
     selection,
     open,
     async create() {
-      const id = await editProject(services, newProject());
+      // Also after a failure: the cloud may have made one all the same.
+      const id = await editProject(services, undefined, () => void list.reload());
       if (id !== undefined) await open(id);
     },
     toggle(project: NamedRecord) {
@@ -61,9 +62,10 @@ function useProjects() {
       selection.toggle(project);
     },
     copy() {
-      const copy = async ([project]: readonly NamedRecord[]) =>
-        void (await newProject().make(undefined, () => list.copy(project!.id)));
-      void selection.run(copy, () => catalogText('controllers.projects.cloneFail'));
+      const copy = ([project]: readonly NamedRecord[]) => list.copy(project!.id).finally(() => void list.reload());
+      void selection.run(copy, (failure) =>
+        failure instanceof DoubtFailure ? failureText(failure) : catalogText('controllers.projects.cloneFail'),
+      );
     },
     delete() {
       const ask = async (chosen: readonly NamedRecord[]) => {

@@ -4,7 +4,6 @@ import { flushSync } from 'react-dom';
 import { hasMaps } from '../../controls/map/mapStyle';
 import { PlaceField } from '../../controls/map/PlaceField';
 import { bind } from '../../core/bound';
-import type { NewEntry } from '../../core/lists/newEntry';
 import type { ProjectBoard } from '../../core/projects/projectBoard';
 import { Projects } from '../../core/projects/projects';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -27,26 +26,35 @@ import { useLateFailure } from '../../ui/useLateFailure';
 import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
-/** Changes a project, or makes a new one. Gives its id once the cloud has taken all. */
+/**
+ * Changes a project, or makes a new one. Gives its id once the cloud has taken all.
+ * @param onTried after each attempt, also if the user has left meanwhile
+ */
 export function editProject(
   { app, navigator }: Services,
-  project: ProjectBoard | NewEntry,
+  board?: ProjectBoard,
+  onTried?: () => void,
 ): Promise<number | undefined> {
-  const draft = new ProjectDraft(new Projects(app.newCabinet), app.foreground, project);
+  const draft = new ProjectDraft(new Projects(app.newCabinet), app.foreground, board);
   return decide(navigator, (ask) =>
     ask<number>({
-      title: catalogText(`controllers.projects.${draft.isNew ? 'createProject' : 'projectSettings'}`),
+      title: catalogText(`controllers.projects.${board ? 'projectSettings' : 'createProject'}`),
       content: (step) => (
         <WideStep>
-          <ProjectForm draft={draft} onSaved={step.answer} />
+          <ProjectForm draft={draft} onTried={onTried} onSaved={step.answer} />
         </WideStep>
       ),
     }),
   );
 }
 
-const ProjectForm = observer(function ProjectForm(props: { draft: ProjectDraft; onSaved: (id: number) => void }) {
-  const { draft, onSaved } = props;
+interface ProjectFormProps {
+  draft: ProjectDraft;
+  onTried?: () => void;
+  onSaved: (id: number) => void;
+}
+
+const ProjectForm = observer(function ProjectForm({ draft, onTried, onSaved }: ProjectFormProps) {
   const { name, isNew, hasPlan, isBusy, error } = draft;
   useLateFailure(
     () => draft.isBusy,
@@ -58,6 +66,7 @@ const ProjectForm = observer(function ProjectForm(props: { draft: ProjectDraft; 
     const wrong = form.querySelector<HTMLElement>('[aria-invalid="true"]');
     if (wrong) return wrong.focus();
     const id = await draft.save();
+    onTried?.();
     if (id !== undefined) onSaved(id);
   };
   return (

@@ -1,8 +1,9 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { DoubtFailure } from '../../core/api/errors';
+import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
-import { NewEntry } from '../../core/lists/newEntry';
 import { logLine } from '../../core/log/logLine';
 import type { ProjectBoard } from '../../core/projects/projectBoard';
 import type { Projects } from '../../core/projects/projects';
@@ -23,22 +24,26 @@ export class ProjectDraft {
   error: string | undefined = undefined;
   /** What the user has changed. The rest follows the project, which others may change meanwhile. */
   private news: Partial<Changes> = {};
+  /** Made by an earlier attempt. */
+  private createdId: number | undefined;
 
   constructor(
     private readonly projects: Projects,
     private readonly foreground: Pick<Foreground, 'keepActive'>,
-    private readonly project: ProjectBoard | NewEntry,
+    /** None for a new project. */
+    private readonly board?: ProjectBoard,
   ) {
-    makeAutoObservable<ProjectDraft, 'news' | 'projects' | 'foreground' | 'project'>(this, {
+    makeAutoObservable<ProjectDraft, 'news' | 'projects' | 'foreground' | 'board' | 'createdId'>(this, {
       news: observableRef,
       projects: false,
       foreground: false,
-      project: false,
+      board: false,
+      createdId: false,
     });
   }
 
   get isNew(): boolean {
-    return this.project instanceof NewEntry;
+    return !this.board;
   }
 
   get name(): string {
@@ -105,20 +110,17 @@ export class ProjectDraft {
     this.error = undefined;
     const endWork = this.foreground.keepActive();
     try {
-      return await (this.project instanceof NewEntry ? this.create(this.project) : this.saveAll(this.project));
+      return await (this.board ? this.saveAll(this.board) : this.create());
     } catch (failure) {
       logLine(`Projects: проект не сохранён: ${failure}`);
       const key = this.isNew ? 'createFail' : 'saveFail';
-      runInAction(() => (this.error = catalogText(`controllers.projects.${key}`)));
+      const text = failure instanceof DoubtFailure ? failureText(failure) : catalogText(`controllers.projects.${key}`);
+      runInAction(() => (this.error = text));
       return undefined;
     } finally {
       endWork();
       runInAction(() => (this.isBusy = false));
     }
-  }
-
-  private get board(): ProjectBoard | undefined {
-    return this.project instanceof NewEntry ? undefined : this.project;
   }
 
   private get settings(): JsonMap {
@@ -129,12 +131,9 @@ export class ProjectDraft {
     return readJsonPath(['color'], this.settings, 'text') ?? '';
   }
 
-  private async create(entry: NewEntry): Promise<number> {
-    const { type, projects } = this;
-    const name = this.name.trim();
-    const { id, isEarlier } = await entry.make(name, () => projects.createProject(name, type));
-    if (isEarlier) await projects.changeProject(id, { name, type, settings: {} });
-    return id;
+  private async create(): Promise<number> {
+    this.createdId ??= await this.projects.createProject(this.name.trim(), this.type);
+    return this.createdId;
   }
 
   private async saveAll(board: ProjectBoard): Promise<number> {

@@ -49,7 +49,7 @@ test('of two projects both are named before they go, and a refusal leaves the qu
   ]);
 });
 
-test('what becomes of whole projects is told as it is even if the cloud’s answer was lost', async () => {
+test('the list shows what has become of whole projects even if the cloud’s answer was lost', async () => {
   const { app, navigator } = await open('list');
   const rows = () => texts('[data-testid^="projects.row."]:not([data-testid$=".check"])');
   await shown('projects.row.1');
@@ -57,7 +57,7 @@ test('what becomes of whole projects is told as it is even if the cloud’s answ
   await type(document.querySelector('[data-testid="project.name"]')!, 'Cellar');
   loseAnswer(app);
   await press('project.save');
-  await expect.poll(() => texts('[data-testid="project.title"]')).toEqual(['Cellar']);
+  await expect.poll(alerts).toContain('it may be there already');
   await step(() => navigator.back());
   await expect.poll(rows).toHaveLength(2);
 
@@ -65,8 +65,6 @@ test('what becomes of whole projects is told as it is even if the cloud’s answ
   loseAnswer(app);
   await press('projects.list.clone');
   await expect.poll(rows).toHaveLength(3);
-  expect(alerts()).toBe('');
-  await tick('projects.row.1.check');
   loseAnswer(app);
   await press('projects.list.delete');
   await press('projects.list.delete.confirm');

@@ -4,7 +4,6 @@ import { hasMaps } from '../../../controls/map/mapStyle';
 import MapView from '../../../controls/map/MapView';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import { adapted, bind } from '../../../core/bound';
-import { NewEntry } from '../../../core/lists/newEntry';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { type OldProjectType, onGrid, onMap, onPicture } from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
@@ -38,10 +37,7 @@ interface ProjectSettingsPageProps {
 export default observer(function ProjectSettingsPage({ browser, project, close }: ProjectSettingsPageProps) {
   const app = useApp();
   const navigator = useNavigator();
-  const [draft] = useState(() => {
-    const { list } = browser;
-    return new OldDraft(app, translate('New project'), project ?? new NewEntry(list, () => list.refresh()));
-  });
+  const [draft] = useState(() => new OldDraft(app, translate('New project'), project));
   const { plan, before, isBusy, error } = draft;
   useLateFailure(
     () => draft.isBusy,
@@ -50,6 +46,8 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
   const losesDevices = plan.type === onMap && plan.objects.length > 0;
   const save = async () => {
     const saved = await draft.save();
+    // Also after a failure: the cloud may have made one all the same.
+    void browser.list.refresh();
     if (saved) close(saved);
   };
   const remove = async () => {

@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest';
-import { NewEntry } from '../../../core/lists/newEntry';
 import { onGrid, readOldPlan } from '../../../core/projects/oldPlan';
 import { OldDraft } from './oldDraft';
 
@@ -7,8 +6,7 @@ test('a project that was made before its settings were refused gets what is writ
   const set = vi.fn(async () => 34);
   const change = vi.fn(async (_id: number, _plan: object) => {}).mockRejectedValueOnce(new Error('refused'));
   const foreground = { keepActive: () => () => {} };
-  const entry = new NewEntry({ items: [], isLoaded: true, failure: undefined }, async () => {});
-  const draft = new OldDraft({ oldCabinet: { projects: { set, change } }, foreground } as never, 'New project', entry);
+  const draft = new OldDraft({ oldCabinet: { projects: { set, change } }, foreground } as never, 'New project');
   draft.change({ type: onGrid, showsNames: true });
   expect(await draft.save()).toBeUndefined();
   draft.change({ name: 'Barn', showsNames: false });

@@ -1,9 +1,9 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { orDoubt } from '../../../core/api/errors';
 import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { refusalOf } from '../../../core/api/tellRefusal';
 import { readJsonPath } from '../../../core/json/read';
-import { NewEntry } from '../../../core/lists/newEntry';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { logLine } from '../../../core/log/logLine';
 import {
@@ -29,13 +29,16 @@ export class OldDraft {
   isBusy = false;
   error: string | undefined = undefined;
   private news: Partial<OldPlan> = {};
+  /** Made by an earlier attempt. */
+  private createdId: number | undefined = undefined;
 
   constructor(
     private readonly services: DraftServices,
     newName: string,
-    private readonly project: OldProject | NewEntry,
+    /** None for a new project. */
+    private readonly project?: OldProject,
   ) {
-    this.before = (project instanceof NewEntry ? undefined : project.plan) ?? {
+    this.before = project?.plan ?? {
       name: newName,
       type: onPicture,
       isMain: false,
@@ -44,12 +47,13 @@ export class OldDraft {
       objects: [],
       projects: [],
     };
-    makeAutoObservable<OldDraft, 'news' | 'services' | 'project'>(this, {
+    makeAutoObservable<OldDraft, 'news' | 'services' | 'project' | 'createdId'>(this, {
       before: false,
       newPicture: observableRef,
       news: observableRef,
       services: false,
       project: false,
+      createdId: false,
     });
   }
 
@@ -77,7 +81,7 @@ export class OldDraft {
     const endWork = this.services.foreground.keepActive();
     try {
       await this.upload();
-      const id = await (this.project instanceof NewEntry ? this.create(this.project) : this.saveAll(this.project));
+      const id = this.project ? await this.saveAll(this.project) : await this.create();
       return { id, name: this.plan.name };
     } catch (failure) {
       logLine(`Project not saved: ${failure}`);
@@ -99,13 +103,14 @@ export class OldDraft {
     });
   }
 
-  private async create(entry: NewEntry): Promise<number> {
+  private async create(): Promise<number> {
     const { projects } = this.services.oldCabinet;
-    const { plan } = this;
-    const { id, isEarlier } = await entry.make(plan.name, () => projects.set(undefined, writeNewPlan(plan)));
-    // Only a project that is there can show names.
-    if (isEarlier || (plan.showsNames && plan.type !== onMap)) await projects.change(id, writeOldPlan(plan));
-    return id;
+    const { plan, createdId } = this;
+    this.createdId ??= await projects.set(undefined, writeNewPlan(plan)).catch(orDoubt);
+    // Only a project that is there can show names, and it may have been written differently before.
+    if (createdId !== undefined || (plan.showsNames && plan.type !== onMap))
+      await projects.change(this.createdId, writeOldPlan(plan));
+    return this.createdId;
   }
 
   private async saveAll(project: OldProject): Promise<number> {

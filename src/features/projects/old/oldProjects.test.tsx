@@ -1,4 +1,5 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { TimeoutFailure } from '../../../core/api/errors';
 import { makeClients } from '../../../core/api/testClients';
 import type { App } from '../../../core/app';
 import { Notices } from '../../../core/notices';
@@ -7,6 +8,7 @@ import { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { drawNavigator, press, step, texts, type } from '../../../ui/navigation/testStage';
+import { addProject } from './addProject';
 import OldProjects from './OldProjects';
 import './ProjectSettingsPage';
 
@@ -41,7 +43,7 @@ async function openProjects() {
       const name = path.split('/').at(-1)!;
       return /^(get_|list)/.test(name) ? [] : [[name, params] as const];
     });
-  return { cloud, home, browser, sent };
+  return { cloud, home, browser, navigator, oldCabinet, sent };
 }
 
 const shown = (id: string) => expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);
@@ -81,6 +83,25 @@ test('settings count once the cloud has taken them all; "Back" leaves the projec
     ['change_project_data', plan],
     ['change_project_type', { id_project: 7, type: 1 }],
   ]);
+});
+
+test('a project that was made without an answer stands on the list, and one of the same name stays as it is', async () => {
+  const { home, browser, navigator, oldCabinet, sent } = await openProjects();
+  home.projects[0]!.name = 'New project';
+  sent();
+  const { projects } = oldCabinet;
+  const set = projects.set.bind(projects);
+  vi.spyOn(projects, 'set').mockImplementationOnce(async (...request) => {
+    await set(...request);
+    throw new TimeoutFailure(0);
+  });
+  await step(() => void addProject(navigator, browser));
+  await press('project.names');
+  await press('editor.save');
+  await expect.poll(() => texts('[role=alert]').join()).toContain('it may be there already');
+  await press('nav.back');
+  await expect.poll(() => texts('[data-testid^="projects.row."]:not([data-testid$=".delete"])')).toHaveLength(2);
+  expect(sent().map(([name]) => name)).toEqual(['set_project']);
 });
 
 test('a project is deleted after a question, and the next one made in its place', async () => {
