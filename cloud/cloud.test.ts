@@ -5,6 +5,8 @@ import { createCloud } from './createCloud';
 import { makeClient } from './testClient';
 
 const json = { 'content-type': 'application/json' };
+const plainForm = 'application/x-www-form-urlencoded';
+const formInParts = 'multipart/form-data';
 const form = (fields: Record<string, string>) => ({ method: 'POST', body: new URLSearchParams(fields) });
 const post = (body: JsonMap, headers = {}) => ({
   method: 'POST',
@@ -63,7 +65,13 @@ test.each<[string, RequestInit, string]>([
     { method: 'POST', headers: bearer, body: '{}' },
     'The body needs "Content-Type: application/json"',
   ],
-  ['api.x.test/api/echo', post({ token: 'TOKEN' }), 'The parameters belong in a form'],
+  ['api.x.test/api/echo', post({ token: 'TOKEN' }), `The parameters belong in a form, ${plainForm}`],
+  [
+    'api.x.test/api/echo',
+    { method: 'POST', headers: { 'content-type': formInParts } },
+    `The parameters belong in a form, ${plainForm}`,
+  ],
+  ['api.x.test/api/projects/set_project', form({ j: '{}' }), `The parameters belong in a form, ${formInParts}`],
   ['api.x.test/api/echo', form({ j: '{}', token: 'TOKEN' }), 'The form has exactly one field, "j"'],
   ['api.x.test/api/v1/echo', post({}, bare), 'The token belongs in the header and in the body'],
   ['api.x.test/api/v1/echo?token=TOKEN', { headers: bare }, 'The token belongs in its header only'],

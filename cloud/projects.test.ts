@@ -7,7 +7,8 @@ test('an old project is saved as a whole, in its exact form', async () => {
   const cloud = createCloud(['projects']);
   const token = cloud.signIn('otto@home.test', 'old');
   const ask = async (name: string, params: JsonMap) => {
-    const body = new URLSearchParams({ j: JSON.stringify({ ...params, token }) });
+    const body = name.startsWith('get') ? new URLSearchParams() : new FormData();
+    body.set('j', JSON.stringify({ ...params, token }));
     const answer = await cloud.fetch(
       new Request(`http://api.home.test/api/projects/${name}`, { method: 'POST', body }),
     );

@@ -56,10 +56,14 @@ export async function readNewRequest(request: Request, fileAllowed: boolean): Pr
   return brought;
 }
 
+/** Their form comes in parts, as with a file, though they bring none. */
+const comesInParts = /\/projects\/(set_project|change_project_data|change_main_project)$/;
+
 /** The old cabinet's first form: a POST with the one field "j" that holds JSON with the token. */
 export async function readOldRequest(request: Request, fileAllowed: boolean): Promise<Brought> {
-  if (!['application/x-www-form-urlencoded', 'multipart/form-data'].includes(typeOf(request)))
-    throw new Malformed('The parameters belong in a form');
+  const isInParts = fileAllowed || comesInParts.test(new URL(request.url).pathname);
+  const type = isInParts ? 'multipart/form-data' : 'application/x-www-form-urlencoded';
+  if (typeOf(request) !== type) throw new Malformed(`The parameters belong in a form, ${type}`);
   const { fields, file } = await form(request, fileAllowed);
   const [field] = fields;
   if (fields.length !== 1 || field?.[0] !== 'j') throw new Malformed('The form has exactly one field, "j"');
