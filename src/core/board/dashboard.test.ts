@@ -307,6 +307,20 @@ test.each([
   expect([dashboard.isEditing, dashboard.tiles.map(({ id }) => id), cells()]).toEqual([false, [last, small], places]);
 });
 
+test('a row that has closed after “Save” is saved by the next one, should the cloud refuse the first', async () => {
+  const { dashboard, cabinet, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  dashboard.edit();
+  const removed = dashboard.removeTile(dashboard.tiles[0]!.id);
+  cabinet.isRefusing = true;
+  await expect(dashboard.save()).rejects.toThrow('Refused');
+  await removed;
+  cabinet.isRefusing = false;
+  await dashboard.save();
+  expect([dashboard.isEditing, cells()]).toEqual([false, [[0, 0]]]);
+});
+
 test('the row of a removed tile also closes in a list whose order comes only later', async () => {
   const { dashboard, settings, add, cells } = await start();
   await add(1);

@@ -184,10 +184,15 @@ export class Dashboard {
     if (!edited || !this.isEditing || this.isSaving) return;
     this.isSaving = true;
     try {
-      const layout = await this.finished(edited, isList);
-      if (layout)
-        await onceActive(() => (isList ? this.saveList(listKey, layout) : this.saveBoard(edited.workspace, layout)));
-      if (this.edited === edited) this.stopEditing();
+      const pending = await this.finished(edited, isList);
+      // Rows that have closed meanwhile wait for the next “Save” too, should this one fail.
+      const kept = { ...edited, pending };
+      runInAction(() => {
+        if (this.edited === edited) this.edited = kept;
+      });
+      if (pending)
+        await onceActive(() => (isList ? this.saveList(listKey, pending) : this.saveBoard(edited.workspace, pending)));
+      if (this.edited === kept) this.stopEditing();
     } finally {
       runInAction(() => (this.isSaving = false));
     }
