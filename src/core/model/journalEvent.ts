@@ -1,6 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { decodeCharacters } from '../texts/characters';
 import { translate } from '../texts/translate';
+import { inMilliseconds } from './moments';
 
 /** Something that has happened to an object, or was done by somebody. */
 export interface JournalEvent {
@@ -24,16 +25,12 @@ export interface EventObject {
   serialNumber: string;
 }
 
-/** Later dates than this are told in milliseconds, others in seconds. */
-const leastMilliseconds = 100_000_000_000;
-
 /** An event as journals and pushes carry it; undefined for one that is damaged. */
 export function readJournalEvent(json: Json | undefined): JournalEvent | undefined {
   if (!isJsonMap(json)) return undefined;
   const { object, initiator, payload = {} } = json;
   const code = wholeNumber(json.event_code);
-  const createdAt = wholeNumber(json.created_at);
-  const time = new Date(createdAt < leastMilliseconds ? createdAt * 1000 : createdAt);
+  const time = new Date(inMilliseconds(wholeNumber(json.created_at)));
   const about = isJsonMap(object) ? readObject(object) : undefined;
   const numbers = [code, time.getTime(), about?.id ?? 0, about?.type ?? 0];
   const values = payload ?? {};
