@@ -3,7 +3,7 @@ import { translate } from '../core/texts/translate';
 import { useApp } from '../ui/appContext';
 import { showAlert } from '../ui/dialogs/showAlert';
 import type { AppNavigator } from '../ui/navigation/navigator';
-import { EntryContext, useBack, useNavigator } from '../ui/navigation/page';
+import { EntryContext, useBack, useIsShown, useNavigator } from '../ui/navigation/page';
 
 /** Asks whether to save what has been changed; undefined when the user stays with it. */
 export async function askToSave(navigator: AppNavigator, title: string): Promise<boolean | undefined> {
@@ -23,24 +23,35 @@ export type LeaveQuestion = () => Promise<boolean>;
 /** Tells a page with tabs what to ask before it shows another one. */
 export const LeaveQuestionContext = createContext<(ask: LeaveQuestion | undefined) => void>(() => {});
 
-/**
- * Stands on a page that has a "Save" of its own, as long as there is something to save: whoever leaves is asked first.
- * @param save gives why it hasn't saved, if so
- */
-export function Unsaved({ save }: { save: () => Promise<string | undefined> }) {
+interface UnsavedProps {
+  /** Whether there is something to save. */
+  isOn: boolean;
+  /** Gives why it hasn't saved, if so. */
+  save: () => Promise<string | undefined>;
+}
+
+/** Stands beside a "Save": whoever leaves what isn't saved is asked first. */
+export function Unsaved({ isOn, save }: UnsavedProps) {
   const { notices } = useApp();
   const navigator = useNavigator();
   const entry = useContext(EntryContext)!;
-  const noteQuestion = useContext(LeaveQuestionContext);
+  const isShown = useIsShown();
   const ask = async () => {
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
     if (!wantsToSave) return wantsToSave === false;
     const problem = await save();
-    // Who has gone on meanwhile stays there.
-    if (navigator.top !== entry) return false;
+    // Who has gone on meanwhile stays there, and is told by `useLateFailure`.
+    if (!isShown()) return false;
     if (problem) notices.show({ title: problem, tone: 'error' });
-    return !problem;
+    return !problem && navigator.top === entry;
   };
+  return isOn && <Question ask={ask} />;
+}
+
+function Question({ ask }: { ask: LeaveQuestion }) {
+  const navigator = useNavigator();
+  const entry = useContext(EntryContext)!;
+  const noteQuestion = useContext(LeaveQuestionContext);
   useBack(async () => {
     if (await ask()) navigator.close(entry);
   });

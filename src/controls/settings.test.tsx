@@ -23,7 +23,7 @@ async function show(config: JsonMap, json: JsonMap = {}, helpers: SettingHelpers
   const home = openTestObject(config, json);
   const { object, notices } = home;
   await draw(
-    <AppContext value={{ notices, theme: { isDark: false } } as App}>
+    <AppContext value={{ access: { epoch: 0 }, notices, theme: { isDark: false } } as App}>
       <NavigatorContext value={new AppNavigator()}>
         {currentCatalog()
           .view(object.type, settingsSections)

@@ -51,6 +51,11 @@ export class ContactsDraft {
     return !isSame(this.contacts, this.saved);
   }
 
+  /** The cloud hasn't answered yet. What becomes of the changes after that is told by the object itself. */
+  get isSending(): boolean {
+    return this.saving === 'sending';
+  }
+
   /** Nothing has taken the changes yet. */
   get isUnsaved(): boolean {
     return this.isChanged && !this.saving;
@@ -93,14 +98,9 @@ export class ContactsDraft {
     this.contacts = readContacts(contacts, this.control.channels);
     this.saving = 'sending';
     this.error = undefined;
-    const { control } = this.object;
     const isSent = await this.binding.send(contacts).then(
       () => true,
-      (failure: unknown) => {
-        // The error can't be seen any more.
-        if (!this.unwatch) control?.tellUnsaved(failure);
-        return false;
-      },
+      () => false,
     );
     runInAction(() => {
       this.saving = isSent ? 'sent' : undefined;

@@ -4,6 +4,7 @@ import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
+import { useLateFailure } from '../../ui/useLateFailure';
 import { channels, channelsOf } from '../contacts/channels';
 import styles from '../contacts/contacts.module.css';
 import { ContactsDraft } from '../contacts/contactsDraft';
@@ -21,6 +22,10 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   const draft = useHolder(() => new ContactsDraft(object, control));
   const shown = channelsOf(control.channels);
   const { contacts } = draft;
+  useLateFailure(
+    () => draft.isSending,
+    () => draft.error,
+  );
   const save = async () => {
     await draft.save();
     if (!draft.isUnsaved) return undefined;
@@ -28,7 +33,7 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   };
   return (
     <>
-      {draft.isUnsaved && <Unsaved save={save} />}
+      <Unsaved isOn={draft.isUnsaved} save={save} />
       <div className={settings.rows}>
         <Row title={title} description={!contacts.length && translate('No contacts')} />
         {contacts.map((contact) => (

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
-import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { pickDateTime } from '../../ui/dates/pickDateTime';
 import { timeText } from '../../ui/dates/timeText';
@@ -11,6 +10,7 @@ import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
+import { useLateFailure } from '../../ui/useLateFailure';
 import { mostTariffs, type TypedTariff } from '../tariffs/tariffs';
 import styles from '../tariffs/tariffs.module.css';
 import { TariffsDraft } from '../tariffs/tariffsDraft';
@@ -24,9 +24,10 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { object, title, isHeld } = props;
   const request = useRequest(props.request);
   const navigator = useNavigator();
-  const { access, notices } = useApp();
   const draft = useHolder(() => new TariffsDraft(object.id, request));
   const { rows, isChanged, isBusy, message, cost, answer } = draft;
+  const whyUnsaved = () => (draft.isChanged && draft.message ? translate(draft.message) : undefined);
+  useLateFailure(() => draft.isSaving, whyUnsaved);
   if (answer.state === 'loading' || answer.state === 'idle')
     return <Row title={title} below={<ProgressLine isBusy />} />;
   const reload = { kind: 'pill', label: translate('Reload'), id: 'tariffs.reload' } as const;
@@ -45,12 +46,8 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const isEnabled = object.isControllable && !isHeld && !isBusy;
 
   const save = async () => {
-    const { epoch } = access;
     await draft.save();
-    const { message, isClosed, isChanged } = draft;
-    const isLate = isClosed && access.epoch === epoch;
-    if (isLate && isChanged && message) notices.show({ title: translate(message), tone: 'error' });
-    return isChanged && message ? translate(message) : undefined;
+    return whyUnsaved();
   };
   const calculate = async () => {
     const question = {
@@ -78,7 +75,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
 
   return (
     <>
-      {draft.isUnsaved && <Unsaved save={save} />}
+      <Unsaved isOn={draft.isUnsaved} save={save} />
       <Block title={title}>
         {rows.map((row, at) => (
           <TariffFields key={row.key} draft={draft} row={row} at={at} isEnabled={isEnabled} />

@@ -14,8 +14,6 @@ export class TariffsDraft {
   rows: readonly TypedTariff[] = [];
   isBusy = false;
   isSaving = false;
-  /** The page has gone. */
-  isClosed = false;
   /** The key of the text that tells how the last step ended. */
   message: string | undefined = undefined;
   cost: string | undefined = undefined;
@@ -59,7 +57,6 @@ export class TariffsDraft {
   }
 
   close(): void {
-    this.isClosed = true;
     this.answer.close();
   }
 

@@ -70,15 +70,12 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
   const [feed, keepFeed] = useState<ObjectTab>();
   const [list, noteList] = useState<FeedList>();
   const question = useRef<LeaveQuestion>(undefined);
-  const wish = useRef<ObjectTab>(undefined);
   if (tab && isFeed(tab) && feed?.id !== tab.id) keepFeed(tab);
   const Feed = feed && contentsOf(feed);
   const Contents = tab && !isFeed(tab) && contentsOf(tab);
   const select = async (wanted: ObjectTab) => {
-    wish.current = wanted;
     const ask = isSameTab(wanted, tab!) ? undefined : question.current;
-    // Saving takes its time, and whoever has chosen another tab meanwhile stays there.
-    if (!ask || ((await ask()) && wish.current === wanted)) choose(wanted);
+    if (!ask || (await ask())) choose(wanted);
   };
   return (
     <>

@@ -44,17 +44,24 @@ async function dial(phone: string) {
 }
 const price = (text: string) => type(field('tariffs.row.0.price')!, text);
 
-test.each([
+const kept = [
   ['contacts', 412, 'contacts.0', dial, ['8900', '89007654321'], 'devices/412/command'],
   ['tariffs', 900, 'tariffs.row.0.price', price, ['ten', '10'], 'devices/tariffs'],
-] as const)(
+] as const;
+
+async function openSettings(id: number, place: string) {
+  const home = await openHome();
+  home.cloud.account('ann@home.test', 'new')!.home.put(900, 0x1018002, 'Meter', 412);
+  await step(() => void home.navigator.push(ObjectPage, { id, tab: 'settings' }));
+  await expect.poll(() => field(place)).not.toBeNull();
+  return home;
+}
+
+test.each(kept)(
   'whoever leaves changed %s is asked whether to save them',
   async (...[, id, place, change, texts, path]) => {
-    const { app, cloud, navigator } = await openHome();
-    cloud.accounts.find(({ email }) => email === 'ann@home.test')!.home.put(900, 0x1018002, 'Meter', 412);
+    const { app, cloud, navigator } = await openSettings(id, place);
     const saved = () => cloud.calls.filter(({ method, path: to }) => method === 'POST' && to.endsWith(path)).length;
-    await step(() => void navigator.push(ObjectPage, { id, tab: 'settings' }));
-    await expect.poll(() => field(place)).not.toBeNull();
     await change(texts[0]);
     await press('object.tab.information');
     await press('unsaved.save');
@@ -65,6 +72,28 @@ test.each([
     await press('unsaved.save');
     await expect.poll(() => navigator.entries).toHaveLength(0);
     expect(saved()).toBe(1);
+  },
+);
+
+test.each(kept)(
+  'that %s were not saved is told once, wherever the user has gone meanwhile',
+  async (...[what, id, place, change, texts, path]) => {
+    const { app, cloud, navigator } = await openSettings(id, place);
+    const tell = vi.spyOn(app.notices, 'show');
+    await change(texts[1]);
+    cloud.delay = 100;
+    for (const go of [
+      () => step(() => void navigator.push(ObjectPage, { id: 33 })),
+      () => press('object.tab.information'),
+    ]) {
+      cloud.fail(path, { error: 5022 });
+      await press('nav.back');
+      await press('unsaved.save');
+      await go();
+      await expect.poll(() => tell.mock.calls.map(([{ title }]) => title)).toEqual([`Could not save the ${what}`]);
+      tell.mockClear();
+      if (navigator.entries.length > 1) await step(() => navigator.back());
+    }
   },
 );
 
