@@ -32,7 +32,8 @@ theme.apply({
 await loadTexts(query.has('english') ? 'en' : 'ru', async (url) => (await fetch(url)).text());
 
 const platform = { turnScreen() {} };
-const app = { notices: new Notices(), foreground: new Foreground({ isActive: true }), platform } as unknown as App;
+const foreground = new Foreground({ isActive: true });
+const app = { access: { epoch: 0 }, notices: new Notices(), foreground, platform } as unknown as App;
 
 const LastNotice = observer(function LastNotice() {
   const { current } = app.notices;
