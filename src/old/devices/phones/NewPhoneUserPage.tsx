@@ -1,14 +1,17 @@
+import { compareStructural } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { tellFailure } from '../../../controls/tellFailure';
+import { askToSave } from '../../../controls/Unsaved';
 import { freeSlot, type PhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { BackButton } from '../../../ui/navigation/BackButton';
+import { useBack } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { useServices } from '../../../ui/services';
 import { useWork } from '../../../ui/useWork';
 import styles from './phones.module.css';
 import { missingText, typedPhone } from './phoneText';
@@ -25,13 +28,14 @@ const nobody: PhoneUser = {
 
 /** Adds somebody to those whom the controller calls. It stays open until the cloud has taken him. */
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
-  const { notices } = useApp();
+  const { app, navigator } = useServices();
+  const { notices } = app;
   const [user, setUser] = useState(nobody);
   const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
+  const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
 
   const add = async () => {
-    const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
     const missing = missingText(added);
     if (missing) return notices.show({ title: missing, tone: 'error' });
     const slot = freeSlot(holder);
@@ -40,12 +44,18 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       if (await savePhoneUser(holder, slot, added)) close();
     });
   };
+  useBack(async () => {
+    if (isBusy || compareStructural(added, nobody)) return close();
+    const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
+    if (wantsToSave) await add();
+    else if (wantsToSave === false) close();
+  });
   return (
     <PageFrame
       bar={
         <TitleBar
           title={translate('New user')}
-          back={<BackButton label={translate('Cancel')} onPress={close} id="phones.cancel" />}
+          back={<BackButton label={translate('Cancel')} id="phones.cancel" />}
           action={
             <Button kind="text" label={translate('Add')} isBusy={isBusy} onPress={() => void add()} id="phones.add" />
           }

@@ -91,6 +91,23 @@ test('somebody new takes the first free place, with a number that can be dialled
   await expect.poll(() => texts('[data-testid="object.2"]')).toHaveLength(1);
 });
 
+test('whoever goes back from somebody new is asked whether to add him, unless nothing is typed', async () => {
+  const { commands } = await open({ usr_tel: {} });
+  await press('notices.users');
+  for (const answer of [undefined, 'unsaved.drop', 'unsaved.save']) {
+    await press('linked.add');
+    await step(() => field('phones.phone').focus());
+    if (answer) {
+      await type(field('phones.name'), answer);
+      await type(field('phones.phone'), '+79001234567');
+    }
+    await press('phones.cancel');
+    if (answer) await press(answer);
+    await expect.poll(() => texts('[data-testid="phones.cancel"]')).toEqual([]);
+  }
+  expect(commands()).toMatchObject([[expect.anything(), { number: 0, name: 'unsaved.save' }]]);
+});
+
 test('nobody is asked for a number that he has not touched', async () => {
   const { commands, told } = await open({ usr_tel: { 4: user('Otto ', '') } });
   await press('notices.users');
