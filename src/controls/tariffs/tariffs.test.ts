@@ -100,7 +100,7 @@ test.each([
 test('a refused save keeps the edits, which are unsaved also while a cost is counted without them', async () => {
   const { draft } = await open(true);
   draft.change(draft.rows[0]!.key, { name: 'Always' });
-  draft.change(draft.rows[0]!.key, { name: 'Day' });
+  draft.change(draft.rows[0]!.key, { name: 'Day', price: `${Number(draft.rows[0]!.price)}` });
   expect(draft.isUnsaved).toBe(false);
   draft.change(draft.rows[0]!.key, { name: 'Always' });
   const saving = draft.save();

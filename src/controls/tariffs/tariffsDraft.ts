@@ -44,7 +44,8 @@ export class TariffsDraft {
   }
 
   get isChanged(): boolean {
-    return !compareStructural(this.rows, this.shown);
+    const meant = (rows: readonly TypedTariff[]) => rows.map((row) => [row.key, readTyped(row)]);
+    return !compareStructural(meant(this.rows), meant(this.shown));
   }
 
   /** Nothing has taken the changes yet. */
