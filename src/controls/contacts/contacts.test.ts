@@ -89,6 +89,18 @@ test('who is changed elsewhere stays so, before a save and while it is on its wa
   ]);
 });
 
+test('that contacts were not sent is told when their page has gone', async () => {
+  const { draft, object, store, notices } = edit();
+  draft.change(0, { name: 'Аня' });
+  store.closeObject(object);
+  store.openObject(object, { subscribe: false, send: () => Promise.reject(new Error('The link broke')) });
+  const saving = draft.save();
+  draft.close();
+  store.closeObject(object);
+  await saving;
+  expect(notices.current?.title).toBe('The link broke');
+});
+
 test('refused contacts stay to be saved again', async () => {
   const { draft, finish } = edit();
   draft.change(0, { name: 'Аня' });

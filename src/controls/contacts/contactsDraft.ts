@@ -35,6 +35,7 @@ export class ContactsDraft {
       stored: false,
       isBusy: false,
       isEditable: false,
+      isOpen: false,
       canSave: false,
     });
   }
@@ -69,6 +70,10 @@ export class ContactsDraft {
     return this.isEditable && this.isChanged && !this.hasProblem;
   }
 
+  get isOpen(): boolean {
+    return this.unwatch !== undefined;
+  }
+
   open(): void {
     this.unwatch = reaction(
       () => this.object.revision,
@@ -98,9 +103,14 @@ export class ContactsDraft {
     this.contacts = readContacts(contacts, this.control.channels);
     this.saving = 'sending';
     this.error = undefined;
+    const { control } = this.object;
     const isSent = await this.binding.send(contacts).then(
       () => true,
-      () => false,
+      (failure: unknown) => {
+        // The error can't be seen any more.
+        if (!this.isOpen) control?.tellUnsaved(failure);
+        return false;
+      },
     );
     runInAction(() => {
       this.saving = isSent ? 'sent' : undefined;

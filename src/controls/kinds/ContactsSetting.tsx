@@ -24,7 +24,8 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   const { contacts } = draft;
   useLateFailure(
     () => draft.isSending,
-    () => draft.error,
+    // Once it is closed, it tells by itself.
+    () => (draft.isOpen ? draft.error : undefined),
   );
   const save = async () => {
     await draft.save();

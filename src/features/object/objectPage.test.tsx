@@ -45,8 +45,8 @@ async function dial(phone: string) {
 const price = (text: string) => type(field('tariffs.row.0.price')!, text);
 
 const kept = [
-  ['contacts', 412, 'contacts.0', dial, ['8900', '89007654321'], 'devices/412/command'],
-  ['tariffs', 900, 'tariffs.row.0.price', price, ['ten', '10'], 'devices/tariffs'],
+  ['contacts', 412, 'contacts.0', dial, ['8900', '89007654321'], 'devices/412/command', 'The system is offline'],
+  ['tariffs', 900, 'tariffs.row.0.price', price, ['ten', '10'], 'devices/tariffs', 'Could not save the tariffs'],
 ] as const;
 
 async function openSettings(id: number, place: string) {
@@ -77,20 +77,21 @@ test.each(kept)(
 
 test.each(kept)(
   'that %s were not saved is told once, wherever the user has gone meanwhile',
-  async (...[what, id, place, change, texts, path]) => {
+  async (...[what, id, place, change, texts, path, reason]) => {
     const { app, cloud, navigator } = await openSettings(id, place);
     const tell = vi.spyOn(app.notices, 'show');
     await change(texts[1]);
     cloud.delay = 100;
-    for (const go of [
-      () => step(() => void navigator.push(ObjectPage, { id: 33 })),
-      () => press('object.tab.information'),
-    ]) {
+    const ways: [title: string, go: () => Promise<unknown>][] = [
+      [`Could not save the ${what}`, () => step(() => void navigator.push(ObjectPage, { id: 33 }))],
+      [reason, () => press('object.tab.information')],
+    ];
+    for (const [told, go] of ways) {
       cloud.fail(path, { error: 5022 });
       await press('nav.back');
       await press('unsaved.save');
       await go();
-      await expect.poll(() => tell.mock.calls.map(([{ title }]) => title)).toEqual([`Could not save the ${what}`]);
+      await expect.poll(() => tell.mock.calls.map(([{ title }]) => title)).toEqual([told]);
       tell.mockClear();
       if (navigator.entries.length > 1) await step(() => navigator.back());
     }
