@@ -1,4 +1,4 @@
-import { refusalOf } from '../../core/api/tellRefusal';
+import { refusalText } from '../../core/api/tellRefusal';
 import { isKind } from '../../core/model/kinds';
 import { DeviceRecord } from '../../core/model/records/devices';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -33,7 +33,7 @@ export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHol
       }
       await hub.removal.deleteObject(record);
     },
-    errorText: (failure) => refusalOf(failure).title,
+    errorText: refusalText,
   });
 }
 

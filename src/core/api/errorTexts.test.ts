@@ -5,7 +5,7 @@ import type { Language } from '../texts/language';
 import { setTexts } from '../texts/translate';
 import { classifyAnswer, errorCodes, httpStatusFailure, TimeoutFailure } from './errors';
 import { describeAnswer, failureText, refusalNotice } from './errorTexts';
-import { refusalOf } from './tellRefusal';
+import { refusalText } from './tellRefusal';
 
 function speak(language: Language) {
   setTexts(language, Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text[language]])));
@@ -68,5 +68,5 @@ test.each<[JsonMap, string]>([
   [{ password: 'warm-house-9' }, '{"success":false,"password":"•••"}'],
 ])('the refusal %j says what it is about, and no password', (answer, title) => {
   speak('en');
-  expect(refusalOf(classifyAnswer({ success: false, ...answer })).title).toBe(title);
+  expect(refusalText(classifyAnswer({ success: false, ...answer }))).toBe(title);
 });

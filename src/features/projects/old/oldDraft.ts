@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { orDoubt } from '../../../core/api/errors';
 import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
-import { refusalOf } from '../../../core/api/tellRefusal';
+import { refusalText } from '../../../core/api/tellRefusal';
 import { readJsonPath } from '../../../core/json/read';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { logLine } from '../../../core/log/logLine';
@@ -85,7 +85,7 @@ export class OldDraft {
       return { id, name: this.plan.name };
     } catch (failure) {
       logLine(`Project not saved: ${failure}`);
-      runInAction(() => (this.error = refusalOf(failure).title));
+      runInAction(() => (this.error = refusalText(failure)));
       return undefined;
     } finally {
       endWork();

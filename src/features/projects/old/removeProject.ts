@@ -1,4 +1,4 @@
-import { refusalOf } from '../../../core/api/tellRefusal';
+import { refusalText } from '../../../core/api/tellRefusal';
 import type { NamedRecord } from '../../../core/lists/tables';
 import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { translate } from '../../../core/texts/translate';
@@ -18,5 +18,5 @@ export const removeProject = (
     isDestructive: true,
     id: 'project.remove',
     run: () => browser.delete(id),
-    errorText: (failure) => refusalOf(failure).title,
+    errorText: refusalText,
   });

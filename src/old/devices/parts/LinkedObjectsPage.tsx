@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { RecordRow } from '../../../controls/old/RecordRow';
-import { refusalOf } from '../../../core/api/tellRefusal';
+import { refusalText } from '../../../core/api/tellRefusal';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
@@ -42,7 +42,7 @@ export default observer(function LinkedObjectsPage(props: LinkedObjectsPageProps
       isDestructive: true,
       id: 'linked.remove',
       run: async () => onRemove(record),
-      errorText: (failure) => refusalOf(failure).title,
+      errorText: refusalText,
     });
   const add = <Button kind="text" label={translate('Add')} onPress={onAdd} id="linked.add" />;
   return (

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { refusalOf } from '../../../core/api/tellRefusal';
+import { refusalText } from '../../../core/api/tellRefusal';
 import { removePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
@@ -32,7 +32,7 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
       isDestructive: true,
       id: 'phones.remove',
       run: async () => void (await removePhoneUser(holder, slot)),
-      errorText: (failure) => refusalOf(failure).title,
+      errorText: refusalText,
     });
     if (!editor.stored) close();
   };

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { refusalOf } from '../../../core/api/tellRefusal';
+import { refusalText } from '../../../core/api/tellRefusal';
 import { translate } from '../../../core/texts/translate';
 import { confirm } from '../../../ui/frames/confirm';
 import { Row } from '../../../ui/rows/Row';
@@ -21,7 +21,7 @@ export const ResetRow = observer(function ResetRow({ holder }: HolderProps) {
         const params = { id_object: holder.id };
         await oldCabinet.legacyRequest('task/set_default_unit_current_sensor_3x', { params, quiet: true });
       },
-      errorText: (failure) => refusalOf(failure).title,
+      errorText: refusalText,
     });
     if (!isDone) return;
     notices.show({ title: translate('Command sended'), tone: 'success' });
