@@ -1,5 +1,7 @@
 import { connect } from 'node:net';
 import type { AddressInfo } from 'node:net';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { checksumOf } from './accessPoint';
 import { createCloud } from './createCloud';
@@ -93,3 +95,12 @@ test('out of reach it is silent, and so it is to a wrong password', async () => 
   });
   await expect(cloud.fetch(wrong)).rejects.toThrow('Nobody answers');
 });
+
+test('it notices that the phone gives up also after a garbage collection', async () => {
+  await ask('POST', '/phone', { ssid: 'Home' });
+  const call = fetchFrame(withSum(setHome), AbortSignal.timeout(100));
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  setFlagsFromString('--expose-gc');
+  runInNewContext('gc')();
+  await expect(call).rejects.toThrow('Nobody answers');
+}, 5000);

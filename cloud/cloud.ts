@@ -101,6 +101,8 @@ export class Cloud {
   private readonly routes = { new: new Routes<Route>(), old: new Routes<Route>(), admin: new Routes<Route>() };
   private readonly files = new Routes<Handler<OpenExchange>>();
   private readonly troubles = new Troubles();
+  /** Calls without an answer yet: only of a request that somebody holds does Node.js tell that the client has given up. */
+  private readonly waiting = new Set<Request>();
   private count = 0;
 
   /** @param furniture what stands in the homes beside the usual */
@@ -216,6 +218,15 @@ export class Cloud {
   }
 
   readonly fetch = async (request: Request): Promise<Response> => {
+    this.waiting.add(request);
+    try {
+      return await this.take(request);
+    } finally {
+      this.waiting.delete(request);
+    }
+  };
+
+  private async take(request: Request): Promise<Response> {
     const url = new URL(request.url);
     const server = serverOf(url.hostname);
     if (!server) throw new Unreachable(`No server has the name ${url.hostname}`);
@@ -233,7 +244,7 @@ export class Cloud {
     const response = await this.answer(server.role, server.isForStreams, call, request);
     response.headers.set('x-request-id', `req-${++this.count}`);
     return response;
-  };
+  }
 
   private async answer(role: Role, isForStreams: boolean, call: Call, request: Request): Promise<Response> {
     const cabinet = role === 'old' || role === 'admin' ? role : 'new';
