@@ -153,6 +153,13 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
     [['Pushes.requestPermissions']],
     false,
   ],
+  [
+    'a push while the app is in front, which needs no right to exact alarms',
+    async (phone) => (await phone.pushes!())!.show({ title: 'Frost', body: 'Hall', data: {} }),
+    {},
+    [['Local.schedule', { notifications: [expect.objectContaining({ title: 'Frost', isExactNotification: false })] }]],
+    undefined,
+  ],
 ])('%s', async (_, call, answers, given, got) => {
   expect(await ask(call, answers as Record<string, unknown>)).toEqual({ given, got });
 });

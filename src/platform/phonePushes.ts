@@ -40,8 +40,10 @@ export function phonePushes(): PhonePushes {
     },
     async show(push) {
       const { title = '', body = '' } = push;
+      // Else Android 14 opens its settings first, for the right to alarms at an exact time.
+      const isExactNotification = false;
       await LocalNotifications.schedule({
-        notifications: [{ id: ++count, title, body, channelId, autoCancel: true, extra: push }],
+        notifications: [{ id: ++count, title, body, channelId, autoCancel: true, isExactNotification, extra: push }],
       });
     },
     async shown() {
