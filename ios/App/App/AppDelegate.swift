@@ -2,15 +2,27 @@ import Capacitor
 import FirebaseCore
 import FirebaseMessaging
 import UIKit
+import UserNotifications
 
 @UIApplicationMain
-class AppDelegate: UIResponder, UIApplicationDelegate {
+class AppDelegate: UIResponder, UIApplicationDelegate, UNUserNotificationCenterDelegate {
 
     var window: UIWindow?
+    /// The tap on a push that has started the app. The page takes it over once it is there.
+    var firstTap: UNNotificationResponse?
 
     func application(_ application: UIApplication, didFinishLaunchingWithOptions launchOptions: [UIApplication.LaunchOptionsKey: Any]?) -> Bool {
         FirebaseApp.configure()
+        // iOS promises that tap only to whoever listens by now. The page listens too late: its window comes afterwards.
+        UNUserNotificationCenter.current().delegate = self
         return true
+    }
+
+    func userNotificationCenter(_ center: UNUserNotificationCenter,
+                                didReceive response: UNNotificationResponse,
+                                withCompletionHandler completionHandler: @escaping () -> Void) {
+        firstTap = response
+        completionHandler()
     }
 
     // The cloud sends pushes by Firebase, which has a name of its own for each phone.

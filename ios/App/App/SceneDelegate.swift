@@ -1,5 +1,6 @@
 import UIKit
 import Capacitor
+import UserNotifications
 
 class SceneDelegate: UIResponder, UIWindowSceneDelegate {
     var window: UIWindow?
@@ -30,5 +31,9 @@ class PageViewController: CAPBridgeViewController {
         // Until it has heard of some registration, the plug-in for pushes neither lists nor removes those on the screen.
         // The first answer comes after the app has asked, and without a connection none does.
         NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: nil)
+        if let app = UIApplication.shared.delegate as? AppDelegate, let tap = app.firstTap {
+            app.firstTap = nil
+            bridge?.notificationRouter.userNotificationCenter(.current(), didReceive: tap, withCompletionHandler: {})
+        }
     }
 }
