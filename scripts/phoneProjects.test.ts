@@ -21,10 +21,19 @@ test.each([
   expect(known.toSorted()).toEqual([`@capacitor/${phone}`, ...plugins].toSorted());
 });
 
-/** Without what the phones' tools have made there. */
-const files = execFileSync('git', ['ls-files', 'android', 'ios'], { encoding: 'utf8' }).trim().split('\n');
+/** Without what the phones' tools have made there. Empty where git can't tell, as in a copy without its history. */
+const files = ownFiles();
 
-test('the phones can read their XML and property lists', () => {
+function ownFiles(): string[] {
+  try {
+    const options = { encoding: 'utf8', stdio: 'pipe' } as const;
+    return execFileSync('git', ['ls-files', 'android', 'ios'], options).split('\n').filter(Boolean);
+  } catch {
+    return [];
+  }
+}
+
+test.skipIf(!files.length)('the phones can read their XML and property lists', () => {
   const { DOMParser } = new Window();
   const isBroken = (file: string) =>
     new DOMParser().parseFromString(read(file), 'application/xml').querySelector('parsererror');
@@ -43,7 +52,7 @@ test.each(['minSdkVersion', 'compileSdkVersion'])('no plug-in asks the Android p
   expect(Number(own)).toBeGreaterThanOrEqual(Math.max(...asked.map(Number)));
 });
 
-test('Xcode finds each file that its project names, and builds all code beside them', () => {
+test.skipIf(!files.length)('Xcode finds each file that its project names, and builds all code beside them', () => {
   const project = 'ios/App/App.xcodeproj/project.pbxproj';
   const comesLater = /^(Pods\/.*|public|config\.xml|capacitor\.config\.json|GoogleService-Info\.plist)$/;
   const named = namesIn(project, / path = "?([^";]+)"?; sourceTree = "<group>"/g).filter(
