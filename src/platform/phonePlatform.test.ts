@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { autorun, runInAction } from 'mobx';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { CameraRefusal } from './cameraRefusal';
 import { phonePlatform } from './phonePlatform';
 import type { Platform } from './platform';
@@ -162,6 +163,25 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
   ],
 ])('%s', async (_, call, answers, given, got) => {
   expect(await ask(call, answers as Record<string, unknown>)).toEqual({ given, got });
+});
+
+test.each([
+  ['Android 16', 'Linux; Android 10; K; wv', '144.0.0.0', 'DARK'],
+  ['Android 15', 'Linux; Android 15; Pixel 8 Build/AP4A.250105.002; wv', '144.0.7559.59', 'DARK'],
+  ['Android 15 with an old web view', 'Linux; Android 15; Pixel 8 Build/AP4A.250105.002; wv', '139.0.7258.94', 'LIGHT'],
+  ['Android 14', 'Linux; Android 14; Pixel 8 Build/AP2A.240905.003; wv', '144.0.7559.59', 'LIGHT'],
+  ['Android 8.1', 'Linux; Android 8.1.0; Nexus 5X Build/OPM7.181205.001; wv', '144.0.7559.59', 'LIGHT'],
+])('what a light phone with %s has its clock match above a dark page', async (_, system, version, style) => {
+  const agent = `Mozilla/5.0 (${system}) AppleWebKit/537.36 (KHTML, like Gecko) Version/4.0 Chrome/${version} Mobile`;
+  const spy = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(agent);
+  onTestFinished(() => spy.mockRestore());
+  const phone = phonePlatform();
+  shell.calls.length = 0;
+  onTestFinished(autorun(() => phone.matchStatusBar!(true)));
+  // In the evening the phone gets dark too.
+  runInAction(() => Object.assign(phone.screen, { isDark: true }));
+  const styles = shell.calls.flatMap(([name, given]) => (name === 'Bars.setStyle' ? [given] : []));
+  expect([styles[0], styles.at(-1)]).toEqual([{ style }, { style: 'DARK' }]);
 });
 
 test.each([

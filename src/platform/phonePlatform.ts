@@ -66,7 +66,10 @@ export function phonePlatform(): Platform {
       page.hideSplash();
       void SplashScreen.hide();
     },
-    matchStatusBar: (isDark) => void SystemBars.setStyle({ style: barStyle(isDark) }),
+    matchStatusBar(isDark) {
+      const isBarDark = endsBelowBar() ? page.screen.isDark : isDark;
+      void SystemBars.setStyle({ style: isBarDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light });
+    },
     turnScreen: turning((way) => void ScreenOrientation.lock({ orientation: `${way}-primary` })),
     copyText: (text) => Clipboard.write({ string: text }),
     canOpen: async (url) => isOutsideLink(url) && (await AppLauncher.canOpenUrl({ url })).value,
@@ -84,11 +87,11 @@ export function phonePlatform(): Platform {
   };
 }
 
-function barStyle(isDark: boolean): SystemBarsStyle {
-  // Android's web views before 140 end below the bar, which has the phone's own colours then.
-  if (/Chrome\/1[123]\d\./.test(navigator.userAgent)) return SystemBarsStyle.Default;
-  return isDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light;
-}
+/**
+ * Before Android 15, and in web views before 140, the page ends below the bar, which has the phone's own colours then.
+ * Newer phones call themselves "Android 10; K".
+ */
+const endsBelowBar = () => /Android (\d|1[0-4])\b(?!; K\b)|Chrome\/1[123]\d\./.test(navigator.userAgent);
 
 /** The web view would enlarge all texts by itself; the app does it where it fits, so the view's own zoom is off. */
 function followTextSize({ lifecycle, screen }: ReturnType<typeof pageParts>): void {
