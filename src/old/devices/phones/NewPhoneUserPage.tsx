@@ -1,10 +1,10 @@
 import { compareStructural } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { tellFailure } from '../../../controls/tellFailure';
 import { askToSave } from '../../../controls/Unsaved';
-import { freeSlot, type PhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
+import { freeSlot, type PhoneUser, phoneUsersOf, readPhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
@@ -34,12 +34,16 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
   const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
+  const tried = useRef<PhoneUser>(undefined);
 
   const add = async () => {
     const missing = missingText(added);
     if (missing) return notices.show({ title: missing, tone: 'error' });
-    const slot = freeSlot(holder);
+    // The cloud may have taken him though its answer got lost: then he stays where he is.
+    const known = phoneUsersOf(holder).find((one) => compareStructural(readPhoneUser(one), tried.current));
+    const slot = known?.slot ?? freeSlot(holder);
     if (slot === undefined) return;
+    tried.current = added;
     await run(async () => {
       if (await savePhoneUser(holder, slot, added)) close();
     });

@@ -91,6 +91,23 @@ test('somebody new takes the first free place, with a number that can be dialled
   await expect.poll(() => texts('[data-testid="object.2"]')).toHaveLength(1);
 });
 
+test('somebody new is there once, though the answer got lost and he was added again', async () => {
+  const { cloud, home, holder, commands, told } = await open({ usr_tel: {} });
+  await press('notices.users');
+  await press('linked.add');
+  await type(field('phones.name'), 'Gleb');
+  await type(field('phones.phone'), '+79001234567');
+  cloud.fail('task/send_phone_data_notification_program_3x_system', 'drop');
+  await press('phones.add');
+  await expect.poll(() => told).toHaveLength(1);
+  home.set(programme, 'config.usr_tel', { 0: { ...user('Gleb', '+79001234567'), sms_alarm: 0 } });
+  await step(() => holder.reload());
+  commands();
+  await press('phones.hasCalls');
+  await press('phones.add');
+  await expect.poll(commands).toMatchObject([[expect.anything(), { number: 0, call_alarm: 1 }]]);
+});
+
 test('whoever goes back from somebody new is asked whether to add him, unless nothing is typed', async () => {
   const { commands } = await open({ usr_tel: {} });
   await press('notices.users');
