@@ -226,3 +226,13 @@ test('states go on, change and are corrected', () => {
     [-3, 0, 4],
   ]);
 });
+
+test('a state that is told for a week leaves no more behind than one of two hours', () => {
+  const line = new LiveLine(true);
+  for (let minute = -7 * 24 * 60; minute <= 0; minute++) {
+    vi.setSystemTime(1000 * at(minute));
+    line.take({ points: [[1, at(minute), 7]] }, {}, 2 * hour);
+  }
+  expect(line.spans).toEqual([expect.objectContaining({ from: 1000 * at(-7 * 24 * 60), to: 1000 * noon })]);
+  expect(line['sampled'].size).toBeLessThan(2 * 60 + 2);
+});

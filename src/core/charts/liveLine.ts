@@ -119,7 +119,8 @@ export class LiveLine {
     const cut = (last?.from ?? 0) - lookback;
     const first = spans.findLastIndex(({ from }) => from <= cut);
     this.spans = spans.slice(Math.max(first, 0));
-    this.prune(this.spans[0]?.from);
+    // A state can hold for weeks, and be told all the while.
+    this.prune(Math.max(this.spans[0]?.from ?? 0, Date.now() - lookback));
   }
 
   private prune(first = 0) {
