@@ -58,7 +58,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   const edges = 42 + beside + (trailing ? 44 : 0);
   const lines = useLines()!;
   useOverfull(lines, !lines.holds(widthOf({ ...line, details }), edges));
-  const id = lineId(object);
+  const { id } = line;
   const icon = <Icon name={line.icon} />;
   const content = (
     <>
@@ -137,6 +137,7 @@ type Line = ReturnType<typeof lineOf>;
 
 function lineOf(object: CloudObject) {
   return {
+    id: lineId(object),
     icon: runningCatalog()?.iconOf(object.type) ?? 'qci-cube',
     name: object.name || typeTitle(object),
     details: detailsOf(object),

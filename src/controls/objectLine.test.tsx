@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { App } from '../core/app';
 import { CloudObject } from '../core/objects/cloudObject';
 import { AppContext } from '../ui/appContext';
-import { draw, press, texts } from '../ui/navigation/testStage';
+import { draw, press, step, texts } from '../ui/navigation/testStage';
 import { ObjectLine } from './ObjectLine';
 import { ObjectRows } from './ObjectRows';
 
@@ -44,4 +44,27 @@ test('a tap on the icon of what can be unfolded unfolds it, one beside it opens 
   await press(`object.${0x1018001}.412.House.icon`);
   await press(`object.${0x1018001}.412.House`);
   expect(done).toEqual(['unfolded', 'opened']);
+});
+
+test('what an object tells beside its line does not draw the line anew', async () => {
+  const object = named(412, 'House');
+  let readings = 0;
+  const fold = {
+    label: 'Unfold',
+    get isOpen() {
+      readings++;
+      return false;
+    },
+    toggle() {},
+  };
+  await draw(
+    <AppContext value={app}>
+      <ObjectLine object={object} fold={fold} />
+    </AppContext>,
+  );
+  const first = readings;
+  await step(() => object.patch([{ jsonpath: 'order', value: 7 }]));
+  expect(readings).toBe(first);
+  await step(() => object.patch([{ jsonpath: 'name', value: 'Cottage' }]));
+  expect(readings).toBeGreaterThan(first);
 });
