@@ -8,6 +8,7 @@ import type { Json, JsonMap } from '../json/json';
 import { readJsonPath, valueIn } from '../json/read';
 import { isSameJson } from '../json/same';
 import { deepCopyJson } from '../json/write';
+import { NoAnswer } from '../loading';
 import { logLine } from '../log/logLine';
 import { type HeatingMode, presetMode } from '../model/heatingProgramme';
 import { isKind } from '../model/kinds';
@@ -171,6 +172,19 @@ export class ObjectHolder extends StoredObject {
   async reload(): Promise<ObjectRecord> {
     await this.running?.catch(() => {});
     return this.refresh();
+  }
+
+  /** For whoever has pulled its page down: it never fails, but tells why nothing new came. */
+  async renew(): Promise<void> {
+    try {
+      await this.reload();
+    } catch (failure) {
+      logFailure(failure);
+      // What the app has missed while it was away comes once it is back.
+      if (this.isClosed || (failure instanceof NoAnswer && failure.whenActive)) return;
+      this.isRefused ||= failure instanceof ServerFailure;
+      tellRefusal(this.services.notices, failure);
+    }
   }
 
   /** Reloads now, every 10 seconds and when the app or the connection comes back, until the returned function is called. */

@@ -76,7 +76,6 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
   const action = kindOf(record).is.length > 0 && (
     <Button kind="text" label={translate('Change')} onPress={() => void edit()} id="object.change" />
   );
-  const refresh = async () => void (await holder.reload().catch(() => undefined));
 
   let content;
   if (!wasWhole && (first.state === 'idle' || (first.state === 'loading' && !first.value))) content = <Waiting />;
@@ -87,7 +86,7 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
   else content = <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
   return (
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
-      <PullToRefresh onRefresh={refresh}>
+      <PullToRefresh onRefresh={() => holder.renew()}>
         <OfflineNote isShown={holder.isLost} />
         {record.ownerEmail && !record.hasFullAccess && (
           <p className={styles.note}>{translate('record.viewOnly', record.ownerEmail)}</p>

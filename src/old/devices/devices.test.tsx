@@ -125,6 +125,30 @@ test('a refused mark falls back with one notice', async () => {
   await expect.poll(() => isOn('device.favorite')).toBe(true);
 });
 
+test('a page that is pulled down in vain tells why, once', async () => {
+  const { cloud, told, lifecycle } = await openHall();
+  const refuse = () => cloud.fail('objects/get_object', { error: 5000010034 });
+  const touch = (type: string, clientY: number) => {
+    const event = new Event(type, { bubbles: true, cancelable: true });
+    document.querySelector('h2')!.dispatchEvent(Object.assign(event, { touches: [{ clientX: 0, clientY }] }));
+  };
+  refuse();
+  await step(() => {
+    touch('touchstart', 0);
+    touch('touchmove', 200);
+    touch('touchend', 200);
+  });
+  await expect.poll(() => told).toEqual([expect.stringContaining('5000010034')]);
+  // The page asks again by itself.
+  refuse();
+  cloud.calls.length = 0;
+  await step(() => (lifecycle.isActive = false));
+  await step(() => (lifecycle.isActive = true));
+  await expect.poll(() => cloud.calls.length).toBeGreaterThan(0);
+  await step(() => {});
+  expect(told).toHaveLength(1);
+});
+
 test('a device leads to the programme that uses it', async () => {
   await openHall({ 'state.block_local_id': 201 });
   await expect.poll(() => texts('[data-testid="object.programme"]')).toHaveLength(1);

@@ -4,6 +4,7 @@ import { translate } from '../../core/texts/translate';
 import type { Http } from '../../platform/http';
 import { useApp } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -81,9 +82,9 @@ const Page = observer(function Page({ favourites, page, fold }: PageProps & { fo
     watch.observe(place.current!);
     return () => watch.disconnect();
   }, [isSeen]);
-  const refresh = async () => {
+  const refresh = useRefresh(favourites.list, async () => {
     await Promise.all([favourites.reload(), favourites.pager.loadAll()]);
-  };
+  });
   return (
     <div ref={place} className={styles.page} onScroll={({ currentTarget }) => fold.scroll(currentTarget.scrollTop)}>
       <PullToRefresh onRefresh={refresh} onPull={(way) => fold.pull(way)} id={`board.page.${page}`}>

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ConnectionAlerts } from '../../controls/old/ConnectionAlerts';
+import { tellRefusal } from '../../core/api/tellRefusal';
 import { bind } from '../../core/bound';
 import { readJsonPath } from '../../core/json/read';
 import { Loading } from '../../core/loading';
@@ -31,13 +32,17 @@ export default observer(function MailPage({ systems }: { systems: readonly Syste
     () => holders.every(({ record }) => readJsonPath(['alert_to_mail'], record.json, 'flag')),
     (isOn) => void changeAlerts(app.oldCabinet, holders, 'alert_to_mail', () => isOn),
   );
+  const refresh = async () => {
+    await first.load();
+    if (first.state === 'failed') tellRefusal(app.notices, first.error);
+  };
   let content;
   if (!first.value && first.state === 'failed')
     content = <EmptyState icon="alert" title={app.access.failureText(first.error)} onRetry={() => void first.load()} />;
   else if (!first.value) content = <Skeleton kind="settings" />;
   else
     content = (
-      <PullToRefresh onRefresh={() => first.load()}>
+      <PullToRefresh onRefresh={refresh}>
         <div className={styles.page}>
           <About
             icon="assets/icons/mail.svg"

@@ -39,6 +39,10 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
     pushes.ask().catch((failure: unknown) => logLine(`Push permission not asked for: ${failure}`));
   }, [settings, phone, pushes]);
 
+  const refresh = async () => {
+    await settings.load();
+    if (answer.state === 'failed') tellRefusal(notices, answer.error);
+  };
   let content;
   if (!phone) content = <EmptyState icon="qci-notifications" title={translate('Push service not inited yet.')} />;
   else if (!answer.value && answer.state === 'failed')
@@ -46,7 +50,7 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
   else if (!answer.value) content = <Skeleton kind="settings" />;
   else
     content = (
-      <PullToRefresh onRefresh={() => settings.load()}>
+      <PullToRefresh onRefresh={refresh}>
         <div className={styles.page}>
           <About
             icon="qci-notifications"

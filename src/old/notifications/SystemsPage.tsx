@@ -11,6 +11,7 @@ import { onHold } from '../../ui/lists/onHold';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { Selection } from '../../ui/lists/selection';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { lazy } from '../../ui/navigation/lazy';
 import { useBack, useHolder } from '../../ui/navigation/page';
@@ -30,6 +31,7 @@ const isOwn = (system: SystemRecord) => !system.isHidden && isOwnTarget(system);
 export default observer(function SystemsPage({ close }: { close: () => void }) {
   const { app, navigator } = useServices();
   const list = useHolder(() => new SystemsPager(app.oldCabinet));
+  const refresh = useRefresh(list);
   const selection = useHolder(() => new Selection<SystemRecord>(() => list.items.filter(isOwn)));
   const { isOn, items } = selection;
   useBack(() => (isOn ? selection.leave() : close()));
@@ -69,7 +71,7 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
         />
       }
     >
-      <PullToRefresh onRefresh={() => list.refresh()}>
+      <PullToRefresh onRefresh={refresh}>
         {isOn && (
           <div className={styles.selection}>
             <SelectionBar selection={selection} actions={[goOn]} />
