@@ -1,8 +1,17 @@
 import { type Refusal, refuse, refuseOld } from './answers';
 import { Routes } from './routes';
 
-/** What becomes of the next call of a route: another answer, one that is late by some milliseconds, or none. */
-export type Trouble = { status: number } | { error: number } | { body: string } | { late: number } | 'hang' | 'drop';
+/** By so many milliseconds, or until something has happened. */
+type Late = number | Promise<unknown>;
+
+/** What becomes of the next call of a route: another answer, one that is late, or none. */
+export type Trouble =
+  | { status: number }
+  | { error: number; late?: Late }
+  | { body: string }
+  | { late: Late }
+  | 'hang'
+  | 'drop';
 
 /** What `fetch` throws when no answer comes. */
 export class Unreachable extends TypeError {}
@@ -39,10 +48,11 @@ export async function troubled(
   if (trouble === 'hang')
     return new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)));
   if ('late' in trouble) {
-    await new Promise((resolve) => setTimeout(resolve, trouble.late));
-    return undefined;
+    const { late } = trouble;
+    await (typeof late === 'number' ? new Promise((resolve) => setTimeout(resolve, late)) : late);
   }
   if ('error' in trouble) return isOldCabinet ? refuseOld(trouble.error) : refuse(trouble.error);
+  if ('late' in trouble) return undefined;
   const [status, body] = 'status' in trouble ? [trouble.status, `<h1>${trouble.status}</h1>`] : [200, trouble.body];
   return new Response(body, { status, headers: { 'content-type': 'text/html' } });
 }

@@ -16,10 +16,13 @@ describe('a sign-in by password', () => {
     const { cloud, start, signIn, stored, sent } = makeDevice();
     const app = await start();
     const { epoch } = app.access;
-    cloud.delay = 200;
+    let answer = () => {};
+    const late = new Promise<void>((resolve) => (answer = resolve));
+    for (const path of ['auth/login/email', 'user/login']) cloud.fail(path, { late });
     const signedIn = signIn(app);
-    await new Promise((resolve) => setTimeout(resolve, 100));
+    await expect.poll(() => cloud.calls).toHaveLength(2);
     expect(sent().toSorted()).toEqual(['api.home.localhost user/login', 'my.home.localhost auth/login/email']);
+    answer();
     await signedIn;
     expect([app.login.phase, app.access.epoch, sent()]).toEqual(['entered', epoch + 1, []]);
     expect(await stored()).toMatchObject({

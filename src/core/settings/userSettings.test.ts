@@ -71,10 +71,12 @@ test('changes during a slow first load neither get lost nor wipe the account', a
   const firstTabs = { old: 'info' };
   const { cloud, requests, userSettings, kept } = await signIn({ mobile: { a: 1 }, pages: { firstTabs } });
   const early = requests.read();
-  vi.spyOn(requests, 'read').mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 50, early)));
+  let answer = () => {};
+  vi.spyOn(requests, 'read').mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(early))));
   const load = userSettings.load();
   await userSettings.set('appearance.frontend.dashboard.setpointStep', '1');
   expect(userSettings.state).toBe('loading');
+  answer();
   await load;
   expect(userSettings.setpointStep).toBe(1);
   expect(userSettings.firstTab(1)).toBeUndefined();

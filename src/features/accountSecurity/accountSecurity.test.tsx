@@ -78,7 +78,8 @@ test.each([
     await type('account.password.old', 'warm-house-1');
     await type('account.password.new', 'eight-88');
     await type('account.password.confirm', 'eight-88');
-    cloud.fail('users/password', { late: 200 });
+    let answer = () => {};
+    cloud.fail('users/password', { late: new Promise<void>((resolve) => (answer = resolve)) });
     await press('account.password.save');
     await step(() => app.session.signOut('endedByServer'));
     await expect.poll(() => [app.access.cabinet, texts('p')]).toEqual(['new', ['/login']]);
@@ -86,9 +87,12 @@ test.each([
       await signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
       await step(() => app.login.finish());
     }
+    answer();
     await expect.poll(() => cloud.accounts[0]!.password).toBe('eight-88');
     await step(() => new Promise((resolve) => setTimeout(resolve, 20)));
-    expect([app.access.cabinet, app.session.state, texts('p')]).toEqual(['old', given.state, given.shown]);
+    await expect
+      .poll(() => [app.access.cabinet, app.session.state, texts('p')])
+      .toEqual(['old', given.state, given.shown]);
   },
 );
 
@@ -98,9 +102,11 @@ test('a new password that is refused once its form is left is told of', async ()
   await type('account.password.old', 'warm-house-9');
   await type('account.password.new', 'eight-88');
   await type('account.password.confirm', 'eight-88');
-  cloud.fail('users/password', { late: 200 });
+  let answer = () => {};
+  cloud.fail('users/password', { late: new Promise<void>((resolve) => (answer = resolve)) });
   await press('account.password.save');
   await step(() => navigator.back());
+  answer();
   await expect.poll(() => app.notices.current?.title).toBe('Change password: Wrong password');
 });
 

@@ -81,16 +81,17 @@ test.each(kept)(
     const { app, cloud, navigator } = await openSettings(id, place);
     const tell = vi.spyOn(app.notices, 'show');
     await change(texts[1]);
-    cloud.delay = 100;
     const ways: [title: string, go: () => Promise<unknown>][] = [
       [`Could not save the ${what}`, () => step(() => void navigator.push(ObjectPage, { id: 33 }))],
       [reason, () => press('object.tab.information')],
     ];
     for (const [told, go] of ways) {
-      cloud.fail(path, { error: 5022 });
+      let answer = () => {};
+      cloud.fail(path, { error: 5022, late: new Promise<void>((resolve) => (answer = resolve)) });
       await press('nav.back');
       await press('unsaved.save');
       await go();
+      answer();
       await expect.poll(() => tell.mock.calls.map(([{ title }]) => title)).toEqual([told]);
       tell.mockClear();
       if (navigator.entries.length > 1) await step(() => navigator.back());

@@ -220,9 +220,12 @@ test('a circuit that can ask nobody for heat is told so', async () => {
 
 test('receivers that come after the page has been left open nothing', async () => {
   const { cloud, navigator } = await openCircuit(mixing);
-  cloud.delay = 100;
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => (answer = resolve));
+  cloud.fail('v1/task/get_heat_request_receivers', { late });
   await press('programme.receiver');
   await press('nav.back');
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  answer();
+  await new Promise((resolve) => setTimeout(resolve, 100));
   expect(navigator.entries).toEqual([]);
 });
