@@ -50,6 +50,7 @@ test('a grant names the parts of controllers and blocks; taken back it has no le
   const { sharing, access, sent } = make();
   const programmesOnly = { ...scopeOf([house]), parent: false, programs: true };
   await sharing.share([412], 501, 2, programmesOnly);
+  await sharing.share([33], 501, 1, scopeOf([circuits]));
   await sharing.share([33], 501, 0, scopeOf([sensor]));
   await expect(sharing.share([], 501, 1, scopeOf([]))).rejects.toThrow('Invalid permission or selection');
   expect(sent()).toEqual([
@@ -62,6 +63,11 @@ test('a grant names the parts of controllers and blocks; taken back it has no le
         permission: 2,
         system_perm: { parent: false, devices: false, programs: true },
       },
+    ],
+    [
+      'POST',
+      'sharing',
+      { user_ids: [501], object_ids: [33], permission: 1, block_perm: { parent: true, devices: false } },
     ],
     ['DELETE', 'sharing', { user_ids: [501], object_ids: [33] }],
   ]);

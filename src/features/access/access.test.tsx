@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import AccessPage from './AccessPage';
+import { confirmAnswer } from './answerPerson';
 import { PeopleList } from './peopleList';
 
 async function openPeople() {
@@ -165,6 +166,17 @@ test('a technician who was removed is shown as rejected, with nothing left to an
   await expect.poll(() => texts('p').join()).toContain('Declined. The installer has no access.');
   expect(answers()).toEqual([{ status: 2 }]);
   expect(texts('[data-testid^="access.technician."]:not([data-testid$=".back"])')).toEqual([]);
+});
+
+test('a technician is let in only after a warning', async () => {
+  const { navigator } = await openHome();
+  const answers: boolean[] = [];
+  for (const choice of ['access.confirm.cancel', 'access.confirm.submit']) {
+    await step(() => void confirmAnswer(navigator, 'accept', { kind: 'technicians' }).then((is) => answers.push(is)));
+    expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('full access');
+    await press(choice);
+  }
+  expect(answers).toEqual([false, true]);
 });
 
 test('the end of a move from the old cabinet is told, though people are being ticked', async () => {
