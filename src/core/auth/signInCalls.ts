@@ -81,6 +81,7 @@ export class SignInCalls {
   async register(cabinet: Cabinet, address: string, { email, password }: Credentials): Promise<void> {
     if (cabinet === 'new') {
       const accept = { terms_of_services: true, processing_of_personal_data: true };
+      // Every account begins in Russian. In which language the cloud answers is up to the header.
       await this.askNew('users', { email, password, accept, language: 'ru' }, address);
     } else {
       const params = { email, password, password_confirmation: password, rules: true };
