@@ -33,7 +33,6 @@ export default defineConfig({
   build: {
     outDir: process.env.OUT_DIR || 'dist',
     emptyOutDir: true,
-    manifest: true,
     license: { fileName: licenses },
     target: ['safari16.4', 'chrome111'],
     assetsInlineLimit: 1024,

@@ -36,7 +36,9 @@ const chromium = findChromium();
 mkdirSync(`${root}.output`, { recursive: true });
 const out = mkdtempSync(`${root}.output/test-`);
 const app = `${out}/app`;
-const build = run('build', 'npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn'], { OUT_DIR: app });
+const build = run('build', 'npx', ['vite', 'build', '--manifest', '--bypass-lock', '--logLevel', 'warn'], {
+  OUT_DIR: app,
+});
 const good = await Promise.all([
   build,
   run('types', 'npx', ['tsc']),
