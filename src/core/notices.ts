@@ -14,7 +14,7 @@ export class Notices {
     makeAutoObservable(this, { current: observableRef });
   }
 
-  show(notice: Notice, seconds = 2): void {
+  show(notice: Notice, seconds = secondsFor(notice)): void {
     this.current = { ...notice, seconds };
   }
 
@@ -22,3 +22,6 @@ export class Notices {
     this.current = undefined;
   }
 }
+
+/** Failures stay until they can have been read. */
+const secondsFor = ({ title, tone }: Notice) => (tone === 'error' ? Math.min(2 + title.length / 15, 10) : 2);

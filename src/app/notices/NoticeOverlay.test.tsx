@@ -33,6 +33,22 @@ test('a notice stays for its own time, from when it can be seen', async () => {
   expect(texts('button')).toEqual(['']);
 });
 
+test('a failure stays until it can have been read, but not for ever', async () => {
+  await draw(<NoticeOverlay notices={notices} foreground={foreground} />);
+  const title = 'Unable to connect to the server. Try again.';
+  for (const [text, seconds] of [
+    [title, 4],
+    [title.repeat(100), 9],
+  ] as const) {
+    await step(() => notices.show({ title: text, tone: 'error' }));
+    await wait(seconds);
+    expect(texts('button')).toEqual([text]);
+    await wait(1);
+    await wait(slide);
+    expect(texts('button')).toEqual(['']);
+  }
+});
+
 test('one with details opens at a tap, outlives its time and goes at the next', async () => {
   await draw(<NoticeOverlay notices={notices} foreground={foreground} />);
   await step(() => notices.show({ title: 'Not saved', details: 'Error 3004', tone: 'error' }));
