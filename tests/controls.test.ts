@@ -70,20 +70,22 @@ test('a mouse paints a rectangle of the week, and a click one cell', async () =>
   await page.mouse.move(to.x + 5, to.y + 5, { steps: 5 });
   await page.mouse.up();
   await page.getByTestId('schedule.cell.100').click();
+  // A quick one is beside the week before it has been over a second cell.
+  const early = await place(146);
+  await page.mouse.move(early.x + 5, early.y + 5);
+  await page.mouse.down();
+  await page.mouse.move(early.x + 5, early.y - 150);
+  await page.mouse.up();
   await leave(page);
   await leave(page);
-  await expect.poll(async () => (await sent(page)).length).toBe(2);
-  const weeks = (await sent(page)) as [number, { settings: { schedule: number[] } }][];
-  const painted = weeks.map(([, { settings }]) =>
-    settings.schedule.flatMap((value, cell) => (value === 3 && Math.floor(cell / 12) % 4 !== 3 ? cell : [])),
-  );
   const stroke = [2, 3, 4, 50, 51, 52];
-  expect(painted).toEqual([stroke, [...stroke, 100]]);
+  await expect.poll(() => paintedBy3(page)).toEqual([...stroke, 100, 144, 145, 146]);
+  expect(await paintedBy3(page, 0)).toEqual(stroke);
 });
 
-/** What the week that was sent last holds of brush 3; the evenings held it from the beginning. */
-const paintedBy3 = async (page: Page) => {
-  const [, week] = ((await sent(page)).at(-1) ?? []) as [number?, { settings: { schedule: number[] } }?];
+/** What the week that was sent last, or at another place, holds of brush 3; the evenings held it from the beginning. */
+const paintedBy3 = async (page: Page, place = -1) => {
+  const [, week] = ((await sent(page)).at(place) ?? []) as [number?, { settings: { schedule: number[] } }?];
   return week?.settings.schedule.flatMap((value, cell) => (value === 3 && cell % 48 < 36 ? cell : []));
 };
 
@@ -110,12 +112,17 @@ test('a finger paints the week across its days, or once it has rested, and scrol
   const [from, to] = [await middleOf(3), await middleOf(48 + 6)];
   await drag(from, to, 1000);
   await drag(await middleOf(8), await middleOf(4 * 48 + 8));
+  // A quick one is beside the week before it has been over its edge, and may end beside another day.
+  const early = await middleOf(5 * 48 + 2);
+  await drag(early, { x: early.x + 40, y: early.y - 300 }, 1000);
   expect(await middleOf(3)).toEqual(from);
   await drag(to, { x: to.x + 100, y: to.y - 150 });
   await expect.poll(async () => (await middleOf(3)).y).toBeLessThan(from.y - 100);
   // Lying it is painted up and down, and scrolls sideways.
   await page.setViewportSize({ width: 844, height: 390 });
   await drag(await middleOf(14), await middleOf(2 * 48 + 14));
+  const first = await middleOf(6 * 48 + 2);
+  await drag(first, { x: first.x - 400, y: first.y }, 1000);
   const morning = await middleOf(20);
   await drag(morning, { x: morning.x - 150, y: morning.y + 100 });
   await expect.poll(async () => (await middleOf(20)).x).toBeLessThan(morning.x - 100);
@@ -124,7 +131,8 @@ test('a finger paints the week across its days, or once it has rested, and scrol
   const rested = [3, 4, 5, 6, 51, 52, 53, 54];
   const sideways = [8, 56, 104, 152, 200];
   const lying = [14, 62, 110];
-  const painted = [...rested, ...sideways, ...lying].toSorted((one, other) => one - other);
+  const upToTheEdge = [240, 241, 242, 288, 289, 290];
+  const painted = [...rested, ...sideways, ...lying, ...upToTheEdge].toSorted((one, other) => one - other);
   await expect.poll(() => paintedBy3(page)).toEqual(painted);
 });
 

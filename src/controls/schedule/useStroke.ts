@@ -21,6 +21,7 @@ export function useStroke(paint: (stroke: Stroke) => void) {
   const [stroke, setStroke] = useState<Stroke>();
   const finger = useRef<PressPlace>(undefined);
   const isPainting = useRef(false);
+  const last = useRef<PressPlace & { cell?: number }>(undefined);
 
   // The browser takes the finger for scrolling, or for a tap, unless these listeners were there before the finger.
   useEffect(() => {
@@ -43,12 +44,19 @@ export function useStroke(paint: (stroke: Stroke) => void) {
     isPainting.current = true;
     begin(press, to);
   };
+  /** The cell that the pointer has come to; beside the grid, the last one on its way there. */
+  const reach = ({ clientX, clientY }: PressPlace) => {
+    const { cell, ...before } = last.current!;
+    last.current = { clientX, clientY, cell: lastCell(before, { clientX, clientY }) ?? cell };
+    return last.current.cell;
+  };
   const end = () => setStroke(undefined);
   const strokes = {
     ref: grid,
     onPointerDown({ nativeEvent: press }: PointerEvent) {
       isPainting.current = false;
       finger.current = undefined;
+      last.current = { clientX: press.clientX, clientY: press.clientY };
       if (press.pointerType === 'mouse') return begin(press);
       // A second finger makes it another gesture.
       end();
@@ -57,8 +65,9 @@ export function useStroke(paint: (stroke: Stroke) => void) {
       whenHeld(press, 500, () => paintBy(press));
     },
     onPointerMove(event: PointerEvent) {
-      const to = cellAt(event);
       const press = finger.current;
+      if (!stroke && !press) return;
+      const to = reach(event);
       if (press && hasSetOut(press, event)) {
         event.currentTarget.setPointerCapture(event.pointerId);
         return paintBy(press, to);
@@ -67,12 +76,19 @@ export function useStroke(paint: (stroke: Stroke) => void) {
       event.currentTarget.setPointerCapture(event.pointerId);
       setStroke({ ...stroke, to });
     },
+    // A quick mouse is gone before it has moved over a second cell.
+    onPointerLeave(event: PointerEvent) {
+      if (!stroke) return;
+      event.currentTarget.setPointerCapture(event.pointerId);
+      isPainting.current = true;
+      setStroke({ ...stroke, to: reach(event) ?? stroke.to });
+    },
     onPointerUp(event: PointerEvent) {
       end();
       finger.current = undefined;
       if (!stroke) return;
       // The last move may not have been drawn yet.
-      const to = cellAt(event) ?? stroke.to;
+      const to = reach(event) ?? stroke.to;
       if (isPainting.current || to !== stroke.from) paint({ ...stroke, to });
     },
     onPointerCancel() {
@@ -100,4 +116,16 @@ function hasSetOut(from: PressPlace, { clientX, clientY, currentTarget }: Pointe
 function cellAt({ clientX, clientY }: PressPlace): number | undefined {
   const cell = (document.elementFromPoint(clientX, clientY) as HTMLElement | null)?.dataset.cell;
   return cell === undefined ? undefined : Number(cell);
+}
+
+/** The cell at a place, or else the last one on the straight way there. */
+function lastCell(from: PressPlace, to: PressPlace): number | undefined {
+  const [across, down] = [from.clientX - to.clientX, from.clientY - to.clientY];
+  const steps = Math.ceil(Math.hypot(across, down) / 4);
+  for (let step = 0; step <= steps; step++) {
+    const part = step / (steps || 1);
+    const cell = cellAt({ clientX: to.clientX + across * part, clientY: to.clientY + down * part });
+    if (cell !== undefined) return cell;
+  }
+  return undefined;
 }
