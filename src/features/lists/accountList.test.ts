@@ -72,7 +72,7 @@ test('a list is left as it is found again', async () => {
   expect(start().state.isFlat).toBe(true);
 });
 
-test('a search unfolds what it has found, and leaves the tree as the user had it', async () => {
+test('a search or a filter unfolds what it has found, and leaves the tree as the user had it', async () => {
   runCatalog(catalog);
   const { list, settings, start } = await openList();
   const [house, beds] = list.tree!.items;
@@ -94,6 +94,17 @@ test('a search unfolds what it has found, and leaves the tree as the user had it
   await settle();
   for (const { tree } of [list, again]) expect([...tree!.openIds]).toEqual([97]);
   expect(list.tree!.childrenOf(house!)).toEqual([]);
+
+  list.change({ mark: 'attention' });
+  await settle();
+  expect(found()).toContain('Gate');
+  list.change({ mark: undefined });
+  list.filters.select('statuses', ['7']);
+  await settle();
+  expect(found()).toContain('Living room');
+  list.filters.clear(['statuses']);
+  await settle();
+  expect([...list.tree!.openIds]).toEqual([97]);
 });
 
 test('the states of an address are ticked in the filters, and a deleted object goes at once', async () => {

@@ -41,7 +41,7 @@ export class AccountList {
   readonly filters: FilterSource;
   /** The objects that the user has ticked, to do something with all of them. */
   readonly selection = new Selection(() => this.visible);
-  /** What the user has opened in the tree. A search opens more, which is folded again after it. */
+  /** What the user has opened in the tree. A search or a filter opens more, which is folded again after it. */
   private opened: Set<number>;
   private unfolded = new Set<number>();
   private endings: (() => void)[] = [];
@@ -128,14 +128,16 @@ export class AccountList {
       () => this.query,
       (query) => {
         this.reorder(false);
+        this.unfolded.clear();
+        this.tree?.openIds.replace(this.opened);
         this.source.setQuery(query);
       },
     );
     const { lists, removal } = this.hub;
     const keep = autorun(() => void lists.left.set(this.kind, this.left));
-    // A search shows what it has found, not only where. Whoever folds that sees it stay so.
+    // A search or a filter shows what it has found, not only where. Whoever folds that sees it stay so.
     const unfold = reaction(
-      () => (this.tree && this.state.search ? this.visible.filter(canHoldOthers) : []),
+      () => (this.tree && !this.canReorder ? this.visible.filter(canHoldOthers) : []),
       (holders) => this.unfold(holders),
       { fireImmediately: true },
     );
@@ -154,10 +156,6 @@ export class AccountList {
     // Another order leaves the same objects in sight.
     if (isFlat !== this.state.isFlat || mark !== this.state.mark || search !== this.state.search)
       this.selection.leave();
-    if (search !== this.state.search) {
-      this.unfolded.clear();
-      this.tree?.openIds.replace(this.opened);
-    }
     if (this.state.isFlat === isFlat) return;
     this.isReordering = false;
     this.source.close();

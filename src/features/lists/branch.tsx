@@ -85,5 +85,5 @@ const Opened = observer(function Opened(props: BelowProps) {
       </div>
     );
   if (state !== 'loaded') return <ProgressLine isBusy />;
-  return <p className={styles.note}>{translate(list.state.search ? 'Nothing found' : 'lists.empty')}</p>;
+  return <p className={styles.note}>{translate(list.canReorder ? 'lists.empty' : 'Nothing found')}</p>;
 });
