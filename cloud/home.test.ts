@@ -54,6 +54,13 @@ test('circuits obey their mode, and the boiler burns while one of them heats', (
   expect(boiler()).toEqual([23, false]);
 });
 
+test('a boiler whose error is reset tells of none any more', () => {
+  const { home, order, at } = houseWith(new Home(undefined, [commands]));
+  home.set(610, 'dashboard.errors.code.error', 28);
+  order(610, 20);
+  expect([at(610, 'state.status'), at(610, 'dashboard.errors.code')]).toEqual([3, undefined]);
+});
+
 test('a week gives the target of its present cell, and the programme its mode to all circuits', () => {
   const { home, order, at } = houseWith();
   const nightAndDay = Array.from({ length: 336 }, (_, cell) => (cell % 48 < 14 ? 0 : cell % 48 < 28 ? 1 : 3));

@@ -100,7 +100,13 @@ const createProgramme: Command = (home, system, { type: wanted, parent_id: paren
   return { code: 0 };
 };
 
-export const commands = { 38: createProgramme };
+/** A boiler whose error is reset tells of none any more; its state changes as usual. */
+const resetError: Command = (home, { id }) => {
+  home.set(Number(id), 'dashboard.errors', {});
+  return undefined;
+};
+
+export const commands = { 20: resetError, 38: createProgramme };
 export const oldCommands: Furniture['oldCommands'] = { send_system_name: {}, change_name_3x_device: {} };
 
 const isSwitched = (value: Json) => typeof value === 'boolean';
