@@ -64,6 +64,7 @@ export function phonePlatform(): Platform {
     },
     hideSplash() {
       page.hideSplash();
+      // Android's picture goes at once (`capacitor.config.json`): fading out, it would undo how the clock looks.
       void SplashScreen.hide();
     },
     matchStatusBar(isDark) {
