@@ -157,8 +157,18 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
   [
     'a push while the app is in front, which needs no right to exact alarms',
     async (phone) => (await phone.pushes!())!.show({ title: 'Frost', body: 'Hall', data: {} }),
-    {},
-    [['Local.schedule', { notifications: [expect.objectContaining({ title: 'Frost', isExactNotification: false })] }]],
+    { 'Pushes.checkPermissions': { receive: 'granted' } },
+    [
+      ['Pushes.checkPermissions'],
+      ['Local.schedule', { notifications: [expect.objectContaining({ title: 'Frost', isExactNotification: false })] }],
+    ],
+    undefined,
+  ],
+  [
+    'a push while the app is in front of somebody who wants to see none',
+    async (phone) => (await phone.pushes!())!.show({ title: 'Frost', body: 'Hall', data: {} }),
+    { 'Pushes.checkPermissions': { receive: 'denied' } },
+    [['Pushes.checkPermissions']],
     undefined,
   ],
 ])('%s', async (_, call, answers, given, got) => {

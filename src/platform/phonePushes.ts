@@ -20,7 +20,7 @@ export function phonePushes(): PhonePushes {
     firebase: firebase(),
     oneSignal: ofOldCabinet,
     system,
-    isAllowed: async () => (await PushNotifications.checkPermissions()).receive === 'granted',
+    isAllowed,
     // Its service leads whoever has refused before to the phone's settings.
     ask: async () =>
       ofOldCabinet.isOpen
@@ -39,6 +39,8 @@ export function phonePushes(): PhonePushes {
       );
     },
     async show(push) {
+      // Else Android asks for the right each time.
+      if (!(await isAllowed())) return;
       const { title = '', body = '' } = push;
       // Else Android 14 opens its settings first, for the right to alarms at an exact time.
       const isExactNotification = false;
@@ -57,6 +59,8 @@ export function phonePushes(): PhonePushes {
     clearScreen: () => PushNotifications.removeAllDeliveredNotifications(),
   };
 }
+
+const isAllowed = async () => (await PushNotifications.checkPermissions()).receive === 'granted';
 
 function read({ id, title, body, data }: PushNotificationSchema): PushMessage {
   return { tag: id, title, body, data: (data ?? {}) as PushMessage['data'] };
