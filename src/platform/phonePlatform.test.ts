@@ -204,12 +204,21 @@ test.each([
   expect(await scan.catch((error) => error instanceof CameraRefusal)).toBe(expected);
 });
 
-test('a tapped push comes with its data, whether the phone has shown it or the app', async () => {
+test('a tapped push comes with the data that were sent, whether the phone has shown it or the app', async () => {
   const pushes = (await phonePlatform().pushes!())!;
   const tapped: PushMessage[] = [];
   pushes.onTap((push) => tapped.push(push));
   const data = { id: '7' };
-  shell.listeners.pushNotificationActionPerformed!({ notification: { id: 'a', title: 'Leak', body: 'Bath', data } });
+  const received = {
+    ...data,
+    'google.ttl': 2419200,
+    'gcm.message_id': '1',
+    from: '123',
+    collapse_key: 'home',
+    aps: {},
+  };
+  const notification = { id: 'a', title: 'Leak', body: 'Bath', data: received };
+  shell.listeners.pushNotificationActionPerformed!({ notification });
   const own = { tag: 'b', title: 'Frost', body: 'Hall', data };
   shell.listeners.localNotificationActionPerformed!({ notification: { id: 5, extra: own } });
   expect(tapped).toEqual([{ tag: 'a', title: 'Leak', body: 'Bath', data }, own]);

@@ -62,8 +62,12 @@ export function phonePushes(): PhonePushes {
 
 const isAllowed = async () => (await PushNotifications.checkPermissions()).receive === 'granted';
 
+/** What Firebase and Apple add to the data for themselves. */
+const isOwnField = (name: string) => /^(google\.|gcm\.|(aps|fcm_options|from|message_type|collapse_key)$)/.test(name);
+
 function read({ id, title, body, data }: PushNotificationSchema): PushMessage {
-  return { tag: id, title, body, data: (data ?? {}) as PushMessage['data'] };
+  const sent = Object.entries((data ?? {}) as PushMessage['data']).filter(([name]) => !isOwnField(name));
+  return { tag: id, title, body, data: Object.fromEntries(sent) };
 }
 
 function firebase(): PushService {
