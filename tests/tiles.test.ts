@@ -19,7 +19,7 @@ test('numbers are as large as they fit, though nothing is measured on the page',
     }),
   );
   expect(readings.filter(({ isCut }) => isCut)).toEqual([]);
-  const [usual, long] = ['22,4', '123456,8'].map((text) => readings.find((reading) => reading.text === text)!);
+  const [usual, long] = ['22,4', '123\u{a0}456,8'].map((text) => readings.find((reading) => reading.text === text)!);
   expect([usual!.size, long!.size < 42]).toEqual([42, true]);
   expect(long!.free).toBeLessThan(1.5);
 });

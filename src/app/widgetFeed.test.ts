@@ -38,7 +38,7 @@ test('the widget gets devices, then programmes, each with its state; after the s
   expect(writes()).toBe(2);
   const [names, states, codes, types, colours] = lists().map((list) => String(list).split('|')) as string[][];
   const at = names!.indexOf('Hall ¦ upstairs');
-  expect([states![at], codes![at], colours![at]]).toEqual(['21.4°C', '7', 'ff00aa6f']);
+  expect([states![at], codes![at], colours![at]]).toEqual(['21,4°C', '7', 'ff00aa6f']);
   expect(new Set([names, states, codes, types, colours].map((list) => list!.length)).size).toBe(1);
   const kinds = types!.map((type) => Number(type) >> 24);
   expect(kinds).toEqual(kinds.toSorted((one, other) => one - other));

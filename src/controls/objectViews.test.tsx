@@ -31,8 +31,8 @@ function open(type: number, more: JsonMap) {
 }
 
 test.each([
-  [thermometer, { status: 7, value: 21.46 }, 'ЗалД1.121.5°C'],
-  [thermometer, { status: 8, value: -3 }, 'ЗалД1.1-3.0°C'],
+  [thermometer, { status: 7, value: 21.46 }, 'ЗалД1.121,5°C'],
+  [thermometer, { status: 8, value: -3 }, 'ЗалД1.1-3,0°C'],
   [thermometer, { status: 0, value: 21.46 }, 'ЗалД1.1Нет связи'],
   [relay, { status: 9 }, 'ЗалД1.1Замкнут'],
 ])('the line of a %i in the state %j says how it is', async (type, state, words) => {

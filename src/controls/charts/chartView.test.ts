@@ -66,7 +66,7 @@ test('temperatures stand above, all else below with its scales in step', async (
   options.toggle('hasBand');
   options.toggle('hasAverage');
   expect(view.plot.lines.map(({ hasBand }) => hasBand)).toEqual([false, false, false, true]);
-  expect(view.plot.lines[0]!.average).toMatchObject({ value: 21.1, label: expect.stringMatching(/ 21\.1 °C$/) });
+  expect(view.plot.lines[0]!.average).toMatchObject({ value: 21.1, label: expect.stringMatching(/ 21,1 °C$/) });
 
   // A hidden temperature keeps its axis, others go with theirs.
   for (const id of [2, 3, 4]) chart.toggle(id);

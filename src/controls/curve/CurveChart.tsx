@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { readableNumber } from '../../core/texts/readableNumber';
 import { scaleMarks } from '../../ui/fields/number';
 import type { CurvePoint, CurveWindow } from './curve';
 import styles from './curve.module.css';
@@ -56,18 +57,14 @@ export function CurveChart(props: CurveChartProps) {
     <figure className={styles.chart} aria-label={label} data-named={hasNames || undefined} data-testid={id}>
       <div className={styles.plot}>
         {scaleMarks(...window.setpoint).map((setpoint) => (
-          <span
-            key={setpoint}
-            className={styles.level}
-            style={{ top: percent(place({ setpoint, outside: 0 })[1]) }}
-          >{`${setpoint}${unit}`}</span>
+          <span key={setpoint} className={styles.level} style={{ top: percent(place({ setpoint, outside: 0 })[1]) }}>
+            {readableNumber(String(setpoint)) + unit}
+          </span>
         ))}
         {scaleMarks(...window.outside).map((outside) => (
-          <span
-            key={outside}
-            className={styles.mark}
-            style={{ left: percent(place({ outside, setpoint: 0 })[0]) }}
-          >{`${outside}°`}</span>
+          <span key={outside} className={styles.mark} style={{ left: percent(place({ outside, setpoint: 0 })[0]) }}>
+            {readableNumber(String(outside))}°
+          </span>
         ))}
         <CurveLines window={window} isInverted={isInverted} lines={ordered} onChoose={onChoose} />
         {places.map(([x, y], at) => {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type PointerEvent, type ReactNode, useRef } from 'react';
+import { readableNumber } from '../../core/texts/readableNumber';
 import type { CurvePoint } from './curve';
 import styles from './curve.module.css';
 import { CurveChart, CurveLines, placeOn, pointAt } from './CurveChart';
@@ -88,7 +89,7 @@ const Loupe = observer(function Loupe({ draft, at, children }: { draft: CurveDra
   const [x, y] = placeOn(window, limits.outside.isInverted, points[at]!);
   const isBelow = x < 0.6 && y < 0.6;
   const [left, top] = [x, y].map((part) => `${50 - 200 * part}%`);
-  const write = (value: number) => value.toFixed(limits.precision);
+  const write = (value: number) => readableNumber(value.toFixed(limits.precision));
   return (
     <div className={styles.loupe} style={isBelow ? { right: 8 } : { left: 8 }} data-testid="pza.loupe">
       <div style={{ left, top, transformOrigin: `${100 * x}% ${100 * y}%` }}>{children}</div>

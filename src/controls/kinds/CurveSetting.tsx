@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { controlsOf } from '../../core/catalog/binding/values';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { readableNumber } from '../../core/texts/readableNumber';
 import { translate } from '../../core/texts/translate';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { useNavigator } from '../../ui/navigation/page';
@@ -68,7 +69,7 @@ export default observer(function CurveSetting(props: KindProps<'select'>) {
       />
       {curve && (
         <CurveChart
-          label={`${title}: ${value}, ${shift} °C`}
+          label={`${title}: ${value}, ${readableNumber(String(shift))} °C`}
           {...linesFor(value, shift, points ?? [])}
           isInverted
           hasNames

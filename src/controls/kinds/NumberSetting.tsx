@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { normalized, touchSum } from '../../core/catalog/binding/controlBinding';
+import { readableNumber } from '../../core/texts/readableNumber';
 import { localBound } from '../../ui/fields/localBound';
 import { withUnit, writeNumber } from '../../ui/fields/number';
 import { NumberDraft } from '../../ui/fields/numberDraft';
@@ -35,7 +36,7 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
       <Row
         title={title}
-        value={value === undefined ? '—' : withUnit(writeNumber(value, decimals), control.unit)}
+        value={value === undefined ? '—' : withUnit(readableNumber(writeNumber(value, decimals)), control.unit)}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
         onPress={open}

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { ownMode } from '../../core/catalog/binding/modes';
 import { SetpointBinding } from '../../core/catalog/binding/setpoint';
 import { catalogText } from '../../core/texts/catalogTexts';
-import { shownLanguage } from '../../core/texts/language';
+import { readableNumber } from '../../core/texts/readableNumber';
 import { translate } from '../../core/texts/translate';
 import { Heard } from '../../ui/basics/Heard';
 import { numberText } from '../../ui/fields/inputFilters';
@@ -29,8 +29,9 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
   const isOnTile = look === 'tile';
   const setpoint = bound instanceof SetpointBinding ? bound : undefined;
   const none = setpoint ? '—' : '--';
-  const text = shown === undefined ? none : shown.toFixed(rule.range.precision);
-  const typing = useTyping(isOnTile ? localized(text) : text, !canStep, (typed) => stepping.type(typed));
+  const text = shown === undefined ? none : readableNumber(shown.toFixed(rule.range.precision));
+  // Nobody types the gaps of a long number.
+  const typing = useTyping(text.replaceAll('\u{a0}', ''), !canStep, (typed) => stepping.type(typed));
   const caption = isOnTile && setpoint ? targetCaption(setpoint, shown) : '';
   const letters = textWidth(typing.value || '0', 600, isOnTile ? 'Manrope' : 'Dezoru');
   const button = (direction: 'down' | 'up', name: string) => (
@@ -104,15 +105,12 @@ function Shift({ setpoint, value }: { setpoint: SetpointBinding; value: number |
 const isOwn = ({ isAbsolute, mode }: SetpointBinding) => isAbsolute && mode === ownMode;
 
 const signed = ({ control }: SetpointBinding, shift: number) =>
-  (shift > 0 ? '+' : '−') + Math.abs(shift).toFixed(control.precision);
+  readableNumber((shift > 0 ? '+' : '−') + Math.abs(shift).toFixed(control.precision));
 
 /** What the target of a circuit is called on a tile: "Target +0.5". */
 export function targetCaption(setpoint: SetpointBinding | undefined, value: number | undefined): string {
   if (setpoint && isOwn(setpoint)) return catalogText('app.widgetOwnCaption');
   const shift = setpoint?.shiftOf(value);
   const caption = catalogText('controllers.widgets.circuit.target');
-  return shift === undefined ? caption : `${caption} ${localized(signed(setpoint!, shift))}`;
+  return shift === undefined ? caption : `${caption} ${signed(setpoint!, shift)}`;
 }
-
-/** Tiles write numbers as people do. */
-const localized = (number: string) => (shownLanguage() === 'ru' ? number.replace('.', ',') : number);

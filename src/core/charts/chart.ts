@@ -7,6 +7,7 @@ import { ruleHolds } from '../catalog/conditions';
 import type { GraphAxis, GraphPreset, GraphSeries, ValueLine } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
 import { catalogText } from '../texts/catalogTexts';
+import { readableNumber } from '../texts/readableNumber';
 import { HiddenLines } from './hiddenLines';
 import { type ChartPoint, pointAt, spanAt, type StateSpan } from './series';
 
@@ -147,7 +148,7 @@ export abstract class Chart {
 
   /** A value as the legend writes it, without its unit. */
   valueText(line: number, value: number | undefined): string {
-    return value === undefined ? none : value.toFixed(this.axisOf(line)?.precision ?? 0);
+    return value === undefined ? none : readableNumber(value.toFixed(this.axisOf(line)?.precision ?? 0));
   }
 
   sourceOf(line: number): LineSource {

@@ -72,7 +72,7 @@ test('asks for a day and reads values and states', async () => {
   expect(history).toMatchObject({ state: 'loaded', hasData: true, from: 1000 * begin, to: 1000 * noon });
   const [state, value] = history.legendAt(at(100));
   expect([state!.span?.to, state!.isFirstSpan, value!.text, value!.unit]).toEqual([at(300), true, '—', '°C']);
-  expect(history.legendAt()[1]!.text).toBe('22.0');
+  expect(history.legendAt()[1]!.text).toBe('22,0');
 });
 
 test('shows the period chosen last, and keeps what is drawn when a load fails', async () => {

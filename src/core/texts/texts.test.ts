@@ -4,6 +4,7 @@ import { readDateText, writeDateText } from './dateText';
 import { fromDisplayTime, setTimezone, toDisplayTime } from './displayTime';
 import { durationText, exactDurationText } from './duration';
 import { requestLanguage, setLanguage, shownLanguage } from './language';
+import { readableNumber } from './readableNumber';
 import { loadTexts, pluralText, setTexts, translate } from './translate';
 
 test('each place takes the next argument, a missing key is shown as it is', () => {
@@ -47,6 +48,21 @@ test('plural forms follow the language', () => {
   ]);
   setTexts('en', { 'd.other': '{} days' });
   expect(pluralText('d', 1)).toBe('1 days');
+});
+
+test.each([
+  ['21.50', '21,50'],
+  ['-1234.5678', '-1\u{a0}234,5678'],
+  ['+0.5', '+0,5'],
+  ['−1234567', '−1\u{a0}234\u{a0}567'],
+  ['1\u{a0}234,5', '1\u{a0}234,5'],
+  ['1.2.3', '1.2.3'],
+  ['—', '—'],
+])('%s reads as %s in Russian, and stays in English', (text, russian) => {
+  setTexts('en', {});
+  expect(readableNumber(text)).toBe(text);
+  setTexts('ru', {});
+  expect(readableNumber(text)).toBe(russian);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { readableNumber } from '../../core/texts/readableNumber';
 import { Button } from '../../ui/basics/Button';
 import { useNavigator } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
@@ -89,5 +90,6 @@ const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesPro
 function conditionText({ type, min, max, states }: Zone): string {
   const known = zoneTypeOf(type);
   if (known?.states.length) return states.map(stateName).join(', ');
-  return `${min ?? '—'} … ${max ?? '—'} ${known?.unit ? catalogText(known.unit) : ''}`.trimEnd();
+  const [from, to] = [min, max].map((limit) => readableNumber(String(limit ?? '—')));
+  return `${from} … ${to} ${known?.unit ? catalogText(known.unit) : ''}`.trimEnd();
 }

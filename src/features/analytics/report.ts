@@ -2,6 +2,7 @@ import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { toDisplayTime } from '../../core/texts/displayTime';
+import { readableNumber } from '../../core/texts/readableNumber';
 import { timeText } from '../../ui/dates/timeText';
 import { colourIn, idIn, nameIn, recordsIn } from './template';
 
@@ -119,7 +120,8 @@ function inOrder(one: ZoneShare, other: ZoneShare): number {
 }
 
 /** "33.33%", never rounded up. */
-export const percentText = (percent: number) => `${(Math.floor(percent * 100 + 1e-9) / 100).toFixed(2)}%`;
+export const percentText = (percent: number) =>
+  `${readableNumber((Math.floor(percent * 100 + 1e-9) / 100).toFixed(2))}%`;
 
 const units = [
   ['reportDays', 86_400],

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { OperationRecord } from '../../core/log/operationLog';
+import { readableNumber } from '../../core/texts/readableNumber';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -36,7 +37,7 @@ export default observer(function DiagnosticsPage() {
     <PageFrame bar={<TitleBar title={translate('Diagnostics')} action={pause} />}>
       <div className={styles.page}>
         <p className={styles.note}>
-          {translate('diagnostics.count', records.length, '1000', (totalBytes / 1024).toFixed(2))}
+          {translate('diagnostics.count', records.length, '1000', readableNumber((totalBytes / 1024).toFixed(2)))}
           <br />
           {translate('diagnostics.privacy')}
         </p>

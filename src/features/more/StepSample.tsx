@@ -1,4 +1,5 @@
 import { stepSetpoint } from '../../controls/stepping/stepSetpoint';
+import { readableNumber } from '../../core/texts/readableNumber';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './StepSample.module.css';
 
@@ -9,15 +10,17 @@ export function StepSample({ step }: { step: string }) {
   const shown = step === '0.5' || step === '1' ? step : '0.1';
   const once = stepSetpoint(15, 1, Number(shown), range);
   const twice = stepSetpoint(once, 1, Number(shown), range);
+  const [from, ...steps] = [15, once, twice].map((value) => `${readableNumber(value.toFixed(1))}°`);
   return (
     <span className={styles.sample} data-testid={`settings.setpoint-sample.${shown}`}>
       <span className={styles.stepper}>
         <Icon name="minus" size={14} />
-        15.0°
+        {from}
         <Icon name="plus" size={14} />
       </span>
-      <span>→ {once.toFixed(1)}°</span>
-      <span>→ {twice.toFixed(1)}°</span>
+      {steps.map((text) => (
+        <span key={text}>→ {text}</span>
+      ))}
     </span>
   );
 }

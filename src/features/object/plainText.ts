@@ -1,12 +1,15 @@
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { decodeCharacters } from '../../core/texts/characters';
+import { readableNumber } from '../../core/texts/readableNumber';
 
 /** Any value of the cloud in one line. */
 export function plainText(value: Json | undefined): string {
   if (value == null || value === '') return '—';
   if (Array.isArray(value)) return `[${value.length}]`;
   if (isJsonMap(value)) return `{${Object.keys(value).length}}`;
-  return typeof value === 'string' ? decodeCharacters(value) : String(value);
+  if (typeof value === 'string') return decodeCharacters(value);
+  // A whole number may be a code.
+  return Number.isInteger(value) ? String(value) : readableNumber(String(value));
 }
 
 export const plainMembers = (map: JsonMap, skipped: readonly string[] = []) =>

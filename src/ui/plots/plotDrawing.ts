@@ -1,3 +1,4 @@
+import { readableNumber } from '../../core/texts/readableNumber';
 import { locale } from '../dates/timeText';
 import { fontOf, type PlotLook, widthOf } from './plotLook';
 import { dayFormat, scaleLabels, tickLabels, type TimeRange, timeTicks } from './scales';
@@ -40,7 +41,7 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): L
   const taken = { 0: [0, 0], 1: [0, 0] };
   const counts = { 0: 0, 1: 0 };
   const columns = scales.map((scale): Column => {
-    const labels = scaleLabels(scale, isSingle ? undefined : locale());
+    const labels = scaleLabels(scale, isSingle ? undefined : locale()).map(readableNumber);
     const texts = isSingle ? labels : [...labels, scale.unit ?? ''];
     const width = Math.ceil(Math.max(...texts.map((text) => widthOf(text, scaleText)))) + 6;
     const isRight = counts[scale.pane]++ % 2 === 1;

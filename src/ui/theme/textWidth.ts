@@ -29,7 +29,7 @@ export function textWidth(text: string, weight = 600, family = 'Manrope'): numbe
 
 /** How wide the longest word of a text is at the font size 1, with a little air. Letters of that size never break it. */
 export const wordWidth = (text: string, weight?: number, family?: string): number =>
-  Math.max(...text.split(/\s/).map((word) => textWidth(word, weight, family))) + 0.1;
+  Math.max(...text.split(/[^\S\u{a0}]/u).map((word) => textWidth(word, weight, family))) + 0.1;
 
 function makePen(): CanvasRenderingContext2D | null {
   document.fonts?.addEventListener('loadingdone', () => {

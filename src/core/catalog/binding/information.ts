@@ -5,6 +5,7 @@ import { catalogText } from '../../texts/catalogTexts';
 import { clockText, twoDigits } from '../../texts/dateText';
 import { toDisplayTime } from '../../texts/displayTime';
 import { durationText } from '../../texts/duration';
+import { readableNumber } from '../../texts/readableNumber';
 import { relativeTime } from '../../texts/relativeTime';
 import { builtInCatalog, runningCatalog } from '../catalog';
 import { infoCards, type InfoRow } from '../info';
@@ -156,7 +157,9 @@ function rowText(object: CloudObject, row: InfoRow, value: Value, now: Date): st
       return seconds === undefined ? none : durationText(seconds * 1000);
     }
     case 'amount':
-      return isNumber ? value.toFixed(row.precision) + (row.unit ? ` ${catalogText(row.unit)}` : '') : none;
+      return isNumber
+        ? readableNumber(value.toFixed(row.precision)) + (row.unit ? ` ${catalogText(row.unit)}` : '')
+        : none;
     case 'keyType':
       return catalogText(value === true || value === 1 ? 'app.keyMaster' : 'app.keyUser');
     case 'counts':

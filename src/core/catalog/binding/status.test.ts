@@ -9,7 +9,7 @@ const measured = { value: { unit: 'one', precision: 1 }, statusesWithValue: [7] 
 const named = { name: { 7: 'Тепло', 8: 'Нет сети' }, color: { 7: '12ab3f', 0: '12ab' } };
 
 test.each<[string, JsonMap, JsonMap, string, string | undefined]>([
-  ['a reading with its unit', measured, { state: { status: 7, value: 21.46 } }, '21.5one по-русски', undefined],
+  ['a reading with its unit', measured, { state: { status: 7, value: 21.46 } }, '21,5one по-русски', undefined],
   ['a state without a reading', measured, { state: { status: 0, value: 21.46 } }, 'states.0 по-русски', undefined],
   ['a reading that is no number', measured, { state: { status: 7, value: '21' } }, 'states.7 по-русски', undefined],
   ['an unknown state', {}, { state: { status: 77 } }, '—', undefined],

@@ -3,6 +3,7 @@ import { readJsonPath } from '../../json/read';
 import { typeCode } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
+import { readableNumber } from '../../texts/readableNumber';
 import { runningCatalog, type Tone } from '../catalog';
 import type { StatusBand } from '../graphs';
 import { textForm } from '../members';
@@ -82,7 +83,8 @@ export function objectReading(object: CloudObject): number | undefined {
 /** The same as text, without its unit. */
 export function readingText(object: CloudObject): string | undefined {
   const precision = runningCatalog()?.view(object.type, statusInfo).precision ?? 0;
-  return objectReading(object)?.toFixed(precision);
+  const reading = objectReading(object);
+  return reading === undefined ? undefined : readableNumber(reading.toFixed(precision));
 }
 
 export function objectUnit(object: CloudObject): string {

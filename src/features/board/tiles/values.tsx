@@ -2,17 +2,15 @@ import { observer } from 'mobx-react-lite';
 import { Children, type ReactNode } from 'react';
 import { liveNumber, tileMetricsOf } from '../../../core/catalog/binding/metrics';
 import { objectStatus } from '../../../core/catalog/binding/status';
-import { shownLanguage } from '../../../core/texts/language';
+import { readableNumber } from '../../../core/texts/readableNumber';
 import { textWidth } from '../../../ui/theme/textWidth';
 import { useTileTextScale } from './look';
 import { useTile } from './tile';
 import styles from './values.module.css';
 
 interface ValueTextProps {
-  /** As it is written with a point; "—" without one. */
+  /** A number is given with a point, or as people read it; "—" without one. */
   value: string | undefined;
-  /** The value stands as people read it, like a sum of money. */
-  isWritten?: boolean;
   unit?: string;
   /** In pixels; smaller where the value would not fit. */
   size?: number;
@@ -23,9 +21,9 @@ interface ValueTextProps {
 
 /** The main thing on a tile: a large number with a small unit. It takes the width that it gets. */
 export const ValueText = observer(function ValueText(props: ValueTextProps) {
-  const { value, isWritten, unit = '', size = 28, isCentred, isFixed } = props;
+  const { value, unit = '', size = 28, isCentred, isFixed } = props;
   const isDegree = unit === '°' && value !== undefined;
-  const shown = (isWritten && value ? value : writeValue(value)) + (isDegree ? unit : '');
+  const shown = writeValue(value) + (isDegree ? unit : '');
   const shownUnit = value === undefined || isDegree ? '' : unit;
   const style = {
     '--size': `${size}px`,
@@ -44,11 +42,7 @@ export const ValueText = observer(function ValueText(props: ValueTextProps) {
 });
 
 /** A number as people read it; other texts stay. Without one it is "—". */
-export function writeValue(text: string | undefined): string {
-  if (text === undefined) return '—';
-  const isNumber = text.trim() !== '' && Number.isFinite(Number(text));
-  return isNumber && shownLanguage() === 'ru' ? text.replaceAll('.', ',') : text;
-}
+export const writeValue = (text: string | undefined): string => (text === undefined ? '—' : readableNumber(text));
 
 interface ValueBlockProps extends ValueTextProps {
   caption?: string;

@@ -23,6 +23,7 @@ import { availableSections } from '../../../core/catalog/typeFacts';
 import type { Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
+import { readableNumber } from '../../../core/texts/readableNumber';
 import { compileSearch, matchText, type SearchQuery } from '../../../core/texts/searchText';
 import { translate } from '../../../core/texts/translate';
 import { attentionSettings } from '../attention';
@@ -141,7 +142,9 @@ function valueText(object: CloudObject, control: Control): string {
     case 'action':
       return control.button;
     case 'range':
-      return join([control.lower, control.upper].flatMap((end) => (end ? [end.caption, at(end.path)] : [])));
+      return join(
+        [control.lower, control.upper].flatMap((end) => (end ? [end.caption, readableNumber(at(end.path))] : [])),
+      );
     case 'object':
     case 'objects':
       return join([object.valueAt(control.path) ?? null].flat().map(nameOf));
@@ -151,7 +154,7 @@ function valueText(object: CloudObject, control: Control): string {
       return join(offered.map(({ label }) => label));
     }
     case 'number':
-      return join([textForm(object.valueAt(control.path) ?? control.fallback ?? ''), control.unit]);
+      return join([readableNumber(textForm(object.valueAt(control.path) ?? control.fallback ?? '')), control.unit]);
     case 'text':
       return at(control.path);
     default:

@@ -3,6 +3,7 @@ import { currentCatalog } from '../../../core/catalog/catalog';
 import { objectWidget } from '../../../core/catalog/widgets';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
+import { readableNumber } from '../../../core/texts/readableNumber';
 import { writeNumber } from '../../../ui/fields/number';
 import styles from './Phases.module.css';
 
@@ -15,7 +16,7 @@ export const Phases = observer(function Phases({ object }: { object: CloudObject
   const letters = widget.phases === 1 ? ['A'] : all;
   const number = (path: string, decimals: number) => {
     const value = object.valueAt(`dashboard.${path}`);
-    return typeof value === 'number' ? writeNumber(value, decimals) : '—';
+    return typeof value === 'number' ? readableNumber(writeNumber(value, decimals)) : '—';
   };
   const heading = (quantity: string, unit: string) => `${catalogText(quantity)}, ${catalogText(`units.${unit}`)}`;
   return (

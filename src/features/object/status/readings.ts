@@ -13,6 +13,7 @@ import { isJsonMap, type Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText, hasCatalogText } from '../../../core/texts/catalogTexts';
 import { decodeCharacters } from '../../../core/texts/characters';
+import { readableNumber } from '../../../core/texts/readableNumber';
 import { plainMembers, plainText } from '../plainText';
 import { hasCascade } from './cascade';
 
@@ -136,7 +137,9 @@ function amountOf(object: CloudObject, metric: Shown, value: Json | undefined): 
 
 function wording({ kind, precision }: ValueMetric | RangeMetric, value: Json | undefined): string {
   if (kind === 'text') return typeof value === 'string' && !onlyDashes.test(value) ? plainText(value) : '—';
-  return typeof value === 'number' && precision !== undefined ? value.toFixed(precision) : plainText(value);
+  return typeof value === 'number' && precision !== undefined
+    ? readableNumber(value.toFixed(precision))
+    : plainText(value);
 }
 
 const labelOf = ({ labels }: LabelMetric, value: Json | undefined) =>
@@ -164,7 +167,7 @@ function targetOf(object: CloudObject, metric: Shown): string | undefined {
   if (!('targetPath' in metric) || !metric.targetPath) return undefined;
   const target = object.valueAt(metric.targetPath);
   if (typeof target !== 'number') return undefined;
-  const text = Number.isInteger(target) ? String(target) : target.toFixed(metric.precision ?? 1);
+  const text = readableNumber(target.toFixed(Number.isInteger(target) ? 0 : (metric.precision ?? 1)));
   const unit = unitOf(object, metric);
   return metric.targetCaption.replaceAll('{value}', () => (unit ? `${text} ${unit}` : text));
 }

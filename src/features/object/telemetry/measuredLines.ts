@@ -4,6 +4,7 @@ import { currentCatalog } from '../../../core/catalog/catalog';
 import { type GraphPreset, pageGraph, withOwnUnits } from '../../../core/catalog/graphs';
 import type { TelemetryPoint } from '../../../core/lists/telemetry';
 import type { CloudObject } from '../../../core/objects/cloudObject';
+import { readableNumber } from '../../../core/texts/readableNumber';
 
 export interface Measurement {
   name: string;
@@ -38,7 +39,11 @@ export function describePoint(object: CloudObject, point: TelemetryPoint, isDark
   const own = series?.kind === 'line' ? (isDark && series.darkColor) || series.color : undefined;
   return {
     name: lineName(graph, line),
-    text: isState ? status.label : value === undefined ? none : `${value.toFixed(precision)} ${unit.trim()}`.trimEnd(),
+    text: isState
+      ? status.label
+      : value === undefined
+        ? none
+        : `${readableNumber(value.toFixed(precision))} ${unit.trim()}`.trimEnd(),
     colour: own ?? statusColour(status, 'page', isDark),
     isState,
   };

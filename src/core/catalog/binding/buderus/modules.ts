@@ -4,6 +4,7 @@ import { boilerBlock } from '../../../model/typeCode';
 import { CloudObject } from '../../../objects/cloudObject';
 import { catalogText } from '../../../texts/catalogTexts';
 import { durationText } from '../../../texts/duration';
+import { readableNumber } from '../../../texts/readableNumber';
 import { runningCatalog } from '../../catalog';
 import { type ErrorFlag, errorFlags } from '../../statuses';
 
@@ -41,7 +42,7 @@ export function amountText(value: number | undefined, unit: string, decimals = 0
   return value === undefined ? none : `${signedText(value, decimals)} ${catalogText(unit)}`;
 }
 
-export const signedText = (value: number, decimals = 0) => value.toFixed(decimals).replaceAll('-', '−');
+export const signedText = (value: number, decimals = 0) => readableNumber(value.toFixed(decimals).replaceAll('-', '−'));
 
 /** A counter of seconds in words; one that can't be true is left out. */
 export function runtimeText(object: CloudObject, path: string): string {

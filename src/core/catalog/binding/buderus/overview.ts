@@ -1,4 +1,5 @@
 import type { CloudObject } from '../../../objects/cloudObject';
+import { readableNumber } from '../../../texts/readableNumber';
 import { objectStatus } from '../status';
 import {
   activeFaults,
@@ -53,7 +54,7 @@ const joined = (...keys: (string | false)[]) =>
 /** " · 62 %", for a burner that modulates. */
 export function modulationText(boiler: CloudObject, write: (value: number) => string = String): string {
   const modulation = numberAt(boiler, 'dashboard.burner.modulation.actual');
-  return modulation ? ` · ${write(modulation)} %` : '';
+  return modulation ? ` · ${readableNumber(write(modulation))} %` : '';
 }
 
 export interface BlockFault {
@@ -149,7 +150,7 @@ export interface HeatSource {
 /** What makes the heat of an installation; a cascade alone counts as its own. */
 export function heatSources(block: CloudObject, modules: readonly CloudObject[]): HeatSource[] {
   const known = (error: string | undefined) => (isOffline(block) ? undefined : error);
-  const share = (power: number | undefined) => `${power ?? none} %`;
+  const share = (power: number | undefined) => `${readableNumber(String(power ?? none))} %`;
   const cascade = firstOf(modules, 'fm458');
   if (cascade)
     return cascadeBoilers(cascade).map(({ number, power, errors }) => ({

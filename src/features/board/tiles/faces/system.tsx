@@ -80,7 +80,7 @@ const Balance = observer(function Balance({ canRefresh }: { canRefresh?: boolean
   return (
     <div className={styles.body}>
       <div className={styles.balance} data-testid="tile.system.balance">
-        <ValueText value={balance === undefined ? undefined : writeMoney(balance)} isWritten unit="₽" size={26} />
+        <ValueText value={balance === undefined ? undefined : writeMoney(balance)} unit="₽" size={26} />
         <p>
           {catalogText('app.simBalance')} · {typeof operator === 'string' && operator ? operator : '—'}
         </p>

@@ -10,6 +10,7 @@ import { pageMetrics } from '../../../../core/catalog/readings';
 import { readJsonPath } from '../../../../core/json/read';
 import { isOldGeneration } from '../../../../core/model/removable';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { readableNumber } from '../../../../core/texts/readableNumber';
 import { translate } from '../../../../core/texts/translate';
 import { useApp } from '../../../../ui/appContext';
 import { Icon } from '../../../../ui/icons/Icon';
@@ -61,7 +62,7 @@ const Circuit = observer(function Circuit({ circuit, isInCascade }: { circuit: C
   const navigator = useNavigator();
   const temperature = (path: string) => {
     const value = numberAt(circuit, path);
-    return value === undefined ? missingText(circuit, path) : `${value.toFixed(1)}°C`;
+    return value === undefined ? missingText(circuit, path) : `${readableNumber(value.toFixed(1))}°C`;
   };
   const facts = [
     [translate('Circuit mode'), modeName(circuit, numberAt(circuit, 'dashboard.mode.current')) ?? noValue],

@@ -3,6 +3,7 @@ import { numberAt } from '../../../../core/catalog/binding/metrics';
 import type { Json } from '../../../../core/json/json';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
+import { readableNumber } from '../../../../core/texts/readableNumber';
 import { hasText, translate } from '../../../../core/texts/translate';
 import { mixed } from '../../../../ui/theme/colours';
 
@@ -19,7 +20,7 @@ export const acceptsRequests = (object: CloudObject): boolean => !isOff(object.v
 
 export function formatTemperature(value: number | undefined): string {
   if (value === undefined) return '—';
-  return `${value.toFixed(Number.isInteger(value) ? 0 : 1).replace('-', '−')}°`;
+  return `${readableNumber(value.toFixed(Number.isInteger(value) ? 0 : 1).replace('-', '−'))}°`;
 }
 
 export function formatCorrection(value: number): string {

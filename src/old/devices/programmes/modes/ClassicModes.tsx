@@ -5,6 +5,7 @@ import { useStepping } from '../../../../controls/stepping/useStepping';
 import { bind } from '../../../../core/bound';
 import { isPresetMode, type PresetMode, presetValue } from '../../../../core/model/heatingProgramme';
 import { selectMode, setPreset } from '../../../../core/objects/programme';
+import { readableNumber } from '../../../../core/texts/readableNumber';
 import { translate } from '../../../../core/texts/translate';
 import { useLock } from '../../../../ui/rows/ConnectionScope';
 import { Section } from '../../../../ui/rows/Section';
@@ -22,7 +23,9 @@ export const ClassicModes = observer(function ClassicModes({ holder }: HolderPro
       <ModeButtons
         modes={modes}
         current={mode}
-        noteOf={(mode) => (isPresetMode(mode) ? (presetValue(record, mode)?.toFixed(1) ?? '-') : undefined)}
+        noteOf={(mode) =>
+          isPresetMode(mode) ? readableNumber(presetValue(record, mode)?.toFixed(1) ?? '-') : undefined
+        }
         mayChoose={(mode) => !isPresetMode(mode) || mode === 'OwnValue' || presetValue(record, mode) !== undefined}
         onChoose={(mode) => selectMode(holder, mode)}
       />

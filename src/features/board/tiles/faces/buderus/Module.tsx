@@ -6,7 +6,6 @@ import {
   buderusText,
   burnerText,
   isReporting,
-  none,
   numberAt,
   runtimeText,
 } from '../../../../../core/catalog/binding/buderus/modules';
@@ -139,12 +138,12 @@ const Modes = observer(function Modes({ kind }: { kind: keyof typeof modes }) {
 const Burner = observer(function Burner() {
   const { object } = useTile();
   const read = (path: string) => numberAt(object, `dashboard.${path}`);
-  const degrees = (path: string) => `${read(path) ?? none}°`;
+  const degrees = (path: string) => `${writeValue(read(path)?.toString())}°`;
   const lines = [
     ['BurnerCoolant', `${degrees('burner.coolant.raraz')} / ${degrees('burner.coolant.stop')}`],
     ['Flue', degrees('flue.temperature')],
     ['RuntimeShort', runtimeText(object, 'dashboard.burner.counters.first.runtime')],
-    ['StartsShort', read('burner.counters.first.starts') ?? 0],
+    ['StartsShort', writeValue(String(read('burner.counters.first.starts') ?? 0))],
   ] as const;
   return (
     <ul className={styles.burner}>
