@@ -58,7 +58,7 @@ export const PortsSection = observer(function PortsSection({ holder, gsm }: Hold
   const isLora = isKind(systemOf(holder), 'system14726');
   const noMicrophone: Bound<boolean> = { value: false, isBusy: false, isEnabled: false, set: () => {} };
   return (
-    <Section title={translate('Settings')} look="card" footer={translate('controller.currentInput')}>
+    <Section title={translate('Settings')} look="card" footer={!isLora && translate('controller.currentInput')}>
       <SwitchRow
         title={translate(isLora ? 'LoRa сеть' : 'Radio')}
         bound={bindRadio(holder)}

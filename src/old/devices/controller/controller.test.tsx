@@ -98,6 +98,8 @@ test.each([
   const { holder } = await openController({ cloud_type: null, 'info.type.type': kind, ...away });
   const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== null;
   expect(['controller.backups', 'controller.timeZone'].map(has)).toEqual([isLater, isLater]);
+  // The note explains the switch.
+  expect(document.body.textContent!.includes('serves an alarm button')).toBe(has('controller.alarmButton'));
   const system = systemOf(holder);
   const versions = [gsmRowHelp(system), offlineHelp(system)].map(
     (help) => /v\.(3\.\d)/.exec(String(help?.points))?.[1],
