@@ -56,14 +56,14 @@ export default observer(function ActionsMenu() {
   const ofThisWorkspace = workspace && [
     {
       id: 'dashboard.actions.rename_workspace',
-      label: translate('Rename'),
+      label: translate('WorkspaceRename'),
       icon: 'qci-widget-rename',
       isDisabled: isCreating,
       onPress: () => void renameWorkspace(navigator, dashboard, workspace.id, title!),
     },
     {
       id: 'dashboard.actions.delete_workspace',
-      label: translate('Delete'),
+      label: translate('WorkspaceDelete'),
       icon: 'qelvo-icon-trash-can',
       isDisabled: isCreating,
       isDestructive: true,
