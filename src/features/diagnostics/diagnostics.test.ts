@@ -19,7 +19,7 @@ const told = () => new Promise((resolve) => setTimeout(resolve));
 
 test.each([
   [{ code: 131073 }, 'The system did not answer in time', '0x20001'],
-  [{ code: 262146, command: 0 }, 'Settings taken, not checked yet', '0x40002'],
+  [{ code: 262146, command: 0 }, 'Settings accepted, not checked yet', '0x40002'],
   [{ code: 262146, command: 5 }, 'Unknown code', '0x40002'],
   [{ code: 0 }, 'Done', '0x0'],
   [{}, 'No code given', '—'],

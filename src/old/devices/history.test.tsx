@@ -23,7 +23,7 @@ test('a history is asked for when it is wanted, keeps its period, and says when 
   await expect.poll(() => texts('[data-testid="history.message"]')).toEqual(['Could not load the chart']);
   await press('history.retry');
   await expect.poll(legend).toMatch(/Coolant[\d.]+,DHW[\d.]+/);
-  expect(period()).toContain('20 min.');
+  expect(period()).toContain('20 min');
 
   sent();
   await press('history.time');

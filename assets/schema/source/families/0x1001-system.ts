@@ -176,7 +176,7 @@ const service = [
   updateFirmware,
   {
     id: 'update-system',
-    caption: text('system.update', 'Обновить систему', 'Update the system'),
+    caption: text('system.update', 'Обновить контроллер и устройства', 'Update the controller and its devices'),
     description: text('system.updateHint', 'Контроллер и все его устройства', 'The controller and all its devices'),
     buttonName: text('service.update', 'Обновить', 'Update'),
     command: { number: 49 },
@@ -194,11 +194,11 @@ const service = [
   },
   {
     id: 'delete-device',
-    caption: text('system.delete', 'Удалить систему', 'Delete the system'),
+    caption: text('system.delete', 'Удалить контроллер', 'Delete the controller'),
     description: text(
       'system.deleteHint',
-      'Система исчезнет из аккаунта вместе с устройствами и программами.',
-      'The system leaves your account together with its devices and programs.',
+      'Контроллер исчезнет из аккаунта вместе с устройствами и программами.',
+      'The controller leaves your account together with its devices and programs.',
     ),
     buttonName: text('service.deleteDevice', 'Удалить', 'Delete'),
     danger: true,

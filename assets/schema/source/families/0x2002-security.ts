@@ -28,7 +28,7 @@ export default family({
             id: 'sensors',
             kind: 'objects',
             path: 'settings.sensors',
-            caption: text('security.sensors', 'Датчики охраны', 'Guarding sensors'),
+            caption: text('security.sensors', 'Датчики охраны', 'Security sensors'),
             limit: 32,
             types: [0x1005000, 0x1008000, 0x100a000],
           },

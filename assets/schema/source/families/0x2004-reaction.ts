@@ -7,8 +7,8 @@ export default family({
   code: 0x2004,
   class: 'reaction',
   name: {
-    singular: text('reaction.name', 'Реакция на датчики', 'Reaction on sensors'),
-    plural: text('reaction.plural', 'Реакции на датчики', 'Reactions on sensors'),
+    singular: text('reaction.name', 'Реакция на датчики', 'Reaction to sensors'),
+    plural: text('reaction.plural', 'Реакции на датчики', 'Reactions to sensors'),
   },
   icon: 'program-sensor-reaction',
   config: {

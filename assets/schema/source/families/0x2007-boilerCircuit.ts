@@ -15,7 +15,7 @@ export default family({
   config: circuit({
     limits: [10, 90, 1],
     sections: [
-      section('requests', text('boilerCircuit.requests', 'Запросы от контуров', 'Requests of circuits'), [
+      section('requests', text('boilerCircuit.requests', 'Запросы от контуров', 'Requests from circuits'), [
         toggle(
           'accept-requests',
           'settings.global.heat_request',

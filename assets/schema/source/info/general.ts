@@ -7,7 +7,7 @@ const what = {
   title: text('controllers.object.generalInformation', 'Общая информация', 'General information'),
   rows: [
     row(text('app.type', 'Тип', 'Type'), { format: 'type' }),
-    row(text('info.system', 'Система', 'System'), { format: 'system' }),
+    row(text('info.system', 'Контроллер', 'Controller'), { format: 'system' }),
     row(text('global.objectConnection', 'Подключение', 'Connection'), { format: 'connection' }),
     row(text('info.serialNumber', 'Серийный номер', 'Serial number'), { path: 'serial_number', format: 'serial' }),
     row(text('controllers.object.softwareVersion', 'Версия ПО', 'Software version'), {

@@ -47,7 +47,7 @@ export default {
       },
       {
         id: 'memory',
-        title: text('info.devices', 'Состав', 'What it holds'),
+        title: text('info.devices', 'Состав', 'Contents'),
         rows: [
           {
             caption: [text('info.heating', 'Контуры отопления', 'Heating circuits')],

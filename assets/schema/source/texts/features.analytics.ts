@@ -57,7 +57,7 @@ export default [
     zones: ['Зоны', 'Zones'],
     objects: ['Объекты', 'Objects'],
     reports: ['Отчёты', 'Reports'],
-    reportDays: ['дн', 'd'],
+    reportDays: ['д', 'd'],
     reportHours: ['ч', 'h'],
     reportMinutes: ['мин', 'min'],
     reportSeconds: ['с', 's'],

@@ -209,7 +209,7 @@ export default [
     ],
     OutsideThreshold: ['На улице', 'Outside'],
     Insulation: ['Теплоизоляция', 'Insulation'],
-    InsulationDescription: ['Как быстро дом отвечает на погоду', 'How fast the house answers to the weather'],
+    InsulationDescription: ['Как быстро дом реагирует на погоду', 'How fast the house responds to the weather'],
     JournalNotifications: ['История и оповещения', 'History and notifications'],
     Journal: ['История событий', 'Event history'],
     AlarmNotifications: ['Сообщать о тревогах', 'Notify of alarms'],

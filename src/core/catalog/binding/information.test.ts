@@ -34,7 +34,7 @@ test('an object names its type, controller, connection and serial number, and th
   const online = { dashboard: { connections: { 5: { online: true, dbm: -97 } } } };
   expect(rowsOf(make(radio, adapter(online))).map(([title, value]) => `${title}: ${value}`)).toEqual([
     'Type: Outdoor temperature',
-    'System: House',
+    'Controller: House',
     'Connection: L3',
     'Serial number: A1B2',
     'LoRa adapter: Attic · −97\u{a0}dBm',
@@ -42,7 +42,7 @@ test('an object names its type, controller, connection and serial number, and th
   expect(rowsOf(make(radio, adapter({}))).at(-1)).toEqual(['LoRa adapter', 'Attic', undefined]);
   expect(rowsOf(make(radio, adapter({ ...online, access: { permission: 0 } })))).toHaveLength(4);
   const wired = make({ connection: { port: 1, address: 3 }, serial_number: 'A1B2' });
-  expect(rowsOf(wired).map(([title]) => title)).toEqual(['Type', 'System', 'Connection']);
+  expect(rowsOf(wired).map(([title]) => title)).toEqual(['Type', 'Controller', 'Connection']);
 });
 
 test('a catalog without cards leaves those of the built-in one', () => {

@@ -59,7 +59,7 @@ test('a restart asks first, and can not be sent twice while it runs', async () =
   expect(sent.slice(1)).toMatchObject([{ command: 50, data: { times: 3 } }]);
   await press('service.dance');
   await press('service.confirm');
-  expect(texts('[role=alert]')).toEqual(['Action "dance" is not available in the app yet.']);
+  expect(texts('[role=alert]')).toEqual(['Action “dance” is not available in the app yet.']);
 });
 
 test('who may not do everything, or waits for the controller, starts nothing', async () => {

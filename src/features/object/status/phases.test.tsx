@@ -53,7 +53,7 @@ test('a controller that comes back from an update is announced once', async () =
     told.push(notices.current?.title);
     notices.hide();
   }
-  const done = 'The system is up to date';
+  const done = 'The controller is up to date';
   expect(told.map((title, at) => title && [title, at])).toEqual(
     told.map((_, at) => ([6, 9].includes(at) ? [done, at] : undefined)),
   );

@@ -7,11 +7,11 @@ import { setTexts } from '../../../core/texts/translate';
 import { draw, texts } from '../../../ui/navigation/testStage';
 import { SystemPending } from './SystemPending';
 
-const sending = 'The controller is sending its data. This usually takes a couple of minutes.';
+const sending = 'It is sending its data. This usually takes a couple of minutes.';
 
 test.each([
   ['the first model', 0x1001001, 3, [sending]],
-  ['the first model that needs an update', 0x1001001, 21, ['Update the controller to start working with it.']],
+  ['the first model that needs an update', 0x1001001, 21, ['Update it to start working with it.']],
   ['another that needs an update, which has a card of its own', 0x1001006, 21, []],
   ['another that is being updated', 0x1001006, 21, [sending], 'updating'],
   ['another at work', 0x1001006, 3, []],

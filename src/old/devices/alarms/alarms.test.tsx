@@ -108,7 +108,7 @@ test("a guard's head has the colour of what was just set, not of what the contro
 
 test('the first controllers have no siren to set up', async () => {
   await open(32769, {}, { system_info_dev: 0x31 });
-  expect(texts('h2')).toEqual(['General settings', 'Guard', 'Guarding sensors']);
+  expect(texts('h2')).toEqual(['General settings', 'Security', 'Security sensors']);
 });
 
 test('the tile of a guard arms from any state but armed, and does nothing without its controller', async () => {

@@ -2,7 +2,7 @@ import { text } from '../../source';
 
 const look = text('menu.look', 'Вид', 'Look');
 const region = text('menu.region', 'Язык и время', 'Language and time');
-const tiles = text('menu.tiles', 'Плитки и программы', 'Tiles and programs');
+const tiles = text('menu.tiles', 'Виджеты и программы', 'Widgets and programs');
 const scheme = text('menu.scheme', 'Схема отопления', 'Heating scheme');
 const tabs = text('menu.hiddenTabs', 'Скрыть вкладки', 'Hide tabs');
 
@@ -19,7 +19,7 @@ const hideTab = (tab: string, ru: string, en: string) => ({
 export default {
   key: 'appearance',
   caption: text('menu.appearance', 'Внешний вид', 'Appearance'),
-  description: text('menu.appearanceHint', 'Тема, язык, плитки и вкладки', 'Theme, language, tiles and tabs'),
+  description: text('menu.appearanceHint', 'Тема, язык, виджеты и вкладки', 'Theme, language, widgets and tabs'),
   icon: 'qci-interface-color',
   items: [
     {
@@ -67,11 +67,11 @@ export default {
       control: 'input-toggle',
       group: tiles,
       local: 'fixed-tile-scale',
-      caption: text('menu.fixedTileScale', 'Не менять размер плиток', 'Keep the size of tiles'),
+      caption: text('menu.fixedTileScale', 'Не менять размер виджетов', 'Keep the size of widgets'),
       description: text(
         'menu.fixedTileScaleHint',
-        'Плитки не растут вместе с размером текста телефона',
-        "Tiles do not grow with the phone's text size",
+        'Виджеты не растут вместе с размером текста телефона',
+        "Widgets do not grow with the phone's text size",
       ),
     },
     {
@@ -105,7 +105,7 @@ export default {
       group: scheme,
       path: 'appearance.frontend.appearance.schemeView',
       default: 'canvas',
-      caption: text('menu.schemeView', 'Вид схемы', 'Look of the scheme'),
+      caption: text('menu.schemeView', 'Вид схемы', 'Scheme style'),
       options: [
         { key: 'canvas', label: text('app.schemeViewCanvas', 'Холст', 'Canvas') },
         { key: 'flow', label: text('app.schemeViewFlow', 'Поток тепла', 'Heat flow') },

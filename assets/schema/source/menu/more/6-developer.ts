@@ -16,7 +16,7 @@ export default {
     {
       name: 'widget-catalog',
       control: 'action',
-      caption: text('menu.widgetCatalog', 'Каталог плиток', 'Tile gallery'),
+      caption: text('menu.widgetCatalog', 'Каталог виджетов', 'Widget gallery'),
     },
     {
       name: 'control-catalog',

@@ -53,7 +53,7 @@ test('each circuit has the sections that it and its controller know', async () =
     return found;
   };
   const always = ['Temperature sensors', 'Coolant', 'Frost protection', 'Emergency mode', 'Manual mode'];
-  const recent = ['Warm time of the year', 'External thermostat'];
+  const recent = ['Warm season', 'External thermostat'];
   const old = await titles(boiler, dune);
   expect(old).toEqual(expect.arrayContaining(['General settings', 'Heat source', 'Pump', ...always]));
   for (const title of [...recent, 'Automatic mode', 'Heat request']) expect(old).not.toContain(title);
