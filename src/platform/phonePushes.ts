@@ -42,7 +42,7 @@ export function phonePushes(): PhonePushes {
       // Else Android asks for the right each time.
       if (!(await isAllowed())) return;
       const { title = '', body = '' } = push;
-      // Else Android 14 opens its settings first, for the right to alarms at an exact time.
+      // Else Android 12 and later open the settings first, for the right to alarms at an exact time.
       const isExactNotification = false;
       await LocalNotifications.schedule({
         notifications: [{ id: ++count, title, body, channelId, autoCancel: true, isExactNotification, extra: push }],
