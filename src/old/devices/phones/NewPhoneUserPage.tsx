@@ -4,7 +4,7 @@ import { useRef, useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { tellFailure } from '../../../controls/tellFailure';
 import { askToSave } from '../../../controls/Unsaved';
-import { freeSlot, type PhoneUser, phoneUsersOf, readPhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
+import { freeSlot, type PhoneUser, phoneUsersOf, savePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
@@ -26,6 +26,8 @@ const nobody: PhoneUser = {
   hasTexts: false,
 };
 
+const digitsOf = (phone = '') => phone.replace(/\D/g, '');
+
 /** Adds somebody to those whom the controller calls. It stays open until the cloud has taken him. */
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
   const { app, navigator } = useServices();
@@ -34,16 +36,18 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
   const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
-  const tried = useRef<PhoneUser>(undefined);
+  /** Where he was to go, and with which numbers until now. */
+  const tried = useRef<{ slot?: number; numbers: string[] }>({ numbers: [] });
 
   const add = async () => {
     const missing = missingText(added);
     if (missing) return notices.show({ title: missing, tone: 'error' });
     // The cloud may have taken him though its answer got lost: then he stays where he is.
-    const known = phoneUsersOf(holder).find((one) => compareStructural(readPhoneUser(one), tried.current));
+    const { slot: place, numbers } = tried.current;
+    const known = phoneUsersOf(holder).find((one) => one.slot === place && numbers.includes(digitsOf(one.phone)));
     const slot = known?.slot ?? freeSlot(holder);
     if (slot === undefined) return;
-    tried.current = added;
+    tried.current = { slot, numbers: [...numbers, digitsOf(added.phone)] };
     await run(async () => {
       if (await savePhoneUser(holder, slot, added)) close();
     });

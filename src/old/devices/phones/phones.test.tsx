@@ -91,21 +91,25 @@ test('somebody new takes the first free place, with a number that can be dialled
   await expect.poll(() => texts('[data-testid="object.2"]')).toHaveLength(1);
 });
 
-test('somebody new is there once, though the answer got lost and he was added again', async () => {
+test.each([
+  ['stays where the cloud has put him', user('Gleb', '79001234567'), 0],
+  ['leaves his place to whom another phone has put there', user('Vera', '+79007654321'), 1],
+])('somebody new who is added again after lost answers %s', async (_, there, number) => {
   const { cloud, home, holder, commands, told } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
   await type(field('phones.name'), 'Gleb');
-  await type(field('phones.phone'), '+79001234567');
-  cloud.fail('task/send_phone_data_notification_program_3x_system', 'drop');
-  await press('phones.add');
-  await expect.poll(() => told).toHaveLength(1);
-  home.set(programme, 'config.usr_tel', { 0: { ...user('Gleb', '+79001234567'), sms_alarm: 0 } });
-  await step(() => holder.reload());
+  for (const [at, phone] of ['+79001234567', '+79001234560'].entries()) {
+    await type(field('phones.phone'), phone);
+    cloud.fail('task/send_phone_data_notification_program_3x_system', 'drop');
+    await press('phones.add');
+    await expect.poll(() => told).toHaveLength(at + 1);
+    home.set(programme, 'config.usr_tel', { 0: there });
+    await step(() => holder.reload());
+  }
   commands();
-  await press('phones.hasCalls');
   await press('phones.add');
-  await expect.poll(commands).toMatchObject([[expect.anything(), { number: 0, call_alarm: 1 }]]);
+  await expect.poll(commands).toMatchObject([[expect.anything(), { number }]]);
 });
 
 test('whoever goes back from somebody new is asked whether to add him, unless nothing is typed', async () => {
