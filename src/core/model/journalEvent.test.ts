@@ -21,6 +21,7 @@ test.each([
   ['{c}', { c: 'A0b', is_color: true }, '#A0b'],
   ['{c}', { c: 'abcd', is_color: true }, 'abcd'],
   ['{c}', { c: 'A0b' }, 'A0b'],
+  ['{level} °C, code {c}', { level: 21.5, c: 5013 }, '21,5 °C, code 5013'],
   ['{object_name} on', { objects: [{ object_name: 'Pump' }, { object_name: 7 }, 5] }, 'Pump, 7 on'],
   ['{object_name} on', { objects: [] }, ' on'],
   ['{object_name}', { objects_names: 'A, &quot;B&quot;' }, 'A, "B"'],

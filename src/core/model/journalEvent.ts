@@ -1,5 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { decodeCharacters } from '../texts/characters';
+import { readableNumber } from '../texts/readableNumber';
 import { translate } from '../texts/translate';
 import { inMilliseconds } from './moments';
 
@@ -100,8 +101,12 @@ function objectNames({ objects, objects_names: names }: JsonMap): string | undef
 
 const own = (map: JsonMap, name: string) => (Object.hasOwn(map, name) ? map[name] : undefined);
 
-const decoded = (value: Json | undefined) =>
-  typeof value === 'string' || typeof value === 'number' ? decodeCharacters(String(value)) : undefined;
+function decoded(value: Json | undefined): string | undefined {
+  if (typeof value === 'string') return decodeCharacters(value);
+  // A whole number may be a code.
+  if (typeof value === 'number') return Number.isInteger(value) ? String(value) : readableNumber(String(value));
+  return undefined;
+}
 
 function initiatorText(initiator: Json | undefined): string {
   const { user, system, admin, technician } = isJsonMap(initiator) ? initiator : ({} as JsonMap);

@@ -23,7 +23,6 @@ import { availableSections } from '../../../core/catalog/typeFacts';
 import type { Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
-import { readableNumber } from '../../../core/texts/readableNumber';
 import { compileSearch, matchText, type SearchQuery } from '../../../core/texts/searchText';
 import { translate } from '../../../core/texts/translate';
 import { attentionSettings } from '../attention';
@@ -51,9 +50,12 @@ type Text = string | undefined;
 
 const join = (texts: readonly Text[]) => texts.filter(Boolean).join(' ');
 
+/** A number is found whichever way it is written: "1 234,5" as "1234.5". */
+const withPoints = (text: string) => text.replace(/(?<=\d)\u{a0}(?=\d)/gu, '').replace(/(?<=\d),/g, '.');
+
 /** What of an object fits a search, the best first. */
 export function searchObject(object: CloudObject, text: string, isDebugging = false): Entry[] {
-  const query = compileSearch(text);
+  const query = compileSearch(withPoints(text));
   if (!query.words.length) return [];
   return candidatesOf(object, isDebugging)
     .flatMap((candidate) => rank(candidate, query) ?? [])
@@ -62,8 +64,8 @@ export function searchObject(object: CloudObject, text: string, isDebugging = fa
 }
 
 function rank({ entry, names, others = [] }: Candidate, query: SearchQuery) {
-  const whole = matchText(query, join([...others, ...names]));
-  const name = matchText(query, join(names));
+  const whole = matchText(query, withPoints(join([...others, ...names])));
+  const name = matchText(query, withPoints(join(names)));
   return whole.isFull ? { entry, rank: whole.rank, terms: name.terms, nameRank: name.rank } : undefined;
 }
 
@@ -142,9 +144,7 @@ function valueText(object: CloudObject, control: Control): string {
     case 'action':
       return control.button;
     case 'range':
-      return join(
-        [control.lower, control.upper].flatMap((end) => (end ? [end.caption, readableNumber(at(end.path))] : [])),
-      );
+      return join([control.lower, control.upper].flatMap((end) => (end ? [end.caption, at(end.path)] : [])));
     case 'object':
     case 'objects':
       return join([object.valueAt(control.path) ?? null].flat().map(nameOf));
@@ -154,7 +154,7 @@ function valueText(object: CloudObject, control: Control): string {
       return join(offered.map(({ label }) => label));
     }
     case 'number':
-      return join([readableNumber(textForm(object.valueAt(control.path) ?? control.fallback ?? '')), control.unit]);
+      return join([textForm(object.valueAt(control.path) ?? control.fallback ?? ''), control.unit]);
     case 'text':
       return at(control.path);
     default:

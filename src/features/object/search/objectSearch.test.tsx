@@ -23,7 +23,7 @@ test('what is called as the search says comes before what only speaks of it', ()
   });
   const { object } = openTestObject(
     withSettings(
-      setting('a', 'Delay', { description: 'How long the pump waits' }),
+      setting('a', 'Delay', { description: 'How long the pump waits, 1\u{a0}234,5 s at most' }),
       setting('b', 'Pump'),
       setting('c', 'Pmup speed'),
       setting('d', 'Pump', { visibleWhen: 'gone' }),
@@ -40,6 +40,7 @@ test('what is called as the search says comes before what only speaks of it', ()
   expect(find('speed rpm')).toEqual(['settings.all.0.e']);
   expect(find('settings delay')).toEqual(['settings.all.0.a']);
   expect(find(' - ')).toEqual([]);
+  for (const number of ['1234.5', '1234,5', '1 234,5']) expect(find(number)).toEqual(['settings.all.0.a']);
 
   const { object: sensor } = openTestObject({ graph: { panels: [{ series: [{ line: 1 }] }] } });
   const findTabs = (text: string) => searchObject(sensor, text).map(({ key }) => key);

@@ -9,7 +9,7 @@ import { useApp } from '../../../../../ui/appContext';
 import { Heard } from '../../../../../ui/basics/Heard';
 import { CommandOutline } from '../../../../../ui/motion/CommandOutline';
 import { useTile } from '../../tile';
-import { ValueBlock } from '../../values';
+import { ValueBlock, writeValue } from '../../values';
 import styles from './Channel.module.css';
 import { TapButton } from './TapButton';
 
@@ -86,7 +86,7 @@ export const Target = observer(function Target({ control, caption, decimals, isD
             id={`${id}.target`}
           />
           {button('up')}
-          <Heard>{stepping.news?.toFixed(decimals)}</Heard>
+          <Heard>{stepping.news !== undefined && writeValue(stepping.news.toFixed(decimals))}</Heard>
         </div>
       </CommandOutline>
     </div>
