@@ -1,6 +1,6 @@
 import { compareStructural } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { tellFailure } from '../../../controls/tellFailure';
 import { askToSave } from '../../../controls/Unsaved';
@@ -36,18 +36,20 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
   const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
-  /** Where he was to go, and with which numbers until now. */
-  const tried = useRef<{ slot?: number; numbers: string[] }>({ numbers: [] });
+  /** The places that were taken before. */
+  const [others] = useState(() => phoneUsersOf(holder).map(({ slot }) => slot));
+  const [triedNumbers] = useState(() => new Set<string>());
 
   const add = async () => {
     const missing = missingText(added);
     if (missing) return notices.show({ title: missing, tone: 'error' });
+    triedNumbers.add(digitsOf(added.phone));
     // The cloud may have taken him though its answer got lost: then he stays where he is.
-    const { slot: place, numbers } = tried.current;
-    const known = phoneUsersOf(holder).find((one) => one.slot === place && numbers.includes(digitsOf(one.phone)));
+    const known = phoneUsersOf(holder).find(
+      ({ slot, phone }) => !others.includes(slot) && triedNumbers.has(digitsOf(phone)),
+    );
     const slot = known?.slot ?? freeSlot(holder);
     if (slot === undefined) return;
-    tried.current = { slot, numbers: [...numbers, digitsOf(added.phone)] };
     await run(async () => {
       if (await savePhoneUser(holder, slot, added)) close();
     });

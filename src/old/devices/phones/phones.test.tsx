@@ -97,16 +97,26 @@ test.each([
 ])('somebody new who is added again after lost answers %s', async (_, there, number) => {
   const { cloud, home, holder, commands, told } = await open({ usr_tel: {} });
   await press('notices.users');
-  await press('linked.add');
-  await type(field('phones.name'), 'Gleb');
-  for (const [at, phone] of ['+79001234567', '+79001234560'].entries()) {
-    await type(field('phones.phone'), phone);
+  const fillIn = async () => {
+    await press('linked.add');
+    await type(field('phones.name'), 'Gleb');
+    await type(field('phones.phone'), '+79001234567');
+  };
+  const addInVain = async () => {
     cloud.fail('task/send_phone_data_notification_program_3x_system', 'drop');
+    told.length = 0;
     await press('phones.add');
-    await expect.poll(() => told).toHaveLength(at + 1);
-    home.set(programme, 'config.usr_tel', { 0: there });
-    await step(() => holder.reload());
-  }
+    await expect.poll(() => told).toHaveLength(1);
+  };
+  await fillIn();
+  await addInVain();
+  await press('phones.cancel');
+  await press('unsaved.drop');
+  await fillIn();
+  home.set(programme, 'config.usr_tel', { 0: there });
+  await step(() => holder.reload());
+  await addInVain();
+  await type(field('phones.phone'), '+79001234560');
   commands();
   await press('phones.add');
   await expect.poll(commands).toMatchObject([[expect.anything(), { number }]]);
