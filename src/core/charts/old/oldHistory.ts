@@ -6,7 +6,6 @@ import { logLine } from '../../log/logLine';
 import { intervalPresets } from '../../model/choices';
 import { momentAt } from '../../model/moments';
 import type { ObjectHolder } from '../../objects/objectHolder';
-import { readableNumber } from '../../texts/readableNumber';
 import { translate } from '../../texts/translate';
 import { Turns } from '../../turns';
 import { askSamples, askStored, joinReadings, type Reading, type RecordedLine, withoutLoose } from './answers';
@@ -319,7 +318,7 @@ function measured({ scale }: HistoryLine, readings: readonly Reading[]): readonl
 
 function valueText({ decimals, unit = '' }: HistoryLine, value: number | undefined): string {
   if (value === undefined) return none;
-  return readableNumber(decimals === undefined ? String(Number(value.toFixed(3))) : value.toFixed(decimals)) + unit;
+  return (decimals === undefined ? String(Number(value.toFixed(3))) : value.toFixed(decimals)) + unit;
 }
 
 /** Lines that only one of both answers has come with their first reading. */
