@@ -13,11 +13,7 @@ export const statusOf = (object: JsonMap | undefined) => readJsonPath(['state', 
 
 const noConnection = 0;
 const troubled = new Set([noConnection, ...(catalog.stateGroups.find(({ id }) => id === 'problem')?.codes ?? [])]);
-const isBatteryLow = (object: JsonMap) =>
-  Object.values(readJsonPath(['power', 'batteries'], object, 'map') ?? {}).some(
-    (battery) => (readJsonPath(['level'], battery, 'number') ?? 4) <= 1,
-  );
-const needsAttention = (object: JsonMap) => troubled.has(statusOf(object) ?? -1) || isBatteryLow(object);
+const needsAttention = (object: JsonMap) => troubled.has(statusOf(object) ?? -1);
 
 /** The categories by which devices are filtered, each with its families. */
 const categories: Record<number, number[]> = {
@@ -78,8 +74,8 @@ export function filterOf(query: JsonMap): JsonMap {
 }
 
 const always = ['hidden', 'order', 'parent_id', 'system_id', 'type'];
-const readBy: Record<string, string | string[]> = {
-  attention: ['state', 'power'],
+const readBy: Record<string, string> = {
+  attention: 'state',
   favorite: 'favorite',
   friend_id: 'access',
   ports: 'connection',
@@ -91,8 +87,8 @@ const readBy: Record<string, string | string[]> = {
 export const membersRead = (filter: JsonMap, { order_by }: JsonMap = {}): ReadonlySet<string> =>
   new Set([...always, ...Object.keys(filter).flatMap((name) => readBy[name] ?? []), String(order_by ?? 'order')]);
 
-/** The members that the counts of `filtersOf` come from, and that of what needs attention. */
-export const countedMembers: ReadonlySet<string> = new Set([...always, 'state', 'power', 'connection']);
+/** The members that the counts of `filtersOf` come from. */
+export const countedMembers: ReadonlySet<string> = new Set([...always, 'state', 'connection']);
 
 /** The objects that a list asks for, in its order. */
 export function select(home: Home, domain: Domain, filter: JsonMap, sorting: JsonMap = {}): JsonMap[] {
