@@ -58,7 +58,7 @@ test('a boiler whose error is reset tells of none any more', () => {
   const { home, order, at } = houseWith(new Home(undefined, [commands]));
   home.set(610, 'dashboard.errors.code.error', 28);
   order(610, 20);
-  expect([at(610, 'state.status'), at(610, 'dashboard.errors.code')]).toEqual([3, undefined]);
+  expect([at(610, 'state.status'), at(610, 'dashboard.errors.code.error')]).toEqual([3, null]);
 });
 
 test('a week gives the target of its present cell, and the programme its mode to all circuits', () => {

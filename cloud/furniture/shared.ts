@@ -100,9 +100,11 @@ const createProgramme: Command = (home, system, { type: wanted, parent_id: paren
   return { code: 0 };
 };
 
+const noError = { display_code: null, error: null, text: null, diagnostic: null };
+
 /** A boiler whose error is reset tells of none any more; its state changes as usual. */
 const resetError: Command = (home, { id }) => {
-  home.set(Number(id), 'dashboard.errors', {});
+  home.set(Number(id), 'dashboard.errors.code', { ...noError });
   return undefined;
 };
 
