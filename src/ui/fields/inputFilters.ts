@@ -15,22 +15,27 @@ function whileMatching(pattern: RegExp): InputFilter {
   return (before, after) => (pattern.test(after.text) ? after : before);
 }
 
-const phoneText = whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/);
-const withoutSeparators = (text: string) => text.replace(/[\s,.()-]/g, '').replace(/^\+\+/, '+');
+/** Takes away what only separates the digits of a pasted number. */
+function withoutSeparators(clean: (text: string) => string, filter: InputFilter): InputFilter {
+  return (before, after) => {
+    const text = clean(after.text);
+    if (text === after.text) return filter(before, after);
+    return filter(before, withCaret(text, clean(after.text.slice(0, after.end)).length));
+  };
+}
 
-/**
- * A plus sign may only stand in front, where a pasted number brings its own. What only separates the digits goes, also
- * from such a number.
- */
-export const phoneNumber: InputFilter = (before, after) => {
-  const text = withoutSeparators(after.text);
-  if (text === after.text) return phoneText(before, after);
-  return phoneText(before, withCaret(text, withoutSeparators(after.text.slice(0, after.end)).length));
-};
+/** A plus sign may only stand in front, where a pasted number brings its own. */
+export const phoneNumber = withoutSeparators(
+  (text) => text.replace(/[\s,.()-]/g, '').replace(/^\+\+/, '+'),
+  whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/),
+);
 
 /** What can still become a number with so many decimals; `readNumber` reads it. */
 export function numberText(decimals: number, hasMinus: boolean): InputFilter {
-  return whileMatching(new RegExp(`^${hasMinus ? '-?' : ''}\\d*${decimals < 1 ? '' : `([.,]\\d{0,${decimals}})?`}$`));
+  return withoutSeparators(
+    (text) => text.replace(/\s/g, ''),
+    whileMatching(new RegExp(`^${hasMinus ? '-?' : ''}\\d*${decimals < 1 ? '' : `([.,]\\d{0,${decimals}})?`}$`)),
+  );
 }
 
 /** Refuses what makes the text too long, for names that go into a fixed number of UTF-8 bytes. */
