@@ -22,12 +22,12 @@ test('a notice stays for its own time, from when it can be seen', async () => {
   expect(texts('button')).toEqual(['early']);
   await step(() => notices.show({ title: 'second', tone: 'success' }));
   await wait(1.9);
-  expect(texts('button')).toEqual(['second']);
+  expect(texts('[data-shown]')).toEqual(['second']);
   await setActive(false);
   await wait(60);
   await setActive(true);
   await wait(1.9);
-  expect(texts('button')).toEqual(['second']);
+  expect(texts('[data-shown]')).toEqual(['second']);
   await wait(0.1);
   await wait(slide);
   expect(texts('button')).toEqual(['']);
@@ -42,10 +42,9 @@ test('a failure stays until it can have been read, but not for ever', async () =
   ] as const) {
     await step(() => notices.show({ title: text, tone: 'error' }));
     await wait(seconds);
-    expect(texts('button')).toEqual([text]);
+    expect(texts('[data-shown]')).toEqual([text]);
     await wait(1);
-    await wait(slide);
-    expect(texts('button')).toEqual(['']);
+    expect(texts('[data-shown]')).toEqual([]);
   }
 });
 
