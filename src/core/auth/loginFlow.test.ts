@@ -20,7 +20,8 @@ describe('a sign-in by password', () => {
     const late = new Promise<void>((resolve) => (answer = resolve));
     for (const path of ['auth/login/email', 'user/login']) cloud.fail(path, { late });
     const signedIn = signIn(app);
-    await expect.poll(() => cloud.calls).toHaveLength(2);
+    // After 10 s the first would have run out of time.
+    await expect.poll(() => cloud.calls, { timeout: 5000 }).toHaveLength(2);
     expect(sent().toSorted()).toEqual(['api.home.localhost user/login', 'my.home.localhost auth/login/email']);
     answer();
     await signedIn;

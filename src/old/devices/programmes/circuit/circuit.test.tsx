@@ -219,7 +219,8 @@ test('a circuit that can ask nobody for heat is told so', async () => {
 });
 
 test('receivers that come after the page has been left open nothing', async () => {
-  const { cloud, navigator } = await openCircuit(mixing);
+  const { cloud, home, navigator } = await openCircuit(mixing);
+  home.put(4102, boiler, 'Boiler', 3012);
   let answer = () => {};
   const late = new Promise<void>((resolve) => (answer = resolve));
   cloud.fail('v1/task/get_heat_request_receivers', { late });
