@@ -96,6 +96,8 @@ test('a search or a filter unfolds what it has found, and leaves the tree as the
   expect(list.tree!.childrenOf(house!)).toEqual([]);
 
   list.change({ mark: 'attention' });
+  // What was there before stays as it is until the answer comes.
+  expect([...list.tree!.openIds]).toEqual([97]);
   await settle();
   expect(found()).toContain('Gate');
   list.change({ mark: undefined });

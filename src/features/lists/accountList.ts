@@ -135,9 +135,11 @@ export class AccountList {
     );
     const { lists, removal } = this.hub;
     const keep = autorun(() => void lists.left.set(this.kind, this.left));
-    // A search or a filter shows what it has found, not only where. Whoever folds that sees it stay so.
+    // A search or a filter shows what it has found, not only where. Whoever folds that sees it stay so. Until the
+    // answer is there, the list is the one before: a new question alone unfolds nothing.
+    const isNarrowed = () => untracked(() => !this.canReorder);
     const unfold = reaction(
-      () => (this.tree && !this.canReorder ? this.visible.filter(canHoldOthers) : []),
+      () => (this.tree && !this.tree.isLoading && isNarrowed() ? this.visible.filter(canHoldOthers) : []),
       (holders) => this.unfold(holders),
       { fireImmediately: true },
     );
