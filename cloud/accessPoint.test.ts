@@ -103,4 +103,4 @@ test('it notices that the phone gives up also after a garbage collection', async
   setFlagsFromString('--expose-gc');
   runInNewContext('gc')();
   await expect(call).rejects.toThrow('Nobody answers');
-}, 5000);
+});
