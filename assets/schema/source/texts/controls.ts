@@ -25,10 +25,10 @@ export default [
     linkPriorityTitle: ['Сменить канал связи?', 'Change the channel?'],
     linkPriorityApply: ['Сменить', 'Change'],
     linkPriorityRisk: [
-      'Останется только {channel}. Пропадёт он — пропадёт и связь с контроллером.',
-      'Only {channel} remains. If it fails, the controller is out of reach.',
+      'Останется только {channel}. Пропадёт он — пропадёт и связь с системой.',
+      'Only {channel} remains. If it fails, the system is out of reach.',
     ],
-    linkPriorityLost: ['Связь с контроллером пропадёт.', 'The controller will be out of reach.'],
+    linkPriorityLost: ['Связь с системой пропадёт.', 'The system will be out of reach.'],
     linkPriorityDown: ['{channel} сейчас не работает', '{channel} does not work now'],
     pinUnlock: ['Код доступа', 'Access code'],
     wifiConnectedToast: ['Контроллер подключён к {ssid}', 'The controller is connected to {ssid}'],
