@@ -60,7 +60,7 @@ test('a swipe turns the page, a pull reloads it, and a relay is switched on its 
   await swipe([330, 600], [60, 630]);
   await expect.poll(() => current.textContent()).toBe('Cottage');
   await swipe([60, 600], [330, 630]);
-  await expect.poll(() => current.textContent()).toBe('All systems');
+  await expect.poll(() => current.textContent()).toBe('All controllers');
 
   home.set(501, 'config.name', 'E');
   await swipe([200, 200], [205, 330]);

@@ -40,7 +40,7 @@ test('further controllers are offered below the controllers, whatever else is fi
   const lists = new NotificationLists(app.oldCabinet);
   lists.open();
   onTestFinished(() => lists.close());
-  expect(lists.groups.filter(({ pages }) => pages).map(({ title }) => title)).toEqual(['By system']);
+  expect(lists.groups.filter(({ pages }) => pages).map(({ title }) => title)).toEqual(['By controller']);
 });
 
 test('alerts of several controllers change in one request, each by its own, and go back together', async () => {
