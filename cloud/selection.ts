@@ -13,7 +13,11 @@ export const statusOf = (object: JsonMap | undefined) => readJsonPath(['state', 
 
 const noConnection = 0;
 const troubled = new Set([noConnection, ...(catalog.stateGroups.find(({ id }) => id === 'problem')?.codes ?? [])]);
-const needsAttention = (object: JsonMap) => troubled.has(statusOf(object) ?? -1);
+const isBatteryLow = (object: JsonMap) =>
+  Object.values(readJsonPath(['power', 'batteries'], object, 'map') ?? {}).some(
+    (battery) => (readJsonPath(['level'], battery, 'number') ?? 4) <= 1,
+  );
+const needsAttention = (object: JsonMap) => troubled.has(statusOf(object) ?? -1) || isBatteryLow(object);
 
 /** The categories by which devices are filtered, each with its families. */
 const categories: Record<number, number[]> = {
@@ -74,8 +78,8 @@ export function filterOf(query: JsonMap): JsonMap {
 }
 
 const always = ['hidden', 'order', 'parent_id', 'system_id', 'type'];
-const readBy: Record<string, string> = {
-  attention: 'state',
+const readBy: Record<string, string | string[]> = {
+  attention: ['state', 'power'],
   favorite: 'favorite',
   friend_id: 'access',
   ports: 'connection',
@@ -87,8 +91,8 @@ const readBy: Record<string, string> = {
 export const membersRead = (filter: JsonMap, { order_by }: JsonMap = {}): ReadonlySet<string> =>
   new Set([...always, ...Object.keys(filter).flatMap((name) => readBy[name] ?? []), String(order_by ?? 'order')]);
 
-/** The members that the counts of `filtersOf` come from. */
-export const countedMembers: ReadonlySet<string> = new Set([...always, 'state', 'connection']);
+/** The members that the counts of `filtersOf` come from, and that of what needs attention. */
+export const countedMembers: ReadonlySet<string> = new Set([...always, 'state', 'power', 'connection']);
 
 /** The objects that a list asks for, in its order. */
 export function select(home: Home, domain: Domain, filter: JsonMap, sorting: JsonMap = {}): JsonMap[] {

@@ -144,11 +144,13 @@ test('a v4 list changes by differences that lead to the new order', async () => 
 });
 
 test('the session stream tells of the account, its commands, and its end', async () => {
-  const { cloud, token, ask, follow } = makeClient('my');
+  const { cloud, home, token, ask, follow } = makeClient('my');
   const stream = await follow('sse/session');
   await stream.next();
   const { body } = (await stream.next())!;
   expect(body).toMatchObject({ attention: 3, filters: { devices: { systems: [412, 97, 230] } }, commands: {} });
+  home.set(33, 'power.batteries.1.level', 1);
+  expect(await stream.next()).toMatchObject({ type: 'update', body: { attention: 4 } });
   await ask('POST', 'devices/610/command', setpoint);
   expect((await stream.next())!).toMatchObject({ type: 'update', body: { commands: { 'cmd-1': { object_id: 610 } } } });
   expect((await stream.next())!).toMatchObject({ type: 'delete', body: { commands: { 'cmd-1': { code: 0 } } } });
