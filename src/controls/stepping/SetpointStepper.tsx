@@ -18,18 +18,21 @@ interface SetpointStepperProps {
   stepping: Stepping;
   /** On a tile what the number is stands below it. */
   look?: 'regular' | 'compact' | 'tile';
+  /** Numbers of the old cabinet have a point in every language. */
+  hasPoint?: boolean;
   /** Begins the identifiers of the buttons: "control.setpoint". */
   id?: string;
 }
 
 /** Minus, the number, which can also be typed, and plus. Held buttons go on by themselves. */
 export const SetpointStepper = observer(function SetpointStepper(props: SetpointStepperProps) {
-  const { stepping, look = 'regular', id } = props;
+  const { stepping, look = 'regular', hasPoint, id } = props;
   const { shown, canStep, bound, rule, news } = stepping;
   const isOnTile = look === 'tile';
   const setpoint = bound instanceof SetpointBinding ? bound : undefined;
   const none = setpoint ? '—' : '--';
-  const text = shown === undefined ? none : readableNumber(shown.toFixed(rule.range.precision));
+  const number = shown?.toFixed(rule.range.precision) ?? none;
+  const text = hasPoint ? number : readableNumber(number);
   // Nobody types the gaps of a long number.
   const typing = useTyping(text.replaceAll('\u{a0}', ''), !canStep, (typed) => stepping.type(typed));
   const caption = isOnTile && setpoint ? targetCaption(setpoint, shown) : '';

@@ -5,7 +5,6 @@ import { useStepping } from '../../../../controls/stepping/useStepping';
 import { bind } from '../../../../core/bound';
 import { isPresetMode, type PresetMode, presetValue } from '../../../../core/model/heatingProgramme';
 import { selectMode, setPreset } from '../../../../core/objects/programme';
-import { readableNumber } from '../../../../core/texts/readableNumber';
 import { translate } from '../../../../core/texts/translate';
 import { useLock } from '../../../../ui/rows/ConnectionScope';
 import { Section } from '../../../../ui/rows/Section';
@@ -23,9 +22,7 @@ export const ClassicModes = observer(function ClassicModes({ holder }: HolderPro
       <ModeButtons
         modes={modes}
         current={mode}
-        noteOf={(mode) =>
-          isPresetMode(mode) ? readableNumber(presetValue(record, mode)?.toFixed(1) ?? '-') : undefined
-        }
+        noteOf={(mode) => (isPresetMode(mode) ? (presetValue(record, mode)?.toFixed(1) ?? '-') : undefined)}
         mayChoose={(mode) => !isPresetMode(mode) || mode === 'OwnValue' || presetValue(record, mode) !== undefined}
         onChoose={(mode) => selectMode(holder, mode)}
       />
@@ -50,7 +47,7 @@ const PresetStepper = observer(function PresetStepper({ holder, mode }: HolderPr
   const stepping = useStepping(preset, { range, step: 0.5, pause: 2000, mayStep });
   return (
     <div className={styles.stepper}>
-      <SetpointStepper stepping={stepping} id="programme.preset" />
+      <SetpointStepper stepping={stepping} hasPoint id="programme.preset" />
     </div>
   );
 });

@@ -1,10 +1,10 @@
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { usualSettings } from '../../../../../cloud/oldHeating';
 import { linkTo } from '../../../../../cloud/oldHome';
 import { showRecord } from '../../../../controls/showRecord';
 import type { JsonMap } from '../../../../core/json/json';
 import { parseObjectRecord } from '../../../../core/model/records/parse';
-import { loadTexts } from '../../../../core/texts/translate';
+import { loadTexts, setTexts } from '../../../../core/texts/translate';
 import { memoryPlatform } from '../../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../../ui/navigation/testStage';
 import { ProgrammeTile } from '../../../home/tiles/ProgrammeTile';
@@ -76,6 +76,14 @@ test('steps of an older programme show at once and go out as one command', async
   expect(params()).toEqual([{ control_from_schedule: 0, pau_therm_value: 23 }, { pau_therm_pre_eco: 18.5 }]);
   await press('mode.OwnValue');
   expect([shown(), isPressed('OwnValue')]).toEqual(['23.0', true]);
+});
+
+test('an older programme writes temperatures with a point in Russian too, as the rest of its page', async () => {
+  setTexts('ru', { 'Global settings': 'General settings' });
+  onTestFinished(() => loadTexts('en', memoryPlatform().readAsset));
+  await open(classic, temperatures);
+  expect(find('mode.Economy')!.textContent).toContain('18.0');
+  expect(document.querySelector<HTMLInputElement>('[role=group] input')!.value).toBe('18.0');
 });
 
 test.each<[string, JsonMap, string[]]>([
