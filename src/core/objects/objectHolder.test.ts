@@ -1,5 +1,6 @@
 import { reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ConnectionFailure, SwallowedRequest } from '../api/errors';
 import { makeClients } from '../api/testClients';
 import type { JsonMap } from '../json/json';
 import { parseObjectRecord } from '../model/records/parse';
@@ -180,6 +181,31 @@ test('of an object that others have deleted the user hears once, and of the end 
   cloud.signOut(access.token);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(told.refusedTokens).toBe(1);
+  expect(show).toHaveBeenCalledOnce();
+});
+
+test('a pull in vain is told, but no loss that is over, and nothing to whoever has left the page', async () => {
+  const { open, cloud, notices, oldCabinet } = start();
+  const holder = await open(boiler);
+  const stop = holder.follow();
+  const show = vi.spyOn(notices, 'show');
+  await vi.advanceTimersByTimeAsync(100);
+  vi.spyOn(oldCabinet, 'getObject').mockRejectedValueOnce(new ConnectionFailure(new SwallowedRequest()));
+  await holder.renew();
+  expect(show).not.toHaveBeenCalled();
+
+  const pull = () => {
+    cloud.fail('objects/get_object', { error: 5000010034, late: 500 });
+    return holder.renew();
+  };
+  const first = pull();
+  await vi.advanceTimersByTimeAsync(1_000);
+  await first;
+  expect(show).toHaveBeenCalledOnce();
+  const second = pull();
+  stop();
+  await vi.advanceTimersByTimeAsync(1_000);
+  await second;
   expect(show).toHaveBeenCalledOnce();
 });
 

@@ -180,8 +180,10 @@ export class ObjectHolder extends StoredObject {
       await this.reload();
     } catch (failure) {
       logFailure(failure);
-      // What the app has missed while it was away comes once it is back.
-      if (this.isClosed || (failure instanceof NoAnswer && failure.whenActive)) return;
+      // What the app has missed while it was away, or its connection lost, comes by itself once that is over.
+      const comesLater = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
+      // Whoever has left the page doesn't wait for it any more.
+      if (comesLater || !this.followers) return;
       this.isRefused ||= failure instanceof ServerFailure;
       tellRefusal(this.services.notices, failure);
     }
