@@ -104,12 +104,9 @@ const Content = observer(function Content({
   const { list, pages, isSorting } = favourites;
   if (favourites.itemsOn(page).length || isSorting)
     return <TileBoard favourites={favourites} page={page} scroller={scroller} />;
-  if (!list.isLoaded)
-    return list.failure ? (
-      <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void list.retry()} />
-    ) : (
-      <Skeleton kind="board" />
-    );
+  if (list.failure && !list.items.length)
+    return <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void list.retry()} />;
+  if (!list.isLoaded) return <Skeleton kind="board" />;
   const add = async () => {
     const { addFavourites } = await import('./addFavourites');
     await addFavourites(services, favourites);

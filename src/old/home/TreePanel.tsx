@@ -14,6 +14,7 @@ import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { SearchField } from '../../ui/fields/SearchField';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../ui/lists/useRefresh';
 import { useHolder } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -118,6 +119,7 @@ export default observer(function TreePanel({ close }: TreePanelProps) {
   const app = useApp();
   const hub = useHub();
   const panel = useHolder(() => new ObjectPanel(app, hub));
+  const refresh = useRefresh(panel.lists[0]!, () => panel.reload());
   const { systems, failure, isLoaded } = panel;
   return (
     <div className={styles.panel}>
@@ -125,7 +127,7 @@ export default observer(function TreePanel({ close }: TreePanelProps) {
         <SearchField onChange={(text) => panel.find(text)} id="panel.search" />
       </div>
       <div className={styles.scroller}>
-        <PullToRefresh onRefresh={() => panel.reload()}>
+        <PullToRefresh onRefresh={refresh}>
           {systems.map((system) => (
             <Branch key={system.id} panel={panel} system={system} onOpen={close} />
           ))}
