@@ -2,7 +2,7 @@ import { text } from '../source';
 
 /** How a device is connected. Screens leave the controller's own inputs out. */
 export const wired = text('Д1–Д5', 'Д1–Д5', 'D1–D5');
-export const radio = text('радио', 'по радио', '(radio)');
+export const radio = text('радио', '(радио)', '(radio)');
 export const lora = text('LoRa', 'LoRa', 'LoRa');
 export const rs485 = text('RS-485', 'RS-485', 'RS-485');
 export const block8 = text('8К', '8К', '8-channel');
