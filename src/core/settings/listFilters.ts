@@ -15,6 +15,16 @@ export const filterKey = (list: string) => `qelvo_filter_${list}`;
 
 const lists = ['Devices', 'Programms'] as const;
 
+/** What the app called some filters and cases when phones stored them, and what it calls them now. */
+const newNames = new Map([
+  ['По системам', 'По контроллерам'],
+  ['Системы', 'Контроллеры'],
+  ['Чужие системы', 'Чужие контроллеры'],
+  ['By system', 'By controller'],
+  ['Systems', 'Controllers'],
+  ['Systems of others', 'Controllers of others'],
+]);
+
 /** The filters of the old cabinet's two lists. They name the user's controllers, and go with the account. Nothing here ever fails. */
 export class ListFilters {
   /** @param isOwn whether the phone's own user is signed in: guests and visitors leave no filter, and find none */
@@ -47,12 +57,17 @@ export class ListFilters {
   }
 }
 
+function readName(key: string, stored: Json): string {
+  const name = readJsonPath([key], stored, 'text') ?? '';
+  return newNames.get(name) ?? name;
+}
+
 function readFilter(stored: Json): StoredFilter {
   return {
     type: readJsonPath(['type'], stored, 'text') ?? '',
-    name: readJsonPath(['name'], stored, 'text') ?? '',
+    name: readName('name', stored),
     cases: (readJsonPath(['cases'], stored, 'list') ?? []).map((one) => ({
-      name: readJsonPath(['case_name'], one, 'text') ?? '',
+      name: readName('case_name', one),
       value: readJsonPath(['case_value'], one, 'integer') ?? null,
     })),
     isEnabled: readJsonPath(['filterEnabled'], stored, 'boolean') ?? false,

@@ -1,9 +1,14 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
+import menuTexts from '../../../../assets/translations/source/controls.picker.json';
+import filterTexts from '../../../../assets/translations/source/core.lists.old.json';
 import { memoryPreferences } from '../../../platform/preferences';
 import type { JsonMap } from '../../json/json';
 import { parseObjectRecord } from '../../model/records/parse';
 import { ListFilters } from '../../settings/listFilters';
+import { setTexts } from '../../texts/translate';
 import { deviceFilters, deviceSort, FilterPanel, programmeFilters } from './filterPanels';
+
+afterEach(() => setTexts('ru', {}));
 
 const row = (cloud_type: number, more: JsonMap = {}) => parseObjectRecord({ id: 1, cloud_type, id_system: 5, ...more });
 const systems = [parseObjectRecord({ id: 5, id_system: 5, cloud_type: 14727, name: 'Cottage' })];
@@ -72,6 +77,27 @@ test('choices are stored, and hold for controllers that come later', async () =>
   next.setGroups(deviceFilters(systems));
   expect([next.accepts(row(385)), next.accepts(row(385, { id_system: 6 }))]).toEqual([false, true]);
   expect([next.choices[0]!.cases[1]!.value, next.choices[3]!.isEnabled]).toEqual([0, true]);
+});
+
+test.each([
+  ['ru', 'По системам', 'Системы', 'Чужие системы'],
+  ['en', 'By system', 'Systems', 'Systems of others'],
+] as const)('choices hold (%s) that were stored under earlier names', async (language, bySystem, own, foreign) => {
+  const filters = new ListFilters(memoryPreferences());
+  const entries = Object.entries({ ...filterTexts, ...menuTexts }).map(([key, text]) => [key, text[language]]);
+  const texts = Object.fromEntries(entries);
+  setTexts(language, { ...texts, 'By System': bySystem, Systems: own, 'Foreign systems': foreign });
+  const panel = new FilterPanel(deviceFilters(systems));
+  // No kind of device is ticked: then all show.
+  panel.choices[0]!.cases.forEach((_, place) => panel.choose(0, place, false));
+  panel.choose(3, 1, false);
+  for (const group of [0, 3]) panel.enable(group, true);
+  await filters.write('Devices', [...panel.choices]);
+
+  setTexts(language, texts);
+  const next = new FilterPanel(deviceFilters(systems));
+  next.restore(await filters.read('Devices'));
+  expect([next.accepts(row(385)), next.accepts(row(385, { id_system: 6 }))]).toEqual([true, false]);
 });
 
 test('devices are sorted in the cloud’s order of importance', () => {
