@@ -85,5 +85,6 @@ const Opened = observer(function Opened(props: BelowProps) {
       </div>
     );
   if (state !== 'loaded') return <ProgressLine isBusy />;
-  return <p className={styles.note}>{translate(list.canReorder ? 'lists.empty' : 'Nothing found')}</p>;
+  // What a search or a filter shows with nothing below it has been found itself.
+  return <p className={styles.note}>{translate(list.canReorder ? 'lists.empty' : 'lists.nothingElse')}</p>;
 });

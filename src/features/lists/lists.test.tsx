@@ -145,6 +145,8 @@ test('what lies below an object shows once all of it has come, and stays while i
     return texts('li li').length;
   };
   expect(await rowsAfter({})).toBe(0);
+  expect(await rowsAfter({ state: 'loaded', found: [] })).toBe(0);
+  expect(texts('li p')).toEqual(['lists.nothingElse']);
   expect(await rowsAfter({ state: 'loaded', found: devices })).toBe(3);
   expect(await rowsAfter({ state: 'loading', found: [] })).toBe(3);
   expect(await rowsAfter({ state: 'loaded', found: devices.slice(1) })).toBe(2);
