@@ -180,15 +180,22 @@ export function filtersOf(home: Home, kind: 'devices' | 'programs') {
   };
 }
 
-/** The systems of a list with what lies below each object, by the id of the parent. */
+/**
+ * The systems of a list with what lies below each object, by the id of the parent. Whatever matches comes with all that
+ * it lies below.
+ */
 export function treeOf(home: Home, domain: Domain, filter: JsonMap): { top: JsonMap[]; below: Map<Json, JsonMap[]> } {
   const below = new Map<Json, JsonMap[]>();
-  const found = select(home, domain, filter);
-  for (const object of found) {
+  const found = new Set(select(home, domain, filter));
+  for (const { parent_id } of found) {
+    const parent = home.objects.get(Number(parent_id));
+    if (parent && !isSystem(parent)) found.add(parent);
+  }
+  for (const object of sort([...found], {})) {
     const parent = object.parent_id ?? null;
     if (!isSystem(object)) below.set(parent, [...(below.get(parent) ?? []), object]);
   }
-  const holders = new Set(found.map((object) => object.system_id));
+  const holders = new Set([...found].map((object) => object.system_id));
   const systems = select(home, 'devices', { types: [0x1001000] });
   return { top: systems.filter((system) => holders.has(system.id)), below };
 }

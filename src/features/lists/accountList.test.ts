@@ -77,9 +77,12 @@ test('a search or a filter unfolds what it has found, and leaves the tree as the
   const { list, settings, start } = await openList();
   const [house, beds] = list.tree!.items;
   list.toggle(beds!);
+  const found = () => list.visible.map(({ name }) => name);
+  list.change({ search: 'house boiler' });
+  await settle();
+  expect(found()).toEqual(['House', 'Guest house heating', 'Guest house boiler']);
   list.change({ search: 'living' });
   await settle();
-  const found = () => list.visible.map(({ name }) => name);
   expect(found()).toEqual(['House', 'Living room']);
 
   const again = start();
