@@ -29,6 +29,7 @@ test.each<[string, InputFilter, string, string, string]>([
   ['number', numberText(1, true), '-21|', ',', '-21,|'],
   ['number', numberText(1, true), '21,5|', '7', '21,5|'],
   ['number', numberText(0, false), '|', '-', '|'],
+  ['number', numberText(0, false), '45|', ',', '45,|'],
   ['number', numberText(1, false), '|20|,0', '1\u{a0}234', '1234|,0'],
   ['32 bytes', byteLimit(32), 'щ'.repeat(16) + '|', 'a', 'щ'.repeat(16) + '|'],
   ['limits', limitText({ allowed: '0-9+' }), '+7|', ' (900) 1', '+79001|'],

@@ -30,11 +30,14 @@ export const phoneNumber = withoutSeparators(
   whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/),
 );
 
-/** What can still become a number with so many decimals; `readNumber` reads it. */
+/**
+ * What can still become a number with so many decimals; `readNumber` reads it. A whole one may end with a comma: were
+ * that refused alone, "45,5" would become 455.
+ */
 export function numberText(decimals: number, hasMinus: boolean): InputFilter {
   return withoutSeparators(
     (text) => text.replace(/\s/g, ''),
-    whileMatching(new RegExp(`^${hasMinus ? '-?' : ''}\\d*${decimals < 1 ? '' : `([.,]\\d{0,${decimals}})?`}$`)),
+    whileMatching(new RegExp(`^${hasMinus ? '-?' : ''}\\d*([.,]\\d{0,${decimals}})?$`)),
   );
 }
 
