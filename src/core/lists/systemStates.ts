@@ -24,6 +24,6 @@ export class SystemStates {
 
   /** Whether the object's system has lost its connection to the cloud. */
   isOffline(object: CloudObject): boolean {
-    return !object.isSystem && this.systemOf(object)?.storedValueAt('state.status') === 0;
+    return !object.isSystem && !!this.systemOf(object)?.isSystemOffline;
   }
 }

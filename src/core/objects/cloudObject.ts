@@ -4,7 +4,7 @@ import { putMember } from '../json/order';
 import { applyPatch, parsePatchPath, type PatchOperation } from '../json/patches';
 import { readJsonPath, valueIn } from '../json/read';
 import { logLine } from '../log/logLine';
-import { syncing } from '../model/systemStatus';
+import { offline, syncing } from '../model/systemStatus';
 import { typeCode } from '../model/typeCode';
 import type { Signal } from '../realtime/signal';
 import { decodeCharacters } from '../texts/characters';
@@ -103,9 +103,18 @@ export class CloudObject extends StoredObject {
 
   /** The controller is synchronising with the cloud. */
   get isSystemSyncing(): boolean {
+    return this.systemStatus === syncing;
+  }
+
+  /** The controller is out of the cloud's reach: what is known of the object may be old. */
+  get isSystemOffline(): boolean {
+    return this.systemStatus === offline;
+  }
+
+  private get systemStatus(): number | undefined {
     const id = this.systemId;
     const system = this.isSystem ? this : this.relatedObjects.find((other) => other.id === id);
-    return readJsonPath(['state', 'status'], system?.observed(), 'integer') === syncing;
+    return readJsonPath(['state', 'status'], system?.observed(), 'integer');
   }
 
   /** A programme has taken the object over. */

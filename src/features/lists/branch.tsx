@@ -39,7 +39,7 @@ export function foldOf(list: AccountList, object: CloudObject): Fold | undefined
 
 /** Whether the object is a controller out of reach. Computed, so that its other events don't draw all its devices. */
 export const isUnreachable = (object: CloudObject): boolean =>
-  computed(() => object.isSystem && object.storedValueAt('state.status') === 0).get();
+  computed(() => object.isSystem && object.isSystemOffline).get();
 
 export const FoldButton = observer(function FoldButton({ fold, object }: { fold: Fold; object: CloudObject }) {
   const { label, isOpen, toggle } = fold;

@@ -16,6 +16,18 @@ test('an object that was opened without a connection comes once that is back', a
   await expect.poll(() => texts('h1')).toContain('Living room');
 });
 
+test('a device shows its last values as such while its controller is out of reach', async () => {
+  const { cloud, navigator } = await openHome();
+  const report = (status: number) => cloud.account('ann@home.test', 'new')!.home.set(412, 'state.status', status);
+  await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'information' }));
+  await expect.poll(() => texts('h1')).toContain('Living room');
+  const notes = () => texts('[data-testid="object.offline.hint"]').length;
+  report(0);
+  await expect.poll(notes).toBe(1);
+  report(3);
+  await expect.poll(notes).toBe(0);
+});
+
 test('what has happened and what was measured stay as they were left while another tab is on show', async () => {
   const { app, navigator } = await openHome();
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'journal' }));

@@ -20,7 +20,7 @@ import { cellHeight, controlScale, tileColours, useTileTextScale } from './look'
 import { type Face, steady, TileContext, type TileFrame, type TileMode, type TileView } from './tile';
 import styles from './Tile.module.css';
 import { TileBack } from './TileBack';
-import { TileHeader } from './TileHeader';
+import { systemOf, TileHeader } from './TileHeader';
 
 export interface TileProps {
   object: CloudObject;
@@ -48,16 +48,21 @@ export const Tile = observer(function Tile(props: TileProps) {
   const isInert = mode === 'editing' || mode === 'preview';
   const { isTapped, isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
   // Most of what an object reports changes its face alone.
-  const { type, name, isSyncing } = steady(() => ({
-    type: object.type,
-    name: object.name,
-    isSyncing: !isInert && object.isSystemSyncing,
-  }));
+  const { type, name, isSyncing, isStale } = steady(() => {
+    const system = systemOf(object);
+    return {
+      type: object.type,
+      name: object.name,
+      isSyncing: !isInert && (system ?? object).isSystemSyncing,
+      isStale: !!system?.isSystemOffline,
+    };
+  });
   const widget = currentCatalog().widgetOf(type);
   const face = widget && faceOf(widget.kind, preset?.id);
   const { isDark } = theme;
   const colours = steady(() => tileColours(object, isDark, face?.isPlain, preset?.id));
   const syncing = isSyncing ? catalogText('app.systemSyncing') : undefined;
+  const hint = isStale ? translate('Offline last data hint') : syncing;
 
   const tile: TileFrame = {
     object,
@@ -81,7 +86,14 @@ export const Tile = observer(function Tile(props: TileProps) {
   };
   return (
     <TileContext value={tile}>
-      <article className={styles.tile} style={style} aria-label={name} aria-description={syncing} title={syncing}>
+      <article
+        className={styles.tile}
+        style={style}
+        aria-label={name}
+        aria-description={hint}
+        title={hint}
+        data-stale={isStale || undefined}
+      >
         <div
           className={styles.card}
           onClick={(event) => isBesideControls(event) && tile.onTap?.()}

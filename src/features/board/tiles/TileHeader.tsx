@@ -3,6 +3,7 @@ import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorIcons } from '../../../controls/Indicators';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import type { CloudObject } from '../../../core/objects/cloudObject';
+import { catalogText } from '../../../core/texts/catalogTexts';
 import { Icon } from '../../../ui/icons/Icon';
 import { ModeIcons } from './ModeIcons';
 import { type ModeIconsLook, steady, useTile } from './tile';
@@ -21,7 +22,7 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
   const { type, name, place, indicators } = steady(() => ({
     type: object.type,
     name: object.name,
-    place: systemOf(object)?.name,
+    place: placeOf(object),
     indicators: hasSigns && (columns > 1 || rows > 1) ? objectIndicators(object, 'tile') : [],
   }));
   return (
@@ -47,6 +48,16 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
   );
 });
 
+/** The controller's name, after a word on it if it is out of reach. */
+function placeOf(object: CloudObject): string | undefined {
+  const system = systemOf(object);
+  return system?.isSystemOffline
+    ? `${catalogText('controllers.widgets.system.noConnection')} · ${system.name}`
+    : system?.name;
+}
+
 /** The controller that an object belongs to. */
-export const systemOf = (object: CloudObject): CloudObject | undefined =>
-  object.isSystem ? undefined : object.relatedObjects.find(({ id }) => id === object.systemId);
+export function systemOf(object: CloudObject): CloudObject | undefined {
+  const { isSystem, systemId, relatedObjects } = object;
+  return isSystem ? undefined : relatedObjects.find(({ id }) => id === systemId);
+}

@@ -13,7 +13,7 @@ import type * as icons from '../../../ui/icons/Icon';
 import { Icon } from '../../../ui/icons/Icon';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { NavigatorContext } from '../../../ui/navigation/page';
-import { draw, press, step } from '../../../ui/navigation/testStage';
+import { draw, press, step, texts } from '../../../ui/navigation/testStage';
 import { whenDrawn } from './testTile';
 import { Tile } from './Tile';
 import type { TileMode } from './tile';
@@ -126,6 +126,22 @@ test('a reading draws the face of its tile, and neither frame nor header', async
   expect([document.body.textContent, drawn.mock.calls]).toEqual([expect.stringContaining('23,5'), []]);
   await step(() => object.patch([{ jsonpath: '$.name', operation: 'update', value: 'Attic' }]));
   expect([document.body.textContent, drawn.mock.calls.length]).toEqual([expect.stringContaining('Attic'), 1]);
+});
+
+test('a tile says that its values are old while its controller is out of reach', async () => {
+  const home = new SampleHome(notices);
+  const system = home.open(controller, { id: 1, system_id: 1, name: 'House', state: { status: 3 } });
+  const object = home.open(thermometer, { id: 5, system_id: 1 });
+  object.relatedObjects = [system, object];
+  await draw(<Stage>{[tileOf(object), tileOf(system)]}</Stage>);
+  await whenDrawn();
+  const told = () => [...document.querySelectorAll('article')].map((tile) => tile.getAttribute('aria-description'));
+  const report = (value: number) =>
+    step(() => system.patch([{ jsonpath: '$.state.status', operation: 'update', value }]));
+  await report(0);
+  expect([told(), texts('header p')]).toEqual([['Offline last data hint', null], ['Нет связи · House']]);
+  await report(3);
+  expect([told(), texts('header p')]).toEqual([[null, null], ['House']]);
 });
 
 test('what one object reports redraws its tile alone, and drawing measures no element', async () => {

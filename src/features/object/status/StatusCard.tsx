@@ -28,9 +28,10 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
   const { theme } = useApp();
   const status = objectStatus(object);
   const { text, unit } = objectStatusParts(object);
-  const isOffline = status.name === 'noConnection';
+  const isStale = !object.isSystem && object.isSystemOffline;
+  const isOffline = isStale || status.name === 'noConnection';
   return (
-    <section className={styles.card} data-offline={isOffline || undefined}>
+    <section className={styles.card} data-offline={isOffline || undefined} data-stale={isStale || undefined}>
       <div className={styles.top}>
         <div className={styles.line}>
           <div className={styles.place}>
