@@ -111,12 +111,13 @@ test('each format has its words, and a missing value a dash', () => {
   );
 });
 
-test('the summary of a controller leaves out the links that it may not use', () => {
+test('the summary of a controller leaves out the links that it may not use, and trusts none once it is out of reach', () => {
   runCatalog(parseCatalog(catalogText));
   const wifi = { state: 0 };
   const gsm = (state: number, message: string): JsonMap => ({ state, name: 'Tele', last_message: message });
-  const system = (network: JsonMap, priority = 5) =>
+  const system = (network: JsonMap, priority = 5, more: JsonMap = {}) =>
     make({
+      ...more,
       id: 412,
       type: 0x1001006,
       name: 'House &amp; garden',
@@ -136,5 +137,15 @@ test('the summary of a controller leaves out the links that it may not use', () 
   ]);
   expect(linesOf(system({ wifi, gsm: gsm(1, 'Баланс 150') }, 1)).slice(4)).toEqual(['GSM: No network']);
   expect(linesOf(system({ gsm: gsm(0, 'Баланс 150') })).at(-1)).toContain('· Баланс 150');
+  const lost = system({ wifi: { ...wifi, level: { dbm: -60 } }, gsm: gsm(2, '') }, 5, { state: { status: 0 } });
+  expect(linesOf(lost).slice(2)).toEqual([
+    'State: No connection',
+    'Serial number: QC40',
+    'Software version: QelvoControl 4.0',
+    'Wi-Fi: Offline',
+    'GSM: No SIM card',
+  ]);
+  const rowsOfWifi = rowsOf(lost).filter(([title]) => title!.startsWith('Wi-Fi'));
+  expect(rowsOfWifi).toEqual([['Wi-Fi · State', 'Offline', undefined]]);
   expect(objectSummary(make({ name: 'Bedroom' }), now)).toBe('');
 });

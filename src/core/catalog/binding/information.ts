@@ -13,6 +13,7 @@ import {
   connectionLabel,
   enabledLinks,
   hasSerialNumber,
+  isLinkUp,
   type Link,
   mainSoftware,
   serialNumber,
@@ -20,6 +21,7 @@ import {
 } from './facts';
 import { loraLink, loraLinkText } from './loraLink';
 import type { RowGroup } from './rowGroup';
+import { objectStatus } from './status';
 
 type Value = Json | undefined;
 
@@ -74,6 +76,7 @@ export function objectSummary(object: CloudObject, now: Date): string {
     return found && `${found.caption}: ${found.text}`;
   };
   const type = typeTitle(object);
+  const { code, label } = objectStatus(object);
   const wifi = find('network.wifi.state');
   const gsm = find('network.gsm.state');
   const isOnGsm = object.valueAt('network.gsm.state') === 0;
@@ -87,6 +90,7 @@ export function objectSummary(object: CloudObject, now: Date): string {
   return [
     object.name,
     type && `${catalogText('app.type')}: ${type}`,
+    code !== undefined && `${catalogText('global.objectState')}: ${label}`,
     ...['serial_number', 'versions.main.software', 'versions.radio.software'].map(line),
     wifi && `${catalogText('global.wifi')}: ${wifi.text}`,
     gsm && `${catalogText('global.gsm')}: ${gsmFacts.filter(Boolean).join(' · ')}`,
@@ -118,6 +122,7 @@ function isShown(object: CloudObject, row: InfoRow, value: Value, now: Date): bo
   const { block, path = '', format, when } = row;
   const link = (['wifi', 'gsm'] as const).find((kind) => block === kind || path.startsWith(`network.${kind}.`));
   if (link && !enabledLinks(object).includes(link)) return false;
+  if (link && path.includes('.level.') && object.isSystemOffline) return false;
   if (block !== undefined && !hasSection(object, block)) return false;
   if (format === 'serial' && !hasSerialNumber(object)) return false;
   if (format === 'system' && !systemOf(object)) return false;
@@ -165,9 +170,9 @@ function rowText(object: CloudObject, row: InfoRow, value: Value, now: Date): st
     case 'counts':
       return countsText(object, row) || none;
     case 'gsmState':
-      return linkStateText('gsm', value);
+      return linkStateText(object, 'gsm', value);
     case 'wifiState':
-      return linkStateText('wifi', value);
+      return linkStateText(object, 'wifi', value);
   }
   return plainText(object, row, value);
 }
@@ -192,9 +197,10 @@ const countsText = (object: CloudObject, { parts }: InfoRow) =>
     })
     .join(' · ');
 
-/** Both have the same word for a link that works. */
-function linkStateText(link: Link, state: Value): string {
+/** Both have the same word for a link that works. Of a controller out of reach none does, whatever it last said. */
+function linkStateText(object: CloudObject, link: Link, state: Value): string {
   if (typeof state !== 'number') return none;
+  if (isLinkUp(link, state) && object.isSystemOffline) return catalogText('controllers.widgets.system.noConnection');
   const key = `controllers.object.${state === 0 ? 'gsm' : link}State${state}`;
   const text = catalogText(key);
   return text === key ? String(state) : text;
