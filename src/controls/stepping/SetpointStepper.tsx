@@ -57,6 +57,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
           <span className={styles.field} style={{ '--value': letters }}>
             <TextInput
               {...typing}
+              selectsAll
               filter={numberText(rule.range.precision, rule.range.min < 0)}
               inputMode="decimal"
               enterKeyHint="done"

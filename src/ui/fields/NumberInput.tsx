@@ -40,6 +40,7 @@ export const NumberInput = observer(function NumberInput(props: NumberInputProps
           onDone?.();
         }}
         autoFocus={hasAutoFocus}
+        selectsAll
         filter={rules.isStrict ? undefined : numberText(rules.decimals, hasMinus)}
         inputMode={numberPad(rules.decimals, hasMinus)}
         enterKeyHint="done"

@@ -1,5 +1,6 @@
 import {
   type ComponentProps,
+  type MouseEvent,
   type RefObject,
   useEffect,
   useEffectEvent,
@@ -16,6 +17,8 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 
   /** Nobody goes on typing here, and the field wasn't left: what is half typed isn't meant. */
   onGiveUp?: () => void;
   filter?: InputFilter;
+  /** The tap that leads here selects the text, so that typing replaces it: whoever types 8 into "18" means 8, not 188. */
+  selectsAll?: boolean;
   ref?: RefObject<HTMLInputElement | null>;
 }
 
@@ -23,7 +26,18 @@ const keepAll: InputFilter = (_before, after) => after;
 
 /** The bare input of all text fields: filters what is typed, and takes the focus only when its page stands still. */
 export function TextInput(props: TextInputProps) {
-  const { value, onChange, onGiveUp, onFocus, onBlur, filter = keepAll, autoFocus, ref: outerRef, ...input } = props;
+  const {
+    value,
+    onChange,
+    onGiveUp,
+    onFocus,
+    onBlur,
+    filter = keepAll,
+    selectsAll,
+    autoFocus,
+    ref: outerRef,
+    ...input
+  } = props;
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = outerRef ?? ownRef;
   const isCovered = useIsCovered();
@@ -73,9 +87,12 @@ export function TextInput(props: TextInputProps) {
         onChange={(event) => take((event.nativeEvent as InputEvent).isComposing)}
         // A word can end only after its field was left, or has gone out of sight.
         onCompositionEnd={() => (hasFocus.current && ref.current ? take(false) : setComposed(undefined))}
+        onMouseDown={selectsAll ? keepSelection : undefined}
         onFocus={(event) => {
-          if (!hasFocus.current) onFocus?.(event);
+          if (hasFocus.current) return;
           hasFocus.current = true;
+          onFocus?.(event);
+          if (selectsAll) event.target.select();
         }}
         onBlur={(event) => {
           // While another window or page is in front, the field keeps its place, and typing goes on later.
@@ -99,6 +116,12 @@ function FocusOnceSettled({ input }: { input: RefObject<HTMLInputElement | null>
     input.current?.focus();
   }, [isSettled, input]);
   return null;
+}
+
+/** WebKit drops what the focus has selected when the press that has brought it ends. */
+function keepSelection({ currentTarget: input }: MouseEvent<HTMLInputElement>): void {
+  if (input !== document.activeElement)
+    input.addEventListener('mouseup', (event) => event.preventDefault(), { once: true });
 }
 
 function read({ value, selectionStart, selectionEnd }: HTMLInputElement): Edit {

@@ -24,12 +24,13 @@ it.each([
   }
 });
 
-it('begins with the keyboard, and hands over what was typed last', async () => {
+it('begins with the keyboard, whose first digit replaces the number, and hands over what was typed last', async () => {
   const navigator = await drawNavigator();
   const answer = pickNumber(navigator, { title: 'Delay', value: 5, min: 0, max: 60, step: 1 });
   await step(() => undefined);
   const field = document.activeElement as HTMLInputElement;
   expect(field.dataset.testid).toBe('editor.value');
+  expect([field.selectionStart, field.selectionEnd]).toEqual([0, 1]);
   await type(field, '90');
   await press('editor.done');
   expect(await answer).toBe(60);
