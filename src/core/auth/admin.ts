@@ -8,6 +8,7 @@ import type { OldCabinetClient } from '../api/oldCabinet';
 import { adminAddressFor, originOf } from '../api/servers';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { adminSessionKey } from '../settings/oldData';
 import { attempt, parseStored } from '../settings/storing';
 import { readDateText } from '../texts/dateText';
 import { StaleAnswer, Turns } from '../turns';
@@ -15,7 +16,6 @@ import { asBearer } from './bearer';
 import type { Credentials } from './credentials';
 import type { Entrance } from './session';
 
-const sessionKey = 'admin_session_v1';
 const pageSize = '20';
 const limit = 15_000;
 
@@ -141,7 +141,7 @@ export class AdminSession {
 
   /** The next start finds no administrator then. */
   removeStored(): Promise<void> {
-    return this.services.secureStore.remove(sessionKey);
+    return this.services.secureStore.remove(adminSessionKey);
   }
 
   /** One page, counted from 1, of the users whose e-mail, name or system fits the text. */
@@ -214,7 +214,7 @@ export class AdminSession {
       account_server_url: this.accountAddress,
     };
     await attempt('admin session save failed: ', () =>
-      this.services.secureStore.write(sessionKey, JSON.stringify(stored)),
+      this.services.secureStore.write(adminSessionKey, JSON.stringify(stored)),
     );
     runInAction(() => {
       this.token = token;
@@ -223,7 +223,7 @@ export class AdminSession {
   }
 
   private async read(): Promise<JsonMap | undefined> {
-    const stored = parseStored((await this.services.secureStore.read(sessionKey)) ?? 'null');
+    const stored = parseStored((await this.services.secureStore.read(adminSessionKey)) ?? 'null');
     const isSession = isJsonMap(stored) && stored.authenticated === true && typeof stored.token === 'string';
     return isSession && stored.token ? stored : undefined;
   }

@@ -86,6 +86,16 @@ test('what could not be moved is tried again, and what has changed since stays',
   expect(await listFilters.read('Devices')).toEqual([{ ...filter, isEnabled: false }]);
 });
 
+test('a new app takes over no administrator from one that was deleted, an updated one does', async () => {
+  for (const settings of [undefined, '{}']) {
+    const { preferences, secureStore, oldData } = start(memoryOldDatabase());
+    if (settings) await preferences.write('qelvo_setup_v1', settings);
+    await secureStore.write('admin_session_v1', 'Ada');
+    await oldData.move();
+    expect(await secureStore.read('admin_session_v1')).toBe(settings && 'Ada');
+  }
+});
+
 test('a failed write leaves its kind unmarked', async () => {
   const { secureStore, flags, oldData } = start(memoryOldDatabase(tables()));
   vi.spyOn(secureStore, 'write').mockRejectedValueOnce(new Error('Full'));

@@ -2,6 +2,7 @@ import type { OldDatabase, OldRow, OldTable } from '../../platform/oldDatabase';
 import type { Preferences } from '../../platform/preferences';
 import type { SecureStore } from '../../platform/secureStore';
 import { inTime } from '../turns';
+import { settingsKey } from './appSettings';
 import { attempt } from './storing';
 
 const oldTables: OldTable[] = [
@@ -15,6 +16,8 @@ const oldTables: OldTable[] = [
 
 /** To look for the old database takes longer than all other reads of a start. */
 const movedKey = 'qelvo_old_data_moved';
+
+export const adminSessionKey = 'admin_session_v1';
 
 export type ReadOld = (table: OldTable) => Promise<OldRow[]>;
 
@@ -35,6 +38,9 @@ export class OldData {
         const { OldCopies } = await import('./oldCopies');
         if (!(await new OldCopies(this.preferences, this.secureStore, read).copyAll())) return false;
         await this.database.remove();
+      } else if ((await this.preferences.readText(settingsKey)) === undefined) {
+        // This app is new here, but an iPhone keeps the secure store of one that was deleted.
+        await this.secureStore.remove(adminSessionKey);
       }
       await this.preferences.write(movedKey, true);
       return true;
