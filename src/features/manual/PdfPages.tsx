@@ -1,3 +1,5 @@
+// Version 5, since the next ones need newer web views than the app does. The hole that scanners report of it
+// (CVE-2026-16633) lies in the running of a document's scripts, and here pages are only drawn.
 import { getDocument, GlobalWorkerOptions, type PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 // oxlint-disable-next-line import/default -- the build makes the address
 import worker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker&url';
