@@ -63,7 +63,7 @@ test('a controller is told how often to report, and only when that has changed',
 });
 
 test('somebody new takes the first free place, with a number that can be dialled', async () => {
-  const users = { 0: user('Otto', '+1'), 1: user('Ann', '+2'), 3: user('Vera', '+3') };
+  const users = { 0: user('Otto', '+1'), 1: user('Ann', '+2'), 3: user('Vera', '79001234567') };
   const { commands, told } = await open({ usr_tel: users });
   await press('notices.users');
   await press('linked.add');
