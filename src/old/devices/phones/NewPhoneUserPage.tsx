@@ -44,14 +44,15 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     const missing = missingText(added);
     if (missing) return notices.show({ title: missing, tone: 'error' });
     triedNumbers.add(digitsOf(added.phone));
-    // The cloud may have taken him though its answer got lost: then he stays where he is.
-    const known = phoneUsersOf(holder).find(
-      ({ slot, phone }) => !others.includes(slot) && triedNumbers.has(digitsOf(phone)),
-    );
-    const slot = known?.slot ?? freeSlot(holder);
-    if (slot === undefined) return;
     await run(async () => {
-      if (await savePhoneUser(holder, slot, added)) close();
+      // Another phone may have given the free place away a moment ago.
+      await holder.reload();
+      // The cloud may have taken him though its answer got lost: then he stays where he is.
+      const known = phoneUsersOf(holder).find(
+        ({ slot, phone }) => !others.includes(slot) && triedNumbers.has(digitsOf(phone)),
+      );
+      const slot = known?.slot ?? freeSlot(holder);
+      if (slot !== undefined && (await savePhoneUser(holder, slot, added))) close();
     });
   };
   useBack(async () => {

@@ -62,9 +62,9 @@ test('a controller is told how often to report, and only when that has changed',
   expect(commands()).toEqual([[command, { cfg_gnotif: 0 }]]);
 });
 
-test('somebody new takes the first free place, with a number that can be dialled', async () => {
-  const users = { 0: user('Otto', '+1'), 1: user('Ann', '+2'), 3: user('Vera', '79001234567') };
-  const { commands, told } = await open({ usr_tel: users });
+test('somebody new takes the first place that is still free, with a number that can be dialled', async () => {
+  const users = { 0: user('Otto', '+1'), 3: user('Vera', '79001234567') };
+  const { home, commands, told } = await open({ usr_tel: users });
   await press('notices.users');
   await press('linked.add');
   await press('phones.add');
@@ -81,6 +81,7 @@ test('somebody new takes the first free place, with a number that can be dialled
   await type(field('phones.phone'), '8 900 123-45-67');
   await press('phones.hasCalls');
   expect(commands()).toEqual([]);
+  home.set(programme, 'config.usr_tel', { ...users, 1: user('Ann', '+2') });
   await press('phones.add');
   const flags = { sms_alarm: 0, call_alarm: 1, period_sms: 0, scurity_sms: 0 };
   await expect
