@@ -39,6 +39,17 @@ test('a phone that can’t read the app is told to update', async () => {
   await expect.poll(() => page.locator('#splash').textContent()).toContain('обновите систему телефона или браузер');
 });
 
+test('a start whose files don’t all come says so, and can be tried again', async () => {
+  const page = await road.newPhone('/widget');
+  await page.route(/libraries-.*\.js/, (route) => route.abort());
+  await page.goto(road.address);
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await retry.waitFor();
+  await page.unrouteAll();
+  await retry.click();
+  await expect.poll(() => page.getByTestId('login.email').count()).toBe(1);
+});
+
 test('the app brings the notices that the licences of its libraries, fonts and plug-ins ask for', async () => {
   const notices = await (await fetch(`${road.address}/licenses.txt`)).text();
   expect(notices).toMatch(/^## react-dom - .*\s+MIT License\s+Copyright/m);
