@@ -6,7 +6,7 @@ import { showServerMessages } from './app/notices/ServerMessageDialog';
 import { Opening } from './app/opening';
 import { Root } from './app/Root';
 import { makeRoutes, redirect } from './app/routes';
-import { followOtherWindows, recordUncaught, start } from './app/start';
+import { followOtherWindows, followReleases, recordUncaught, start } from './app/start';
 import styles from './app/start.module.css';
 import tabIcon from './app/tabIcon.svg';
 import { App } from './core/app';
@@ -38,6 +38,7 @@ async function begin(): Promise<void> {
   app = new App(await devicePlatform(), new Theme());
   recordUncaught(app);
   followOtherWindows(app);
+  followReleases(app);
   await open(app);
 }
 

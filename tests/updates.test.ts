@@ -4,6 +4,30 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
+test('a newer release is offered to whoever misses a file that it has taken away', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.getByTestId('tabs.more').click();
+  await page.route(/askToExit-.*\.js/, (route) => route.fulfill({ status: 404 }));
+  const server = `${road.address}/`;
+  const exit = page.getByTestId('settings.exit-account');
+  const offer = page.getByText('There is a new version of the app');
+  const [same] = await Promise.all([page.waitForResponse(server), exit.click()]);
+  await same.finished();
+  expect(await offer.count()).toBe(0);
+
+  await page.route(server, async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replace('/assets/index-', '$&newer-') });
+  });
+  await exit.click();
+  await offer.waitFor();
+  await page.unrouteAll();
+  await Promise.all([page.waitForEvent('load'), offer.click()]);
+  await exit.click();
+  await page.getByTestId('exit').waitFor();
+});
+
 test('a newer version is offered once a day, and its banner stays away until the app starts anew', async () => {
   road.cloud.appVersion = '99.0.0';
   const page = await road.newPhone();

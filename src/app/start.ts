@@ -4,6 +4,7 @@ import type { App } from '../core/app';
 import { pointerForServer } from '../core/catalog/pointer';
 import type { JsonMap } from '../core/json/json';
 import { accountKey } from '../core/settings/accountKey';
+import { translate } from '../core/texts/translate';
 import { followSettings } from './appearance';
 import { readAnnouncement } from './maintenance';
 import type { Opening } from './opening';
@@ -67,6 +68,17 @@ export function followOtherWindows({ platform }: App): void {
     // A sign-in removes the old account before it writes the new one.
     clearTimeout(timer);
     timer = setTimeout(() => location.reload(), 1000);
+  });
+}
+
+/** A newer release can take away files that the running one has yet to load: whoever misses one is told what helps. */
+export function followReleases({ notices }: App): void {
+  addEventListener('vite:preloadError', async () => {
+    const page = await fetch('/', { cache: 'no-store' }).then((answer) => answer.text(), String);
+    const [newest] = /\/assets\/index-[^"]+/.exec(page) ?? [];
+    if (!newest || document.querySelector(`script[src="${newest}"]`)) return;
+    const title = translate('There is a new version of the app. Tap here to load it.');
+    notices.show({ title, tone: 'warning', onTap: () => location.reload() }, 10);
   });
 }
 

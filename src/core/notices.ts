@@ -4,6 +4,7 @@ export interface Notice {
   title: string;
   details?: string;
   tone: 'error' | 'success' | 'warning' | 'neutral';
+  onTap?: () => void;
 }
 
 /** The one short message over all pages; a new one replaces the old. Whatever shows it hides it after its time. */

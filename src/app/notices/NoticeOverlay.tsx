@@ -40,6 +40,7 @@ export const NoticeOverlay = observer(function NoticeOverlay({ notices, foregrou
     if (details && !isOpen) return setIsOpen(true);
     setIsOpen(false);
     notices.hide();
+    shown?.onTap?.();
   };
   return (
     <div className={styles.place} role="status" data-react-aria-top-layer>
