@@ -29,6 +29,7 @@ export const GrantStep = observer(function GrantStep({ user, level, scope, send 
   const { isBusy, error, run } = useWork(commandFailureText, action);
   const { system, block, parent, devices, programs } = scope;
   const hasParts = system || block;
+  const isLowered = level > 0 && level < user.permission;
   const isEmpty = hasParts && !parent && !devices && !(system && programs);
   const part = (name: 'parent' | 'devices' | 'programs', title: string) => {
     const bound: Bound<boolean> = {
@@ -47,7 +48,11 @@ export const GrantStep = observer(function GrantStep({ user, level, scope, send 
         <Row title={personTitle(user)} description={user.email} value={accessLabel(level)} />
       </Section>
       {hasParts && (
-        <Section title={translate(system ? 'AccessSystemScope' : 'AccessBlockScope')} look="card">
+        <Section
+          title={translate(system ? 'AccessSystemScope' : 'AccessBlockScope')}
+          footer={isLowered && translate('AccessScopeRest')}
+          look="card"
+        >
           {part('parent', 'AccessScopeParent')}
           {part('devices', system ? 'AccessScopeDevices' : 'AccessScopeChannels')}
           {system && part('programs', 'AccessScopePrograms')}

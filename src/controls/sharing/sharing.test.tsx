@@ -83,6 +83,20 @@ test('all that went along is taken back, and rests meanwhile', async () => {
   await step(() => agree());
 });
 
+test('whoever lowers somebody reads that what he leaves off stays as it was', async () => {
+  await start([house], { person: { ...boris, permission: 2 }, mayRevoke: true });
+  await press('access.recipient.501');
+  const notes = () => texts('p').filter((text) => text === 'What is off stays as it was.').length;
+  for (const [level, count] of [
+    [3, 0],
+    [1, 1],
+  ] as const) {
+    await choose(level);
+    expect(notes()).toBe(count);
+    await press('decision.back');
+  }
+});
+
 test('quick typing asks once, and several objects can’t be taken back', async () => {
   const { sharing } = await start([sensor, house], { mayRevoke: true });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
