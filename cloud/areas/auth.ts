@@ -1,7 +1,7 @@
 import { isJsonMap } from '../../src/core/json/json';
-import type { Cabinet } from '../accounts';
+import type { Account, Cabinet } from '../accounts';
 import { refuse, refuseOld, Refusal } from '../answers';
-import type { Cloud } from '../cloud';
+import type { Cloud, OpenExchange } from '../cloud';
 import { isEmail, isGoodPassword, mailCode } from '../credentials';
 import type { Stream } from '../streams';
 import { attentionOf } from './live';
@@ -101,19 +101,20 @@ export function auth(cloud: Cloud) {
     (exchange) => {
       const account = cloud.account(String(exchange.params.email), 'old');
       if (account?.password !== exchange.params.password || !account) return refuseOld(5000010002);
-      if (account.movedTo) return refuseOld(5000010118, { va3_url: account.movedTo });
+      const offer = offerTo(account, exchange);
+      if (offer instanceof Refusal) return offer;
       if (!account.isConfirmed) return refuseOld(5000010011);
       const isAdmin = account.cabinets.includes('admin');
       return {
         token: cloud.signIn(account.email, 'old'),
         admin: Number(isAdmin),
         rurid: false,
-        va3_allowed: account.isOfferedMove === true,
-        ...(account.isOfferedMove && { va3_url: new URL(exchange.request.url).origin.replace('//api.', '//my.') }),
+        ...offer,
       };
     },
     open,
   );
+  cloud.oldCabinet('user/check-user', [], (exchange) => offerTo(exchange.user, exchange));
   cloud.oldCabinet('user/demo_login', () => ({ token: guestIn('old'), admin: 0 }), open);
   cloud.oldCabinet(
     'registration/registrate',
@@ -152,6 +153,13 @@ export function auth(cloud: Cloud) {
     open,
   );
   cloud.stream('sse/users/sessions', countAttention, { version: 'v3' });
+}
+
+/** Whether the new cabinet is open to an account of the old one, or its only home by now. */
+function offerTo({ isOfferedMove = false, movedTo }: Account, { request }: OpenExchange) {
+  if (movedTo) return refuseOld(5000010118, { va3_url: movedTo });
+  const address = new URL(request.url).origin.replace('//api.', '//my.');
+  return { va3_allowed: isOfferedMove, ...(isOfferedMove && { va3_url: address }) };
 }
 
 function countAttention(stream: Stream) {

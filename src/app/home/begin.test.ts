@@ -38,14 +38,16 @@ test('a start at any page of the account looks for a newer catalog, once somebod
   await expect.poll(() => followChannel.mock.calls.length).toBe(1);
 });
 
+const otto = { email: 'otto@home.test', password: 'warm-house-2' };
+
 test('a newer version is offered once the reminder of low batteries and the offer to move are closed', async () => {
   const { cloud, start, signIn } = makeDevice();
   cloud.appVersion = '99.0';
-  const otto = { email: 'otto@home.test', password: 'warm-house-2' };
-  cloud.account(otto.email, 'old')!.oldHome.put(4001, 1890, 'Attic', 3012, { 'state.power.quality': 1 });
+  const account = cloud.account(otto.email, 'old')!;
+  account.isOfferedMove = true;
+  account.oldHome.put(4001, 1890, 'Attic', 3012, { 'state.power.quality': 1 });
   const app = await start();
   await signIn(app, otto);
-  await app.settings.change({ moveUrl: 'https://my.home.localhost' });
   const { messages } = app;
   void messages.release();
   const close: (() => void)[] = [];
@@ -60,6 +62,25 @@ test('a newer version is offered once the reminder of low batteries and the offe
   expect(close).toHaveLength(1);
   messages.current!.close(false);
   await expect.poll(() => close.length).toBe(2);
+});
+
+test.each([
+  ['is offered the new one once it is open', false, { isOfferedMove: true }, 'va3-offer'],
+  ['is offered nothing that has been taken back', true, { isOfferedMove: false }, undefined],
+  ['is only told that the account has moved', true, { movedTo: 'https://my.home.localhost' }, 'va3-moved'],
+])('whoever stays signed in to the old cabinet %s', async (_, wasOffered, news, message) => {
+  const { cloud, start, signIn } = makeDevice();
+  const account = cloud.account(otto.email, 'old')!;
+  account.isOfferedMove = wasOffered;
+  await signIn(await start(), otto);
+  Object.assign(account, news);
+  const app = await start();
+  beginOldHome({ app } as Services);
+  const { settings, messages } = app;
+  const isOffered = message === 'va3-offer';
+  await expect
+    .poll(() => [settings.current.moveUrl !== undefined, messages.current?.message.id])
+    .toEqual([isOffered, message]);
 });
 
 test('an administrator sees the tariff of whom he visits, and his widget stays at home', async () => {

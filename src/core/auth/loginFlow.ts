@@ -20,7 +20,7 @@ import { adminFailureText } from './admin';
 import type { Credentials } from './credentials';
 import { failureMessage, linkFailureMessage, type LoginMessage, unknownEmailMessage } from './loginMessage';
 import type { ServerMessages } from './messages';
-import { movedMessage, newHomeIn, welcomeMessage } from './movedAccount';
+import { movedMessage, newHomeIn, offeredHomeIn, welcomeMessage } from './movedAccount';
 import type { Refusal, Session } from './session';
 import type { Admission, SignInCalls } from './signInCalls';
 
@@ -402,7 +402,8 @@ export class LoginFlow {
     const { session, settings, messages } = this.services;
     const login = normaliseLogin(email);
     const isNews = cabinet === 'new' && answer.ze2_migrated === true;
-    const changes: Partial<AppSettings> = cabinet === 'old' ? partnerSettings(answer) : {};
+    const changes: Partial<AppSettings> =
+      cabinet === 'old' ? { partnerBrand: answer.rurid === true, moveUrl: offeredHomeIn(answer) } : {};
     if (isNews || (cabinet === 'new' && login === this.movedLogin))
       changes.movedAccounts = new Map(settings.current.movedAccounts).set(login, address);
     this.movedLogin = '';
@@ -455,9 +456,4 @@ export class LoginFlow {
     else if (failure instanceof SessionFailure) this.message = { title: failureText(failure) };
     else if (failure && !(failure instanceof AccountMovedFailure)) this.message = failureMessage(failure);
   }
-}
-
-function partnerSettings(answer: JsonMap): Partial<AppSettings> {
-  const moveUrl = typeof answer.va3_url === 'string' ? answer.va3_url : '';
-  return { partnerBrand: answer.rurid === true, moveUrl: answer.va3_allowed === true ? moveUrl : undefined };
 }

@@ -37,6 +37,12 @@ export function welcomeMessage(login: string): ServerMessage {
   };
 }
 
+/** The new cabinet's address, if the old one says that it is open to the account. */
+export function offeredHomeIn({ va3_allowed: isOffered, va3_url: url }: JsonMap): string | undefined {
+  if (isOffered !== true) return undefined;
+  return typeof url === 'string' ? url : '';
+}
+
 /** The new cabinet's address in the answer that an account has moved. */
 export function newHomeIn({ exceptions }: JsonMap): string {
   const entries = Array.isArray(exceptions) ? exceptions.filter(isJsonMap) : [];

@@ -1,4 +1,6 @@
-import { moveOfferMessage } from '../../../core/auth/movedAccount';
+import { AccountMovedFailure } from '../../../core/api/errors';
+import type { App } from '../../../core/app';
+import { moveOfferMessage, offeredHomeIn } from '../../../core/auth/movedAccount';
 import { logLine } from '../../../core/log/logLine';
 import type { Services } from '../../../ui/services';
 
@@ -7,9 +9,12 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
   const { access, login, messages, prompts, session, settings } = app;
   if (access.cabinet !== 'old') return;
   let isOver = false;
+  // Whoever has signed in since the start was told then.
+  const asked = session.counter ? undefined : renewOffer(app);
   const begin = async () => {
     const { remindOfBatteries } = await import('../../../controls/old/remindOfBatteries');
     if (!isOver) await remindOfBatteries({ app, navigator });
+    await asked;
     const isDue = await prompts.isDue('newCabinet', { isDemo: session.isDemo, hasPaidTariff: false });
     const { moveUrl } = settings.current;
     if (isOver || !isDue || moveUrl === undefined) return;
@@ -22,4 +27,16 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
   return () => {
     isOver = true;
   };
+}
+
+/** Learns whether the new cabinet is open to the account by now, or no longer. */
+async function renewOffer({ oldCabinet, settings }: App): Promise<void> {
+  try {
+    const answer = await oldCabinet.legacyRequest('user/check-user', { quiet: true, timeout: 5000 });
+    if (answer.success === true) await settings.change({ moveUrl: offeredHomeIn(answer) });
+  } catch (failure) {
+    // He hears of that at once, and has nothing to choose any more.
+    if (failure instanceof AccountMovedFailure) await settings.change({ moveUrl: undefined });
+    logLine(`Offer of the new cabinet: ${failure}`);
+  }
 }
