@@ -20,7 +20,7 @@ import { daysText } from './historyTime';
 import styles from './PeriodPage.module.css';
 
 interface PeriodPageProps {
-  /** The period in force, by its place in `intervalPresets`. */
+  /** The period in force, or that to which a reset of the user's own leads back, by its place in `intervalPresets`. */
   scale?: number;
   /** Days of the user's own, in place of a period. */
   from?: Date;

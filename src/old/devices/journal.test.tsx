@@ -69,6 +69,12 @@ test('a journal is asked for by the clock of the controller, and shows its event
   const midnight = new Date(Date.now() + 5 * hour).setUTCHours(0, 0, 0, 0);
   expect(today).toMatchObject({ timestamp_raraz: midnight, timestamp_end: midnight + 24 * hour });
   expect(time()).toMatch(/ 00:00 – .* 00:00/);
+
+  await press('journal.period');
+  await press('period.days');
+  await press('feed.period.reset');
+  await press('editor.save');
+  expect(time()).toContain('1 hour');
 });
 
 test.each([

@@ -10,7 +10,7 @@ import { lazy } from '../../ui/navigation/lazy';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
-import { NotificationLists } from './notificationLists';
+import { lastDay, NotificationLists } from './notificationLists';
 import styles from './notifications.module.css';
 import { InvitationsTab, NewsTab, SentTab } from './tabs';
 
@@ -32,7 +32,7 @@ export default observer(function NotificationsPage() {
   const { systems, invitations } = lists;
 
   const pickTime = async () => {
-    const time = await navigator.push(PeriodPage, { ...lists.time, hasTimes: true });
+    const time = await navigator.push(PeriodPage, { ...lastDay, ...lists.time, hasTimes: true });
     if (time) void lists.setTime(time);
   };
   const openSettings = () => {

@@ -9,7 +9,7 @@ import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { SystemRecord } from '../../core/model/records/systems';
 import type { FilterGroup, Filters } from '../../ui/choices/filters';
 
-const lastDay: HistoryTime = { scale: 4 };
+export const lastDay: HistoryTime = { scale: 4 };
 
 function windowOf(time: HistoryTime): { from: Date; to: Date } {
   if ('from' in time) return time;

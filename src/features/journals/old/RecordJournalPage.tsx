@@ -45,7 +45,7 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
   });
 
   const pickTime = async () => {
-    const picked = await navigator.push(PeriodPage, { ...time, hasTimes: true });
+    const picked = await navigator.push(PeriodPage, { ...lastHour, ...time, hasTimes: true });
     if (!picked) return;
     setTime(picked);
     void events.setQuery(windowOf(holder.record, picked));
