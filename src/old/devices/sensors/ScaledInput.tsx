@@ -38,6 +38,7 @@ export const ScaledInput = observer(function ScaledInput({ holder }: HolderProps
   const [low, high] = [bindSensor(holder, 'pm_min'), bindSensor(holder, 'pm_max')];
   const { value: from = -widest } = low;
   const { value: to = widest } = high;
+  const distance = (high.value ?? 0) - (low.value ?? 0);
   const [min, max] = (holder.record as MeasuringBlockRecord).inputRange;
   return (
     <>
@@ -67,7 +68,7 @@ export const ScaledInput = observer(function ScaledInput({ holder }: HolderProps
           min: lowest.value ?? min,
           max: highest.value ?? max,
           step: 0.1,
-          gap: to - from > 10 ? (to - from) / 10 : 0.1,
+          gap: distance > 10 ? distance / 10 : 0.1,
           unit,
         }}
       />

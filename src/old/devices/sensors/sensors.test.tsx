@@ -40,8 +40,12 @@ const openSensor = async (kind: number, more: JsonMap) => {
 const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`)!;
 const has = (id: string) => field(id) !== null;
 
-test('limits go out one by one, the lower first', async () => {
-  const { params, holder } = await openSensor(1889, { 'config.pm_min': 5, 'config.pm_max': 30 });
+test.each([
+  [1889, { 'config.pm_min': 5, 'config.pm_max': 30 }],
+  // Scaled, and without limits so far
+  [1893, { 'info.type.system_type': 1001, 'config.remap': { linear_min: 0, linear_max: 100 } }],
+])('limits go out one by one, the lower first (%i)', async (kind, stored) => {
+  const { params, holder } = await openSensor(kind, stored);
   await press('device.limits');
   const [low, high] = document.querySelectorAll<HTMLInputElement>('input[inputmode]');
   await type(low!, '18');
