@@ -1,3 +1,4 @@
+import { observable } from 'mobx';
 import type { Http } from '../platform/http';
 import { Billing } from './api/billing';
 import { Removal } from './api/removal';
@@ -34,6 +35,8 @@ export class Hub {
   readonly charts: Charts;
   readonly sharing: Sharing;
   readonly cloudMigration: CloudMigration;
+  /** The controllers, by id, that get their settings back from a file. Of its upload the cloud can tell nothing. */
+  readonly fileRestores = observable.map<number, 'uploading' | 'restoring'>();
   private end: (() => void) | undefined;
 
   constructor(private readonly app: App) {

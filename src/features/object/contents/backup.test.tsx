@@ -1,3 +1,4 @@
+import { observable } from 'mobx';
 import { beforeAll, expect, test, vi } from 'vitest';
 import catalogFile from '../../../../assets/schema/catalog.json?raw';
 import { TimeoutFailure } from '../../../core/api/errors';
@@ -24,9 +25,12 @@ async function openBackups() {
   };
   const file = { current: new File(['x'], 's.txt') };
   const platform = { pickFile: async () => file.current };
-  const navigator = await drawNavigator({ newCabinet, platform, notices }, undefined, {});
-  await step(() => void navigator.push(Backup, { object, tab: { id: 'backup', title: '' } }));
-  return { object, sent, finish, notices, kept, newCabinet, file, navigator };
+  const navigator = await drawNavigator({ newCabinet, platform, notices }, undefined, {
+    fileRestores: observable.map(),
+  });
+  const open = () => step(() => void navigator.push(Backup, { object, tab: { id: 'backup', title: '' } }));
+  await open();
+  return { object, sent, finish, notices, kept, newCabinet, file, navigator, open };
 }
 
 const isOff = (id: string) => document.querySelector<HTMLButtonElement>(`[data-testid="${id}"]`)!.disabled;
@@ -113,14 +117,16 @@ test('only a backup file is taken, and only with full access', async () => {
   expect(ids.map(isOff)).toEqual([true, true, true, true, false]);
 });
 
-test('whoever closes the sheet while a file goes to the cloud can begin nothing else, and hears of its failure', async () => {
-  const { newCabinet, file, notices } = await openBackups();
+test('whoever leaves a file on its way to the cloud can begin nothing else on his return, and hears of its failure', async () => {
+  const { newCabinet, file, notices, navigator, open } = await openBackups();
   let fail = (_error: Error) => {};
   newCabinet.upload.mockReturnValue(new Promise((_, failed) => (fail = failed)));
   file.current = new File(['x'], 's.bin');
   await press('backup.restoreFile');
   await press('backup.confirm');
   await press('decision.cancel');
+  await step(() => navigator.back());
+  await open();
   const areOff = () => ['service.create', 'backup.restoreFile', 'backup.restore.42'].map(isOff);
   expect([areOff(), notices.current]).toEqual([[true, true, true], undefined]);
   await step(() => fail(new TimeoutFailure(30_000)));

@@ -20,8 +20,8 @@ import { Backups } from './backup/backups';
 
 /** The settings that a controller has saved in the cloud. */
 export default observer(function Backup({ object }: TabProps) {
-  const { app, navigator } = useServices();
-  const backups = useHolder(() => new Backups(object, app.newCabinet, app.platform));
+  const { app, hub, navigator } = useServices();
+  const backups = useHolder(() => new Backups(object, app.newCabinet, app.platform, hub.fileRestores));
   const { answer, all, fileError } = backups;
   const load = () => {
     backups.setFileError('');

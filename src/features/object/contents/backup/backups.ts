@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { type DeviceFile, DeviceFiles } from '../../../../core/api/deviceFiles';
+import type { Hub } from '../../../../core/hub';
 import type { JsonMap } from '../../../../core/json/json';
 import { Loading } from '../../../../core/loading';
 import { hasFullAccess } from '../../../../core/model/fullAccess';
@@ -26,9 +27,7 @@ export class Backups {
   readonly answer: Loading<DeviceFile[]>;
   /** Being downloaded or deleted; one at a time. */
   transfer: { id: number; isDeletion: boolean } | undefined = undefined;
-  /** A file on its way to the controller: first to the cloud. */
-  fileRestore: 'uploading' | 'restoring' | undefined = undefined;
-  /** The cloud's name for the command that has come of it. */
+  /** The cloud's name for the command that has come of a file. */
   private fileCommand = '';
   /** Why the chosen file can't be restored. */
   fileError = '';
@@ -39,15 +38,17 @@ export class Backups {
     readonly object: CloudObject,
     newCabinet: ConstructorParameters<typeof DeviceFiles>[0],
     private readonly platform: Pick<Platform, 'saveFile'>,
+    private readonly fileRestores: Hub['fileRestores'],
   ) {
     this.files = new DeviceFiles(newCabinet);
     this.answer = new Loading(() => this.files.list(object.id, 'backups'));
-    makeAutoObservable<Backups, 'files' | 'platform' | 'unwatch'>(this, {
+    makeAutoObservable<Backups, 'files' | 'platform' | 'fileRestores' | 'unwatch'>(this, {
       object: false,
       answer: false,
       transfer: observableRef,
       files: false,
       platform: false,
+      fileRestores: false,
       unwatch: false,
     });
   }
@@ -88,6 +89,11 @@ export class Backups {
 
   hasRestoreFailed(id: number): boolean {
     return this.object.hasPathFailed(restoreKey(id));
+  }
+
+  /** A file on its way to the controller: first to the cloud. It goes on when its page is left. */
+  get fileRestore() {
+    return this.fileRestores.get(this.object.id);
   }
 
   get isFileBeingRestored(): boolean {
@@ -138,11 +144,13 @@ export class Backups {
     const { done, failed } = commands.restore;
     const id = await this.files.restore(this.object.id, file);
     runInAction(() => {
-      this.fileRestore &&= 'restoring';
+      if (this.fileRestore) this.setFileRestore('restoring');
       this.fileCommand = id ?? '';
     });
     const text = catalogText(done);
-    return id ? { id, done: text, failed: catalogText(failed) } : { isDone: true, text };
+    if (!id) return { isDone: true, text };
+    // Of an object that was closed meanwhile nothing more is heard.
+    return this.object.control ? { id, done: text, failed: catalogText(failed) } : nothing;
   }
 
   setFileError(text: string): void {
@@ -150,7 +158,9 @@ export class Backups {
   }
 
   setFileRestore(state: Backups['fileRestore']): void {
-    this.fileRestore = state;
+    const { id } = this.object;
+    if (state) this.fileRestores.set(id, state);
+    else this.fileRestores.delete(id);
   }
 
   async download(backup: DeviceFile): Promise<Outcome> {
