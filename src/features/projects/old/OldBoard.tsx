@@ -144,7 +144,7 @@ const BoardPlan = observer(function BoardPlan({ browser, project }: ContentProps
   const source = type === onPicture && kept.src ? `${pictureAddress(kept.src)}#${attempt}` : undefined;
   const picture = usePicture(source, () => setFailed(source));
   // The plan opens with its picture: before, nobody knows its shape.
-  if (source && !picture && failed !== source) return null;
+  if (source && !picture && failed !== source) return <Waiting project={project} />;
 
   const size = picture?.size ?? gridSize;
   const inPlan = ({ x, y }: OldPlace): OldPlace => ({ x: (x * size.width) / 100, y: (y * size.height) / 100 });

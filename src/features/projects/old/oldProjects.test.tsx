@@ -117,3 +117,13 @@ test('a project is deleted after a question, and the next one made in its place'
   expect(sent().map(([name]) => name)).toEqual(['delete_project', 'set_project']);
   expect(home.projects).toHaveLength(1);
 });
+
+test('a plan says that its picture is still on its way', async () => {
+  const { home } = await openProjects();
+  Object.assign(Image.prototype, { decode: () => new Promise(() => {}) });
+  const project_data = { img: { src: 'cottage.svg', id: 1 }, equipments: {}, projects: {}, clouse_name: true };
+  Object.assign(home.projects[0]!, { project_type: 1, project_data });
+  await press('projects.row.7');
+  await shown('project.menu');
+  expect(texts('[role=status]')).toHaveLength(1);
+});
