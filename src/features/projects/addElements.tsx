@@ -28,6 +28,7 @@ export async function addElements(
 ): Promise<void> {
   const additions = new Additions(board, placeOf);
   await decide(navigator, async (ask) => {
+    additions.begin();
     const kind = await ask<ListKind | 'projects'>({
       title: catalogText('controllers.project.addElement'),
       content: ({ answer }) => <Kinds onChoose={answer} />,

@@ -1,6 +1,7 @@
 import { logLine } from '../../core/log/logLine';
 import type { Place, ProjectBoard } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { Turns } from '../../core/turns';
 
 export type Addition = { name: string } & ({ object_id: number } | { project_id: number });
 
@@ -11,24 +12,31 @@ const keyOf = (addition: Addition) =>
 export class Additions {
   private readonly known = new Map<string, Addition & Place>();
   private readonly sent = new Set<string>();
-  private isOver = false;
+  private readonly turns = new Turns();
+  private turn = this.turns.next();
 
   constructor(
     private readonly board: Pick<ProjectBoard, 'add'>,
     private readonly placeOf: (index: number, count: number) => Place,
   ) {}
 
-  /** The picker is gone: what hasn't been sent yet stays away. */
+  /** The user chooses anew: what hasn't been sent yet of his last choice stays away. */
+  begin(): void {
+    this.turn = this.turns.next();
+  }
+
+  /** The picker is gone. */
   close(): void {
-    this.isOver = true;
+    this.turns.stop();
   }
 
   async add(additions: readonly Addition[]): Promise<void> {
+    const { turn } = this;
     for (const [index, addition] of additions.entries()) {
       const key = keyOf(addition);
       const placed = this.known.get(key) ?? { ...addition, ...this.placeOf(index, additions.length) };
       this.known.set(key, placed);
-      if (this.isOver) return;
+      if (turn.isOver) return;
       if (this.sent.has(key)) continue;
       try {
         await this.board.add(placed);

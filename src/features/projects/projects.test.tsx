@@ -87,15 +87,23 @@ test('when the cloud refuses further projects, the page says why, and "Refresh" 
   expect(alerts()).toBe('');
 });
 
-test('of two devices the one that the cloud has refused is sent again', async () => {
-  const { cloud, sent } = await open('plan');
+/** Gives the ids of two devices that were ticked. */
+async function chooseTwo() {
   await shown('project.element.1');
   await press('project.add');
   await press('projects.add.devices');
   await expect.poll(() => texts('[data-testid$=".check"]').length).toBeGreaterThan(2);
   const [, ...boxes] = document.querySelectorAll<HTMLElement>('[data-testid$=".check"]');
-  const ids = boxes.slice(0, 2).map(({ dataset }) => Number(dataset.testid!.split('.')[2]));
-  for (const box of boxes.slice(0, 2)) await step(() => box.querySelector('input')!.click());
+  const chosen = boxes.slice(0, 2);
+  for (const box of chosen) await step(() => box.querySelector('input')!.click());
+  return chosen.map(({ dataset }) => Number(dataset.testid!.split('.')[2]));
+}
+
+const areOnPlan = (count: number) => expect.poll(() => texts('[data-testid^="project.element."]').length).toBe(count);
+
+test('of two devices the one that the cloud has refused is sent again', async () => {
+  const { cloud, sent } = await open('plan');
+  const ids = await chooseTwo();
   const { objects } = cloud.accounts[0]!.home;
   const refused = objects.get(ids[1]!)!;
   objects.delete(ids[1]!);
@@ -103,6 +111,23 @@ test('of two devices the one that the cloud has refused is sent again', async ()
   await expect.poll(alerts).toBe('Could not add it');
   objects.set(ids[1]!, refused);
   await press('Retry');
-  await expect.poll(() => texts('[data-testid^="project.element."]').length).toBe(5);
+  await areOnPlan(5);
   expect(sent().map(([, params]) => params.object_id)).toEqual([ids[0], ids[1], ids[1]]);
+});
+
+test('whoever goes back while the first of two devices is on its way keeps the other off the plan', async () => {
+  const { cloud, sent } = await open('plan');
+  const ids = await chooseTwo();
+  let answer = () => {};
+  cloud.fail('POST projects/:id', { late: new Promise<void>((resolve) => (answer = resolve)) });
+  await press('picker.save');
+  await press('decision.back');
+  await step(answer);
+  await press('projects.add.devices');
+  await expect.poll(() => texts('[data-testid="picker.save"]:not([aria-disabled])').length).toBe(1);
+  const added = () => sent().map(([, params]) => params.object_id);
+  expect(added()).toEqual([ids[0]]);
+  await press('picker.save');
+  await areOnPlan(5);
+  expect(added()).toEqual(ids);
 });
