@@ -20,6 +20,7 @@ import { ElementList } from './ElementList';
 import { placeOnMap, type Sight } from './mapSight';
 import { OpenProject } from './openProject';
 import { PlanView } from './plan/planView';
+import { usePicture } from './plan/usePicture';
 import { ProjectMap } from './ProjectMap';
 import { ProjectPlan } from './ProjectPlan';
 import styles from './projects.module.css';
@@ -66,9 +67,13 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onLea
   const { board } = project;
   const title = board.project?.name ?? '';
   usePageTitle(title);
+  const picture = usePicture(board.plan, () => board.refusePlan());
   const isReady = board.project !== undefined;
-  const hasPlan = isReady && board.project?.type !== onMap;
-  const hasMap = isReady && !hasPlan && hasMaps;
+  const isOnMap = board.project?.type === onMap;
+  // The plan opens with its picture: places count in its pixels.
+  const isWaiting = !isReady || (board.hasPicture && !picture && board.picture.state !== 'failed');
+  const hasPlan = !isWaiting && !isOnMap;
+  const hasMap = isOnMap && hasMaps;
   const placeOnPlan: PlaceOf | undefined = hasPlan ? (index, count) => view.spread(index, count) : undefined;
   const placeOf = hasMap && sight ? (index: number, count: number) => placeOnMap(sight, index, count) : placeOnPlan;
   return (
@@ -86,10 +91,10 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onLea
         </>
       }
     >
-      {hasPlan && <ProjectPlan project={project} view={view} onLeadOn={onLeadOn} />}
+      {hasPlan && <ProjectPlan project={project} view={view} picture={picture} onLeadOn={onLeadOn} />}
       {hasMap && <ProjectMap project={project} onMoved={setSight} onLeadOn={onLeadOn} />}
-      {isReady && !hasPlan && !hasMap && <ElementList project={project} />}
-      {!isReady && <Waiting project={project} />}
+      {isOnMap && !hasMaps && <ElementList project={project} />}
+      {isWaiting && <Waiting project={project} />}
     </PageFrame>
   );
 });

@@ -6,7 +6,7 @@ import { ElementMark } from './ElementMark';
 import type { OpenProject } from './openProject';
 import { Plan } from './plan/Plan';
 import { plainSize, type PlanView } from './plan/planView';
-import { usePicture } from './plan/usePicture';
+import type { Picture } from './plan/usePicture';
 import { ZoomButtons } from './plan/ZoomButtons';
 import styles from './projects.module.css';
 import { useElements } from './useElements';
@@ -14,37 +14,33 @@ import { useElements } from './useElements';
 interface ProjectPlanProps {
   project: OpenProject;
   view: PlanView;
+  picture: Picture | undefined;
   /** Before another project opens. */
   onLeadOn?: () => void;
 }
 
 /** The plan of a project. A tap selects an element; only then can it be moved. */
-export const ProjectPlan = observer(function ProjectPlan({ project, view, onLeadOn }: ProjectPlanProps) {
+export const ProjectPlan = observer(function ProjectPlan({ project, view, picture, onLeadOn }: ProjectPlanProps) {
   const { board, selected, showsNames } = project;
   const { move, card } = useElements(project, onLeadOn);
-  const picture = usePicture(board.plan, () => board.refusePlan());
-  // The plan opens with its picture: places count in its pixels.
-  const isWaiting = board.hasPicture && !picture && board.picture.state !== 'failed';
   return (
     <div className={styles.plan}>
-      {!isWaiting && (
-        <Plan
-          view={view}
-          size={picture?.size ?? plainSize}
-          picture={picture?.address}
-          colour={readJsonPath(['settings', 'color'], board.project?.json, 'text')}
-          items={board.tiles.map((tile) => ({
-            key: String(tile.id),
-            x: tile.x,
-            y: tile.y,
-            view: <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selected} />,
-          }))}
-          selected={selected && String(selected.id)}
-          onSelect={(key) => project.select(key === undefined ? undefined : Number(key))}
-          onMove={(key, place) => move(Number(key), place)}
-          card={card}
-        />
-      )}
+      <Plan
+        view={view}
+        size={picture?.size ?? plainSize}
+        picture={picture?.address}
+        colour={readJsonPath(['settings', 'color'], board.project?.json, 'text')}
+        items={board.tiles.map((tile) => ({
+          key: String(tile.id),
+          x: tile.x,
+          y: tile.y,
+          view: <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selected} />,
+        }))}
+        selected={selected && String(selected.id)}
+        onSelect={(key) => project.select(key === undefined ? undefined : Number(key))}
+        onMove={(key, place) => move(Number(key), place)}
+        card={card}
+      />
       <ZoomButtons view={view} />
       {board.hasPicture && board.picture.state === 'failed' && (
         <div className={styles.note}>

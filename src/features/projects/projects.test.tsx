@@ -5,10 +5,10 @@ import { press, step, texts, type } from '../../ui/navigation/testStage';
 import ProjectPage from './ProjectPage';
 import ProjectsPage from './ProjectsPage';
 
-async function open(page: 'list' | 'plan') {
+async function open(page: 'list' | 'plan', picture = Promise.resolve()) {
   const home = await openHome();
   const { navigator } = home;
-  Object.assign(Image.prototype, { decode: () => Promise.resolve() });
+  Object.assign(Image.prototype, { decode: () => picture });
   Object.assign(URL, { createObjectURL: () => 'blob:plan', revokeObjectURL() {} });
   await step(() => void (page === 'list' ? navigator.push(ProjectsPage, {}) : navigator.push(ProjectPage, { id: 1 })));
   const sent = () =>
@@ -130,4 +130,13 @@ test('whoever goes back while the first of two devices is on its way keeps the o
   await press('picker.save');
   await areOnPlan(5);
   expect(added()).toEqual(ids);
+});
+
+test('until its picture is there a plan says that it waits, and takes nothing', async () => {
+  let draw = () => {};
+  await open('plan', new Promise((resolve) => (draw = resolve)));
+  await shown('project.menu');
+  expect([texts('[role=status]').length, texts('[data-testid="project.add"]').length]).toEqual([1, 0]);
+  await step(draw);
+  await shown('project.add');
 });
