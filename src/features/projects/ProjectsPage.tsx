@@ -72,6 +72,7 @@ function useProjects() {
         const ids = new Set(chosen.map(({ id }) => id));
         const found = list.items.filter(({ id }) => ids.has(id));
         const isDone = await confirm(navigator, {
+          caption: translate('Projects'),
           title: catalogText('controllers.projects.deleteProjectTitle'),
           message: [
             catalogText('controllers.projects.deleteProjectsConfirm'),

@@ -10,6 +10,8 @@ import { ContentCard } from './ContentCard';
 import { TitleBar } from './TitleBar';
 
 export interface Confirmation {
+  /** What it is about, above the card. */
+  caption?: string;
   title: string;
   message?: string;
   confirmText: string;
@@ -24,7 +26,7 @@ export interface Confirmation {
 const ConfirmationSheet = observer(function ConfirmationSheet(
   props: Confirmation & { close: (isDone?: boolean) => void },
 ) {
-  const { title, message, confirmText, isDestructive, id = 'service', run, errorText, close } = props;
+  const { caption, title, message, confirmText, isDestructive, id = 'service', run, errorText, close } = props;
   const work = useWork(errorText, confirmText);
   const { isBusy, error } = work;
 
@@ -37,6 +39,7 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
   return (
     <>
       <TitleBar title={translate('Confirmations')} back={back} />
+      {caption && <p className={styles.caption}>{caption}</p>}
       <ContentCard>
         <div className={styles.question}>
           <h2 className={styles.title}>{title}</h2>
