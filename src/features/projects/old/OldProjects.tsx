@@ -50,7 +50,7 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
   if (!isLoaded) return <Skeleton kind="list" />;
   if (!items.length) {
     const action = {
-      label: translate('New project'),
+      label: translate('Add project'),
       onPress: () => void addProject(navigator, browser),
       id: 'projects.addFirst',
     };
