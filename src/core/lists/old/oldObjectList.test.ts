@@ -121,7 +121,12 @@ test('second channels find their thermostat by controller and address', async ()
     info: { addr, channel_index },
   });
   const rows = [channel(501, 2, 7), channel(502, 1, 7), channel(503, 1, 8), channel(504, 2, 9), channel(505, 1, 7, 2)];
-  const { list, asked } = over('devices', () => rows, [channel(506, 2, 8), channel(507, 1, 8), channel(508, 2, 6)]);
+  const { list, asked } = over('devices', () => rows, [
+    channel(501, 2, 7),
+    channel(506, 2, 8),
+    channel(507, 1, 8),
+    channel(508, 2, 6),
+  ]);
   await list.refresh();
   expect(ids(list)).toEqual([502, 503, 504, 505]);
   expect(list.items.map(({ channels }) => channels[1]?.id)).toEqual([501, 506, undefined, undefined]);

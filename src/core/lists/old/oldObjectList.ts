@@ -98,8 +98,8 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     const { all, others, hasMore } = await fetchObjects(this.services.oldCabinet, this.kind, this.limit, this.options);
     return runInAction(() => {
       const hold = (record: ObjectRecord) => this.hold(record, askedAt);
-      const hidden = new Set(others.values());
-      const items = all.filter((record) => !hidden.has(record)).map(hold);
+      const hidden = new Set(Array.from(others.values(), ({ id }) => id));
+      const items = all.filter(({ id }) => !hidden.has(id)).map(hold);
       for (const item of items) {
         const other = others.get(item.id);
         if (other) item.join(hold(other));
