@@ -182,8 +182,9 @@ const stepOf = ({ precision }: CurveLimits) => 10 ** -precision;
 export function placeFor(points: readonly CurvePoint[], at: number, outside: number, limits: CurveLimits): number {
   const { min, max } = limits.outside;
   const step = stepOf(limits);
-  const from = Math.max(min, (points[at - 1]?.outside ?? -Infinity) + step);
-  const to = Math.min(max, (points[at + 1]?.outside ?? Infinity) - step);
+  const rounded = (value: number) => Number(value.toFixed(limits.precision));
+  const from = Math.max(min, rounded((points[at - 1]?.outside ?? -Infinity) + step));
+  const to = Math.min(max, rounded((points[at + 1]?.outside ?? Infinity) - step));
   return to < from ? points[at]!.outside : fit(outside, { min: from, max: to }, limits.precision);
 }
 
