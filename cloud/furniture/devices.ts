@@ -73,9 +73,9 @@ const measuring: readonly [id: number, type: number, name: string, about: number
   [11_008, 1889, 'Nursery, by Ann', 23.1, 0.3, { ...wired(5), ...limits(18, 26), ...sharedByAnn() }],
 ];
 
-/** What is open or closed. Its first state means alarm, save for what is asked for power or for a contact. */
+/** What is open or closed. The first name is that of the alarm. */
 const contacts: readonly [id: number, type: number, name: string, code: number, names: string[], more: JsonMap][] = [
-  [11_020, 738, 'Mains power', 5, ['Power is on', 'No power'], { ...terminal(1), 'config.pm_delay_alarm': 5 }],
+  [11_020, 738, 'Mains power', 5, ['No power', 'Power is on'], { ...terminal(1), 'config.pm_delay_alarm': 5 }],
   [11_021, 1441, 'Front door', 5, ['Open', 'Closed'], wired(23, 1)],
   [11_022, 714, 'Terrace window', 10, ['Open', 'Closed'], radio(16, 4)],
   [11_023, 1665, 'Leak under the sink', 5, ['Water!', 'Dry'], radio(17, 1)],
@@ -89,8 +89,8 @@ const contacts: readonly [id: number, type: number, name: string, code: number, 
     417,
     'Калитка',
     5,
-    ['Закрыта', 'Открыта'],
-    { ...terminal(3, 3), 'info.type.base': 84, 'lk_settings.state_color': { cnx: '#4caf50', brk: '#ff9800' } },
+    ['Открыта', 'Закрыта'],
+    { ...terminal(3, 3), 'lk_settings.state_color': { cnx: '#4caf50', brk: '#ff9800' } },
   ],
   [11_030, 416, 'Letter box', 9, ['Letters', 'Empty'], { ...wired(23, 2), 'info.type.base': 80 }],
   [11_031, 1441, 'Workshop door', 255, ['Open', 'Closed'], { ...wired(7), system: workshop }],
@@ -269,17 +269,13 @@ const unitOf = (json: JsonMap | undefined) =>
   units[Number(json?.cloud_type)] ??
   '°C';
 
-/** For these the first name is that of the state that is in order. */
-const namedFromNorm = [417, 737, 738];
-
 function nameState(home: OldHome, id: number) {
   const json = home.objects.get(id)?.json;
   const names = readJsonPath(['config', 'state_name'], json, 'texts');
   const code = Number(valueIn(json, 'state.state.val'));
   if (!names || code === 255) return;
   const isBlock = isKind({ json: json! }, 'measuringBlock');
-  const isFirst = isBlock ? code !== 9 : (code === 5) === namedFromNorm.includes(Number(json?.cloud_type));
-  home.set(id, 'lk.state_name', names[isFirst ? 0 : 1] ?? '');
+  home.set(id, 'lk.state_name', names[code === (isBlock ? 9 : 5) ? 1 : 0] ?? '');
 }
 
 function setAll(home: OldHome, id: number, values: JsonMap) {

@@ -1,7 +1,8 @@
 import { readJsonPath } from '../../json/read';
 import { circuitKind } from '../../model/circuits';
 import { programmeSort } from '../../model/heatingProgramme';
-import { isKind, kindCodeOf } from '../../model/kinds';
+import { isKind } from '../../model/kinds';
+import { DiscreteSensorRecord } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
 import { linkedRecord } from '../../model/records/parse';
 import { configColour, sensorColour } from '../../model/stateColours';
@@ -57,7 +58,7 @@ export function historyPlan(holder: ObjectHolder, meter?: 'energy' | 'power'): H
   const quantity = quantityOf(record);
   if (quantity !== undefined) return only(tables.readingLine(quantity));
   if (is('measuringBlock')) return sampled(contactLine(record));
-  if (is('discreteSensor')) return sampled(sensorLine(record));
+  if (record instanceof DiscreteSensorRecord) return sampled(sensorLine(record));
   if (is('actuator')) return sampled(tables.outputLine(record.name));
   if (is('gsmLink') || is('gsmModule')) return signal('GSM');
   if (is('wifiLink') || is('wifiModule')) return signal('Wi-Fi');
@@ -99,16 +100,13 @@ function contactLine(record: ObjectRecord): HistoryLine {
   return tables.contactLine(record.name, (code) => ([5, 9, 30, 88].includes(code) ? other : one));
 }
 
-function sensorLine(record: ObjectRecord): HistoryLine {
-  const type = kindCodeOf(record, 'cloud_type', 'info.type.type') ?? 0;
-  const [first = translate('Yes'), second = translate('No')] = namesOf(record);
-  const [good, bad] = [416, 417].includes(type)
+function sensorLine(record: DiscreteSensorRecord): HistoryLine {
+  const [alarm = '', normal = ''] = record.stateNames;
+  const [good, bad] = [416, 417].includes(record.type ?? 0)
     ? [sensorColour(record, 'cnx'), sensorColour(record, 'brk')]
     : [green, red];
-  // For these the first name is that of the state that is in order.
-  const isFirst = [417, 737, 738].includes(type);
   return tables.contactLine(record.name, (code) => ({
-    text: [5, 8, 30].includes(code) === isFirst ? first : second,
+    text: [5, 8, 30].includes(code) ? normal : alarm,
     colour: sound.includes(code) ? good : bad,
   }));
 }

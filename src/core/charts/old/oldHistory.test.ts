@@ -215,9 +215,9 @@ test('a relay fills the plot while it is on; a contact says what its states are 
     [7041, 254, 'Error', '#FF3B3060'],
     [7041, 255, 'No connection', undefined],
     [1441, 5, 'Two', '#0BC40B60'],
-    [737, 5, 'One', '#0BC40B60'],
-    [417, 5, 'One', '#33333360', own],
-    [417, 10, 'Two', '#44444460', own],
+    [737, 5, 'Two', '#0BC40B60'],
+    [417, 5, 'Two', '#33333360', own],
+    [417, 10, 'One', '#44444460', own],
     [1893, 10, 'One', '#11111160', contact],
     [1893, 9, 'Two', '#22222260', contact],
   ] as const) {

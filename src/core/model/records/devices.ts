@@ -41,14 +41,20 @@ export class CorrectedSensorRecord extends withFields(AnalogSensorRecord, {
   correction: (json) => number('config.correction')(json) ?? 0,
 }) {}
 
+/** Sensors of what is there while all is well: power, or a closed contact. */
+const ofWhatShouldBe = [417, 737, 738];
+
 export class DiscreteSensorRecord extends withFields(DeviceRecord, {
+  type: either(integer('cloud_type'), integer('info.type.type')),
   alarmDelay: integer('config.pm_delay_alarm'),
   normalDelay: integer('config.pm_delay_norm'),
   baseType: integer('info.type.base'),
 }) {
-  /** Of its first and its second state. */
+  /** Of the alarm, then of the state that is in order. */
   get stateNames(): string[] {
-    return readJsonPath(['config', 'state_name'], this.json, 'texts') ?? [translate('Yes'), translate('No')];
+    const unnamed = [translate('Yes'), translate('No')];
+    if (ofWhatShouldBe.includes(this.type ?? 0)) unnamed.reverse();
+    return readJsonPath(['config', 'state_name'], this.json, 'texts') ?? unnamed;
   }
 }
 

@@ -83,14 +83,16 @@ test("a state's new name goes out with the other one, also when the page is left
 });
 
 test('each state has its title, its name and its colour', async () => {
-  const names = { 'config.state_name': ['first', 'second'] };
-  for (const [kind, base, shown] of [
-    [1441, 0, ['Normal state: second', 'Alarm state: first']],
-    [738, 0, ['Power on: first', 'Power off: second']],
-    [417, 0, ['Closed: first cnx', 'Open: second brk']],
-    [417, 84, ['Open: second brk', 'Closed: first cnx']],
+  const names = { 'config.state_name': ['alarm', 'normal'] };
+  for (const [kind, more, shown] of [
+    [1441, names, ['Normal state: normal', 'Alarm state: alarm']],
+    [1441, {}, ['Normal state: No', 'Alarm state: Yes']],
+    [738, names, ['Power on: normal', 'Power off: alarm']],
+    [738, {}, ['Power on: Yes', 'Power off: No']],
+    [417, names, ['Closed: normal cnx', 'Open: alarm brk']],
+    [417, { ...names, 'info.type.base': 84 }, ['Open: normal cnx', 'Closed: alarm brk']],
   ] as const) {
-    await openSensor(kind, { ...names, 'info.type.base': base });
+    await openSensor(kind, more);
     const states = [...document.querySelectorAll('section')].flatMap((section) => {
       const input = section.querySelector('input[data-testid^="device.state."]') as HTMLInputElement | null;
       const colour = section.querySelector<HTMLElement>('[data-testid^="device.colour."]')?.dataset.testid;
