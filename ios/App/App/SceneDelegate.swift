@@ -26,6 +26,12 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
 
 /// The app's page, with the plug-in that is the project's own
 class PageViewController: CAPBridgeViewController {
+    /// The plug-in that turns the screen for wide pages knows one side only; the phone may be held on either.
+    override var supportedInterfaceOrientations: UIInterfaceOrientationMask {
+        let asked = super.supportedInterfaceOrientations
+        return asked == .landscapeRight ? .landscape : asked
+    }
+
     override func capacitorDidLoad() {
         bridge?.registerPluginInstance(PushTokenPlugin())
         // Until it has heard of some registration, the plug-in for pushes neither lists nor removes those on the screen.
