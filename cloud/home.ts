@@ -255,7 +255,7 @@ export class Home {
     const start = () => {
       // What a command of its own kind brings are no values of the object, save settings.
       const data = own.length ? updates.filter((update) => memberOf(update) === 'settings') : updates;
-      this.commands.set(command, { object_id: id, data: entriesFor(id, data) });
+      this.commands.set(command, { object_id: id, type: code, data: entriesFor(id, data) });
       this.tell({ type: 'started', command, id });
     };
     const carryOut = (): CommandResult | Promise<CommandResult> => {

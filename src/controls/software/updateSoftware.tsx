@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { serviceKey } from '../../core/catalog/binding/service';
+import { isServiceRunning } from '../../core/catalog/binding/service';
 import { softwareState } from '../../core/catalog/binding/software';
 import { objectStatus } from '../../core/catalog/binding/status';
 import { runningCatalog } from '../../core/catalog/catalog';
@@ -49,7 +49,7 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
   const [isRefused, setRefused] = useState(false);
   const { isBusy: isSending, error, run, forget } = useWork(commandFailureText, translate('Software update'));
 
-  const isBusy = isSending || object.isPathPending(serviceKey(action));
+  const isBusy = isSending || isServiceRunning(object, action);
   const whyNot = isBusy ? translate('software.installBlockedBusy') : hindrance(object, action, isDebugging);
   const install = async () => {
     setRefused(!!whyNot);

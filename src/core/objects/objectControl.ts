@@ -3,6 +3,7 @@ import { failureCode, failureName, notFound, StateFailure } from '../api/errors'
 import type { Foreground } from '../api/foreground';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { touchedPaths } from '../json/patches';
+import { readJsonPath } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { BackgroundFailure, NoAnswer } from '../loading';
 import { typeCode } from '../model/typeCode';
@@ -151,9 +152,10 @@ export class ObjectControl {
     for (const [id, value] of Object.entries(commands)) {
       if (this.settled.includes(id) || this.underway.find(id)) continue;
       const keys = touchedPaths(this.object.id, value);
-      if (!keys.size) continue;
-      const type = isJsonMap(value) ? Number(value.type ?? Number.NaN) : Number.NaN;
-      const code = Number.isInteger(type) ? type : undefined;
+      const code = readJsonPath(['type'], value, 'integer');
+      // What changes no value, such as an update, is known by its code.
+      const isOwn = readJsonPath(['object_id'], value, 'integer') === this.object.id;
+      if (!keys.size && !(isOwn && code !== undefined)) continue;
       const command = this.underway.add({ ...log.begin(this.object.id, code, true), id }, { keys, payload: new Map() });
       command.stopWaiting = foreground.limit(resultLimit(code), () => this.finish(command));
       log.add('commandObserved', command);

@@ -30,6 +30,12 @@ export function serviceActionsOf(object: CloudObject, isDebugging = false): Serv
 /** Under this key an action is on its way. */
 export const serviceKey = ({ id }: ServiceAction) => `service.${id}`;
 
+/** Whether it is on its way, whoever has sent it. */
+export function isServiceRunning(object: CloudObject, action: ServiceAction): boolean {
+  const { command } = action;
+  return object.isPathPending(serviceKey(action)) || (command !== undefined && object.isBusyWith(command));
+}
+
 const weighty = ['reboot', 'update-firmware', 'update-system'];
 
 /** Whether the user is asked before the action. */

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { serviceActionsOf, serviceKey, takesService } from '../../../core/catalog/binding/service';
+import { isServiceRunning, serviceActionsOf, serviceKey, takesService } from '../../../core/catalog/binding/service';
 import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
 import type { ServiceAction } from '../../../core/catalog/settings';
 import { isFirstController } from '../../../core/model/typeCode';
@@ -9,6 +9,7 @@ import { resultNotice } from '../../../core/objects/commandResults';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
+import { ProgressCard } from '../../../ui/states/ProgressCard';
 import type { CommandCourse, Outcome } from '../commandProgress/commandProgress';
 import { ProgressStep } from '../commandProgress/ProgressStep';
 import styles from './UpdateCard.module.css';
@@ -38,27 +39,37 @@ function updateOf(object: CloudObject): ServiceAction | undefined {
 }
 
 const Update = observer(function Update({ object, action }: { object: CloudObject; action: ServiceAction }) {
-  const [isUnderWay, setUnderWay] = useState(false);
+  const [isSent, setSent] = useState(false);
   const [refusal, setRefusal] = useState<string>();
   const { command } = action;
   const end = ({ isDone, text }: Outcome) => {
     // Once it is through, the card goes with the state that asked for it. What nobody has heard may have been refused.
     if (isDone && text) return;
     setRefusal(text);
-    setUnderWay(false);
+    setSent(false);
   };
+  const isUnderWay = isSent || isServiceRunning(object, action);
+  const id = 'system-update.progress';
   return (
     <>
       <h2>{objectStatus(object).label}</h2>
       {isUnderWay ? (
         <div className={styles.progress}>
-          <ProgressStep course={updateCourse(object, action)} onEnd={end} id="system-update.progress" />
+          {isSent ? (
+            <ProgressStep course={updateCourse(object, action)} onEnd={end} id={id} />
+          ) : (
+            <ProgressCard
+              title={catalogText('app.systemUpdating')}
+              status={catalogText('app.systemUpdatingHint')}
+              id={id}
+            />
+          )}
         </div>
       ) : (
         <Button
           label={translate('Update firmware')}
-          isDisabled={!takesService(object) || command === undefined || object.isPathPending(serviceKey(action))}
-          onPress={() => setUnderWay(true)}
+          isDisabled={!takesService(object) || command === undefined}
+          onPress={() => setSent(true)}
           id="system-update.install"
         />
       )}

@@ -3,6 +3,8 @@ import catalogFile from '../../../../assets/schema/catalog.json?raw';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
 import { runCatalog } from '../../../core/catalog/catalog';
 import { parseCatalog } from '../../../core/catalog/parseCatalog';
+import type { JsonMap } from '../../../core/json/json';
+import { applyObjectEvent } from '../../../core/objects/objectEvents';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
@@ -18,6 +20,13 @@ test('a controller that must be updated is, and a refusal brings the button back
   const navigator = await drawNavigator();
   await step(() => void navigator.push(UpdateCard, { object }));
   const isUpdating = () => texts('[data-testid="system-update.progress"]').length === 1;
+
+  // Sent by a page that was left, or by another phone.
+  const tell = (type: string, one: JsonMap) => step(() => applyObjectEvent(object, type, { commands: { other: one } }));
+  await tell('update', { object_id: 5, type: 49, data: [] });
+  expect(isUpdating()).toBe(true);
+  await tell('delete', { code: 0x2000a });
+  expect(isUpdating()).toBe(false);
 
   await press('system-update.install');
   expect([sent.map(({ command }) => command), isUpdating()]).toEqual([[49], true]);
