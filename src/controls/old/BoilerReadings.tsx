@@ -6,6 +6,7 @@ import { translate } from '../../core/texts/translate';
 import { writeDecimal } from '../../ui/fields/number';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './boiler.module.css';
+import { isOutdated } from './boilerLink';
 
 interface BoilerProps {
   adapter: ObjectHolder;
@@ -25,7 +26,7 @@ export const BoilerReadings = observer(function BoilerReadings({ adapter: { reco
   const shown = readings.filter(([value]) => value !== undefined);
   if (!shown.length) return null;
   return (
-    <div className={styles.readings}>
+    <div className={styles.readings} data-stale={isOutdated(record) || undefined}>
       {shown.map(([value, caption, unit]) => (
         <p key={caption} className={styles.reading}>
           <b>{value}</b>
@@ -45,12 +46,13 @@ const signs = [
   ['heat_water', 'assets/icons/faucet.svg', 'Water is heated'],
 ] as const;
 
-/** Whether the boiler burns, heats the house and heats water. */
+/** Whether the boiler burns, heats the house and heats water. Nobody knows while it is out of reach. */
 export const BoilerIcons = observer(function BoilerIcons({ adapter: { record } }: BoilerProps) {
+  const isOld = isOutdated(record);
   return (
-    <p className={styles.signs}>
+    <p className={styles.signs} data-stale={isOld || undefined}>
       {signs.map(([key, icon, label]) => {
-        const isLit = readJsonPath(['state', key], record.json, 'integer') === 1;
+        const isLit = !isOld && readJsonPath(['state', key], record.json, 'integer') === 1;
         return (
           <span key={key} data-lit={isLit || undefined}>
             <Icon name={icon} size={30} label={isLit ? translate(label) : undefined} />

@@ -12,7 +12,7 @@ import { NavigatorContext } from '../../ui/navigation/page';
 import { draw, press, texts } from '../../ui/navigation/testStage';
 import { BoilerFault } from './BoilerFault';
 import { explainLostLink } from './boilerLink';
-import { BoilerReadings } from './BoilerReadings';
+import { BoilerIcons, BoilerReadings } from './BoilerReadings';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
@@ -95,13 +95,21 @@ test.each([
   expect(document.querySelectorAll(send)).toHaveLength(count);
 });
 
-test('each lost link has a message of its own', () => {
+const [noBoiler, noAdapter] = ['No connection to the boiler', 'No connection to the adapter eBus'];
+
+test.each([
+  [1, 1, 5, [], 1],
+  [0, 1, 5, [noBoiler], 0],
+  [1, 0, 5, [noAdapter], 0],
+  [1, 1, 255, [noAdapter], 0],
+  [undefined, undefined, 5, [noBoiler, noAdapter], 1],
+])('each lost link has a message of its own, and a told one puts the flame out: %j, %j, %j', async (...row) => {
+  const [boiler, system, code, expected, lit] = row;
+  const state = { flame: 1, link_to_boiler_from__pot_sta_flag: boiler, link_to_system: system };
+  const adapter = adapterOf({ state, lk: { state: code } } as JsonMap);
   const sheet = vi.fn(async () => undefined);
-  const told = (state: JsonMap) => {
-    sheet.mockClear();
-    explainLostLink({ sheet } as unknown as AppNavigator, adapterOf({ state }));
-    return sheet.mock.calls.map(([, help]: unknown[]) => (help as { title: string }).title);
-  };
-  expect(told({})).toEqual(['No connection to the boiler', 'No connection to the adapter eBus']);
-  expect(told({ link_to_boiler_from__pot_sta_flag: 1, link_to_system: 1 })).toEqual([]);
+  explainLostLink({ sheet } as unknown as AppNavigator, adapter);
+  const told = sheet.mock.calls.map(([, help]: unknown[]) => (help as { title: string }).title);
+  await draw(<BoilerIcons adapter={adapter} />);
+  expect([told, document.querySelectorAll('[aria-label="The burner is on"]').length]).toEqual([expected, lit]);
 });

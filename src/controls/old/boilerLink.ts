@@ -8,22 +8,35 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 
 const stateOf = ({ json }: ObjectRecord, key: string) => readJsonPath(['state', key], json, 'integer');
 
-export const isBoilerLost = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_boiler_from__pot_sta_flag') !== 1;
-const isAdapterLost = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_system') !== 1;
+const lacksBoiler = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_boiler_from__pot_sta_flag') !== 1;
+const lacksSystem = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_system') !== 1;
+const isSilent = ({ json }: ObjectRecord) => readJsonPath(['lk', 'state'], json, 'integer') === 255;
 
-/** Whether the boiler doesn't talk to its adapter, or the adapter not to the controller. */
-export const hasLostLink = (adapter: ObjectRecord) => isBoilerLost(adapter) || isAdapterLost(adapter);
+/** Whether the boiler doesn't talk to its adapter, or the cloud hears nothing of that. */
+export const isBoilerLost = (adapter: ObjectRecord) => lacksBoiler(adapter) || isSilent(adapter);
 
-export const boilerLostHelp = (adapter: ObjectRecord): Help => ({
+/** Also when the adapter doesn't talk to the controller. */
+export const hasLostLink = (adapter: ObjectRecord) => isBoilerLost(adapter) || lacksSystem(adapter);
+
+/** What is known of the boiler is from before. The adapter that a programme tells of may lack its links. */
+export const isOutdated = (adapter: ObjectRecord) =>
+  isSilent(adapter) ||
+  ['link_to_boiler_from__pot_sta_flag', 'link_to_system'].some((key) => (stateOf(adapter, key) ?? 1) !== 1);
+
+const boilerLostHelp = (adapter: ObjectRecord): Help => ({
   title: translate('Нет связи с котлом'),
   text: translate('У адаптера {} нет связи с котлом', boilerBus(adapter)),
 });
-export const adapterLostHelp = (adapter: ObjectRecord): Help => ({
+const adapterLostHelp = (adapter: ObjectRecord): Help => ({
   title: translate('Нет связи с адаптером {}', boilerBus(adapter)).trim(),
 });
 
+/** Names the link that is lost. */
+export const lostLinkHelp = (adapter: ObjectRecord): Help =>
+  lacksBoiler(adapter) && !isSilent(adapter) ? boilerLostHelp(adapter) : adapterLostHelp(adapter);
+
 /** Explains each link that is lost in a message of its own. */
 export function explainLostLink(navigator: AppNavigator, { record }: ObjectHolder): void {
-  if (isBoilerLost(record)) void explain(navigator, boilerLostHelp(record));
-  if (isAdapterLost(record)) void explain(navigator, adapterLostHelp(record));
+  if (lacksBoiler(record)) void explain(navigator, boilerLostHelp(record));
+  if (lacksSystem(record) || isSilent(record)) void explain(navigator, adapterLostHelp(record));
 }

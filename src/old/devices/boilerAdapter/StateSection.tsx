@@ -1,12 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { BoilerFault } from '../../../controls/old/BoilerFault';
-import {
-  adapterLostHelp,
-  boilerLostHelp,
-  explainLostLink,
-  hasLostLink,
-  isBoilerLost,
-} from '../../../controls/old/boilerLink';
+import { explainLostLink, hasLostLink, lostLinkHelp } from '../../../controls/old/boilerLink';
 import { BoilerIcons, BoilerReadings } from '../../../controls/old/BoilerReadings';
 import type { HolderProps } from '../../../controls/showRecord';
 import { Icon } from '../../../ui/icons/Icon';
@@ -19,7 +13,6 @@ import styles from './boilerAdapter.module.css';
 export const StateSection = observer(function StateSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;
-  const { title } = isBoilerLost(record) ? boilerLostHelp(record) : adapterLostHelp(record);
   return (
     <Section look="card">
       {hasLostLink(record) && (
@@ -29,7 +22,7 @@ export const StateSection = observer(function StateSection({ holder }: HolderPro
               <Icon name="alert" />
             </span>
           }
-          title={title}
+          title={lostLinkHelp(record).title}
           onPress={() => explainLostLink(navigator, holder)}
           id="boiler.lostLink"
         />

@@ -28,6 +28,7 @@ test.each<[string, JsonMap, facts: string[], isEmergency?: boolean]>([
   ['a boiler', { ...sensors, boil_device: boiler(1) }, [now, 'flame on', target]],
   ['a boiler by the weather', { ...sensors, boil_device: boiler(1, 1) }, ['-3.0° На улице', 'flame on', target]],
   ['a boiler out of reach', { ...sensors, boil_device: boiler(0) }, [now, 'alarm alarm', target]],
+  ['a silent adapter', { ...sensors, boil_device: { ...boiler(1), lk: { state: 255 } } }, [now, 'alarm alarm', target]],
   [
     'no reading',
     { sensor_temperature: measures(32767), boil_device: relay(30) },

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import styles from '../../../controls/old/boiler.module.css';
-import { adapterLostHelp, boilerLostHelp, isBoilerLost } from '../../../controls/old/boilerLink';
+import { isBoilerLost, lostLinkHelp } from '../../../controls/old/boilerLink';
 import { BoilerIcons } from '../../../controls/old/BoilerReadings';
 import { readJsonPath } from '../../../core/json/read';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
@@ -18,12 +18,11 @@ export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: O
   const { record } = adapter;
   if (!(record instanceof BoilerAdapterRecord)) return null;
   const read = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
-  const isAdapterLost = read('lk', 'state') === 255;
   const isUsed = read('state', 'block_local_id') !== undefined;
   const used = isUsed && <small className={styles.used}>{translate('Used')}</small>;
 
-  if (isAdapterLost || isBoilerLost(record)) {
-    const help = isAdapterLost ? adapterLostHelp(record) : boilerLostHelp(record);
+  if (isBoilerLost(record)) {
+    const help = lostLinkHelp(record);
     return (
       <div className={styles.tile}>
         <Button className={styles.alarm!} aria-label={help.title} onPress={() => void explain(navigator, help)}>
