@@ -28,7 +28,8 @@ function start(delay: number, code = 113) {
   });
   const holder = holderOf(store, parseObjectRecord(copy()));
   const sent = () => cloud.calls.flatMap(({ path, params }) => (path.endsWith(command) ? params.security_active : []));
-  const toggle = async () => {
+  const toggle = async (after = 1000) => {
+    await vi.advanceTimersByTimeAsync(after);
     toggleGuard(holder, notices);
     await settle(5);
   };
@@ -49,6 +50,20 @@ test('a house counts as armed while its guard still waits, whatever the copies s
   await toggle();
   await toggle();
   expect([sent(), isArmed(holder), holder.record.stateName]).toEqual([[1, 1, 0], false, 'Снят с охраны']);
+});
+
+test('a second press counts after a second, also while the first one has no answer', async () => {
+  const { cloud, notices, holder, sent, toggle } = start(60);
+  let answer!: () => void;
+  cloud.fail(command, { late: new Promise<void>((resolve) => (answer = resolve)) });
+  await toggle();
+  await toggle(900);
+  expect(isArmed(holder)).toBe(true);
+  await toggle(100);
+  expect(isArmed(holder)).toBe(false);
+  answer();
+  await settle(5);
+  expect([sent(), notices.current]).toEqual([[1, 0], undefined]);
 });
 
 test('without a delay the state is named at once, and held against one old copy', async () => {

@@ -17,8 +17,15 @@ export function guardState({ record }: ObjectHolder): number {
 
 export const isArmed = (holder: ObjectHolder): boolean => guardState(holder) === 1;
 
-/** Arms or disarms the house, and tells how long it takes or why it can't be. */
+/** The guards that were switched within the last second. */
+const busy = new WeakSet<ObjectHolder>();
+
+/**
+ * Arms or disarms the house, and tells how long it takes or why it can't be. Many press twice, as they do with a mouse:
+ * the second press would undo the first.
+ */
 export function toggleGuard(holder: ObjectHolder, notices: Notices): void {
+  if (busy.has(holder)) return;
   const { record } = holder;
   const isOff = guardState(holder) === 0;
   if (isOff && readJsonPath(['lk', 'state'], record.json, 'integer') === notSetUp)
@@ -28,8 +35,10 @@ export function toggleGuard(holder: ObjectHolder, notices: Notices): void {
       tone: 'error',
     });
   const delay = (record instanceof SecurityProgrammeRecord && record.armDelay) || 0;
+  busy.add(holder);
+  setTimeout(() => busy.delete(holder), 1000);
   void setArmed(holder, !isArmed(holder), delay).then((isTaken) => {
-    if (!isTaken || !isOff || delay <= 0) return;
+    if (!isTaken || !isOff || delay <= 0 || !isArmed(holder)) return;
     notices.show({
       title: translate('Команда отправлена. Постановка на охрану произойдет через {} сек.', delay),
       details: translate('см. настройки программы охрны "{}"', record.name),

@@ -99,11 +99,11 @@ test("a guard's head has the colour of what was just set, not of what the contro
   await press('guard.state');
   seen.push(colour());
   await step(() => holder.setValue('lk.state', 113));
-  await press('guard.state');
-  seen.push(colour());
+  // A second press is taken as meant only after a while.
+  await expect.poll(() => press('guard.state').then(colour)).toBe(green);
   // Everybody still has the time to leave.
   await step(() => holder.setValue('config.arm_del', 30));
-  expect([...seen, colour()]).toEqual([red, grey, green, grey]);
+  expect([...seen, colour()]).toEqual([red, grey, grey]);
 });
 
 test('the first controllers have no siren to set up', async () => {
