@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { BrowserContextOptions, Locator, Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { lineOf, openRoad } from './road';
 
@@ -7,8 +7,8 @@ afterAll(road.close);
 
 const house = 412;
 
-async function open(path: string, viewport = { width: 390, height: 844 }): Promise<Page> {
-  const page = await road.newPhone('/', { viewport });
+async function open(path: string, options: BrowserContextOptions = {}): Promise<Page> {
+  const page = await road.newPhone('/', options);
   await road.signIn(page);
   await page.goto(road.address + path);
   return page;
@@ -38,6 +38,12 @@ async function strokeOver(page: Page, place: Locator, way: number, down = 0): Pr
   return isTaken;
 }
 
+/** Two taps so quickly that the second one meets what the first one has just brought there. */
+async function tapTwice(page: Page, place: Locator): Promise<void> {
+  const { x, y, width, height } = (await place.boundingBox())!;
+  for (const _ of [1, 2]) await page.touchscreen.tap(x + width / 2, y + height / 2);
+}
+
 test('a stroke to the right neither leaves the page nor presses what lies under it, and strips still scroll', async () => {
   const page = await open('/devices');
   expect(await strokeOver(page, page.getByTestId(lineOf(house)).first(), 250)).toBe(false);
@@ -52,6 +58,27 @@ test('a stroke to the right neither leaves the page nor presses what lies under 
   expect([await strokeOver(page, tab, 80), await scrolled()]).toEqual([false, 0]);
   expect(await strokeOver(page, tab, -80)).toBe(true);
   await expect.poll(scrolled).toBeGreaterThan(20);
+});
+
+test('the second of two taps neither closes the sheet that has come nor answers its next question', async () => {
+  const page = await open('/more', { reducedMotion: 'reduce', viewport: { width: 390, height: 600 } });
+  const exit = page.getByTestId('settings.exit-account');
+  const cancel = page.getByTestId('cancel');
+  // The second time it is there at once.
+  await exit.tap();
+  await cancel.tap();
+  await tapTwice(page, exit);
+  await cancel.tap();
+
+  await page.goto(`${road.address}/programs`);
+  await page.getByTestId('lists.add').tap();
+  const sheet = page.getByTestId('decision.page');
+  await tapTwice(page, sheet.getByTestId(lineOf(house)));
+  await sheet
+    .getByTestId(/^add.programme/)
+    .first()
+    .waitFor();
+  expect(road.cloud.calls.filter(({ path }) => path.includes(`commands/${house}`))).toEqual([]);
 });
 
 test('a finger that scrolls past a slider, or stops there, moves no limit', async () => {
@@ -88,7 +115,7 @@ test('a link to a tab far to the right shows it in the strip, with a bit of the 
 });
 
 test('on a tablet lists keep to a width that can be read, and the home takes all', async () => {
-  const page = await open('/devices', { width: 1024, height: 768 });
+  const page = await open('/devices', { viewport: { width: 1024, height: 768 } });
   const widthOf = async (id: string | RegExp) => (await page.getByTestId(id).first().boundingBox())!.width;
   expect(await widthOf(lineOf(house))).toBeLessThanOrEqual(720);
   await page.getByTestId('tabs.main').click();

@@ -23,7 +23,11 @@ export const BackButton = observer(function BackButton({
   const entry = useContext(EntryContext);
   const { backTitle } = usePage();
   if (!onPress && !(navigator && entry && navigator.canLeave(entry))) return null;
-  const press = onPress ?? (() => navigator?.back());
+  const press = () => {
+    (onPress ?? (() => navigator?.back()))();
+    // Whoever goes back may go on so at once: the next page has its button in the same place. A question hasn't.
+    if (entry?.kind === 'page' && navigator?.top?.kind === 'page') navigator.lastTap = undefined;
+  };
   const name = label ?? ((!onPress && backTitle) || translate('Back'));
   return <Button kind="round" icon="back" label={name} id={id} isDisabled={isDisabled} onPress={press} />;
 });

@@ -5,6 +5,7 @@ import { EntryView } from './EntryView';
 import styles from './navigation.module.css';
 import type { AppNavigator } from './navigator';
 import { NavigatorContext } from './page';
+import { Shield } from './Shield';
 
 /** Everything that is open, each above the last. While something moves, taps hit nothing. */
 export const NavigatorView = observer(function NavigatorView({ navigator }: { navigator: AppNavigator }) {
@@ -38,6 +39,7 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
         {navigator.entries.map((entry) => (
           <EntryView key={entry.id} entry={entry} navigator={navigator} />
         ))}
+        <Shield navigator={navigator} />
       </div>
       <Heading navigator={navigator} />
     </NavigatorContext>

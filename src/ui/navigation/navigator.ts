@@ -51,6 +51,10 @@ const patience = 200;
 /** The stack of what is open: the page of the address, and above it whatever code has opened. */
 export class AppNavigator {
   address: string | undefined = undefined;
+  /** How often something else has come to stand within a page. */
+  news = 0;
+  /** A second one in the same place isn't meant for what has come there since. */
+  lastTap: PointerEvent | undefined = undefined;
   private bottom: Entry | undefined = undefined;
   private bottomKey = '';
   private above: Entry[] = [];
@@ -60,6 +64,7 @@ export class AppNavigator {
 
   constructor() {
     makeAutoObservable<AppNavigator, 'above' | 'bottomKey' | 'count' | 'surroundings'>(this, {
+      lastTap: false,
       above: observableShallow,
       bottomKey: false,
       count: false,
@@ -207,6 +212,10 @@ export class AppNavigator {
     entry.phase = 'leaving';
     if (!isSeen) this.settle(entry);
     entry.answer(result);
+  }
+
+  renew(): void {
+    this.news++;
   }
 
   /** The entry's transition has ended. */

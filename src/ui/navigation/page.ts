@@ -72,6 +72,16 @@ export function useBack(rule: () => void): void {
   useLayoutEffect(() => entry?.setBackRule(place, () => goBack()), [entry, place]);
 }
 
+/** For what comes and goes within a page, or shows another `step`: a second tap isn't meant for what then stands there. */
+export function useStep(step?: unknown): void {
+  const navigator = useContext(NavigatorContext);
+  useLayoutEffect(() => {
+    const tell = () => navigator?.renew();
+    tell();
+    return tell;
+  }, [navigator, step]);
+}
+
 /**
  * Keeps what lives as long as the page: opened once, closed with the page, not while another page covers it.
  * The clean-up of an insertion effect runs only when the page is removed.

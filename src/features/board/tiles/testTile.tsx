@@ -7,7 +7,7 @@ import type { JsonMap } from '../../../core/json/json';
 import { setJsonAtPath } from '../../../core/json/write';
 import { Notices } from '../../../core/notices';
 import type { CloudObject } from '../../../core/objects/cloudObject';
-import type { AppNavigator } from '../../../ui/navigation/navigator';
+import { AppNavigator } from '../../../ui/navigation/navigator';
 import { NavigatorContext } from '../../../ui/navigation/page';
 import { draw } from '../../../ui/navigation/testStage';
 import { Tile } from './Tile';
@@ -20,7 +20,7 @@ export async function showTile(type: number, preset: number, values: JsonMap = {
   for (const [path, value] of Object.entries(values)) setJsonAtPath(object.ownJson, path.split('.'), value);
   await draw(
     <TileStage notices={notices}>
-      <NavigatorContext value={{} as AppNavigator}>
+      <NavigatorContext value={new AppNavigator()}>
         <Profiler id="tile" onRender={onRender}>
           <Tile object={object} preset={tilePreset(type, preset)} columns={2} rows={1} width={392} height={124} />
         </Profiler>
