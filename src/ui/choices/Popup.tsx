@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from 'react';
 import { OverlayTriggerStateContext } from 'react-aria-components/Dialog';
 import { Popover, type PopoverProps } from 'react-aria-components/Popover';
-import { useBack } from '../navigation/page';
+import { useBack, useStep } from '../navigation/page';
 import styles from './Popup.module.css';
 
 interface PopupProps extends Pick<PopoverProps, 'placement' | 'isNonModal'> {
@@ -21,5 +21,6 @@ export function Popup({ children, placement = 'bottom end', ...popover }: PopupP
 function LeaveByBack() {
   const state = useContext(OverlayTriggerStateContext);
   useBack(() => state?.close());
+  useStep();
   return null;
 }
