@@ -52,7 +52,8 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
         ({ slot, phone }) => !others.includes(slot) && triedNumbers.has(digitsOf(phone)),
       );
       const slot = known?.slot ?? freeSlot(holder);
-      if (slot !== undefined && (await savePhoneUser(holder, slot, added))) close();
+      if (slot === undefined) notices.show({ title: translate('phones.full'), tone: 'error' });
+      else if (await savePhoneUser(holder, slot, added)) close();
     });
   };
   useBack(async () => {

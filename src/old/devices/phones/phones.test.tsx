@@ -123,6 +123,19 @@ test.each([
   await expect.poll(commands).toMatchObject([[expect.anything(), { number }]]);
 });
 
+test('whoever adds somebody while another phone gives away the last place is told so', async () => {
+  const { home, commands, told } = await open({ usr_tel: {} });
+  await press('notices.users');
+  await press('linked.add');
+  await type(field('phones.name'), 'Gleb');
+  await type(field('phones.phone'), '+79001234567');
+  const users = Array.from({ length: 10 }, (_, at) => user(`User ${at}`, '+79007654321'));
+  home.set(programme, 'config.usr_tel', { ...users });
+  await press('phones.add');
+  await expect.poll(() => told).toEqual(['There is no room for another user']);
+  expect([field('phones.name').value, commands()]).toEqual(['Gleb', []]);
+});
+
 test('whoever goes back from somebody new is asked whether to add him, unless nothing is typed', async () => {
   const { commands } = await open({ usr_tel: {} });
   await press('notices.users');
