@@ -1,10 +1,9 @@
 import { idOrDelete, programmeCommands } from '../../../core/api/commands';
-import type { Bound } from '../../../core/bound';
+import { bind, type Bound } from '../../../core/bound';
 import { readJsonPath } from '../../../core/json/read';
 import { isKind } from '../../../core/model/kinds';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { linkedRecords } from '../../../core/model/records/parse';
-import { bindDevice } from '../../../core/objects/deviceSetting';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
 interface AlarmCommands {
@@ -56,27 +55,22 @@ export function setAlarmDevice(holder: ObjectHolder, place: AlarmDevice, device:
 type Signal = 'arm_mode_light' | 'arm_mode_sound';
 
 /** Whether the siren or the lamp of a guard confirms that the house has been armed or disarmed. */
-export function bindConfirmation(holder: ObjectHolder, signal: Signal): Bound<boolean> {
-  return bindDevice(holder, {
-    at: `config.${signal}.mode`,
-    type: 'flag',
-    command: guard.settings,
-    param: (mode) => ({ [signal]: { ...signalOf(holder, signal), mode } }),
-  });
-}
+export const bindConfirmation = (holder: ObjectHolder, signal: Signal): Bound<boolean> =>
+  bind(
+    () => readJsonPath(['config', signal, 'mode'], holder.record.json, 'flag'),
+    (isOn) => setSignal(holder, signal, { mode: Number(isOn) }),
+  );
 
 /** How long the siren sounds, or how the lamp shines. */
-export function bindBehaviour(holder: ObjectHolder, signal: Signal): Bound<number> {
-  return bindDevice(holder, {
-    at: `config.${signal}.arm_disarm`,
-    type: 'integer',
-    command: guard.settings,
-    param: (value) => ({ [signal]: { ...signalOf(holder, signal), arm_disarm: value } }),
-  });
-}
+export const bindBehaviour = (holder: ObjectHolder, signal: Signal): Bound<number> =>
+  bind(
+    () => readJsonPath(['config', signal, 'arm_disarm'], holder.record.json, 'integer'),
+    (value) => setSignal(holder, signal, { arm_disarm: value }),
+  );
 
-/** The guard takes both values only together. */
-function signalOf({ record }: ObjectHolder, signal: Signal) {
-  const read = (key: string) => readJsonPath(['config', signal, key], record.json, 'integer') ?? null;
-  return { mode: read('mode'), arm_disarm: read('arm_disarm') };
+/** The guard takes both values only together: as one they also keep their order on the way. */
+function setSignal(holder: ObjectHolder, signal: Signal, change: { mode: number } | { arm_disarm: number }): void {
+  const read = (key: string) => readJsonPath(['config', signal, key], holder.record.json, 'integer') ?? null;
+  const both = { mode: read('mode'), arm_disarm: read('arm_disarm'), ...change };
+  void holder.change({ [`config.${signal}`]: both }, guard.settings, { [signal]: both });
 }

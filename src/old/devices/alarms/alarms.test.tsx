@@ -77,10 +77,17 @@ test('only a reaction that lasts until then can be reset', async () => {
 
 test('a guard gets both values of its siren, and loses its siren by a word', async () => {
   const config = { arm_mode_sound: { mode: 0, arm_disarm: 60 }, sound_device: linkTo(17) };
-  const { commands } = await open(32769, config);
+  const { cloud, commands } = await open(32769, config);
+  const count = () => cloud.calls.filter(({ path }) => path.includes('/task/')).length;
+  let answer = () => {};
+  cloud.fail('task/send_security_program_3x_system', { late: new Promise<void>((resolve) => (answer = resolve)) });
   await press('guard.arm_mode_sound');
   await press('guard.siren');
   await choose(0);
+  // Else the older pair could arrive last.
+  expect(count()).toBe(1);
+  answer();
+  await expect.poll(count).toBe(2);
   await press('nav.back');
   await press('alarm.sound_device');
   await press('picker.clear');
