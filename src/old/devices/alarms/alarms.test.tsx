@@ -130,6 +130,8 @@ test('the tile of a guard arms from any state but armed, and does nothing withou
   const button = 'guard.4101.toggle';
   const labels = () => texts(`[data-testid="${button}"]`);
   expect(labels()).toEqual(['Disarm', 'Arm']);
+  // Only a zero says that the controller is out of reach.
+  await step(() => holder.setValue('system_connection_status', null));
   await press(button);
   expect(labels()).toEqual(['Disarm', 'Disarm']);
   await step(() => holder.setValue('system_connection_status', 0));

@@ -15,7 +15,7 @@ interface TileButtonProps extends HolderProps {
 /** The one button on the tile of a programme. Without its controller it changes nothing and says why. */
 export const TileButton = observer(function TileButton(props: TileButtonProps) {
   return (
-    <ConnectionScope isOnline={props.holder.record.connectionStatus === 1} isOwnSystem={false}>
+    <ConnectionScope isOnline={props.holder.record.connectionStatus !== 0} isOwnSystem={false}>
       <LockedButton {...props} />
     </ConnectionScope>
   );
