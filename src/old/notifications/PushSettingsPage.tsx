@@ -70,6 +70,7 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
                   value: flags[kind],
                   isBusy: false,
                   isEnabled: flags[kind] !== undefined,
+                  whyNot: translate('No data'),
                   set: (isOn) =>
                     void settings.set(kind, isOn).catch((failure: unknown) => tellRefusal(notices, failure)),
                 }}

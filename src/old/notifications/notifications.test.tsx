@@ -7,6 +7,7 @@ import MailPage from './MailPage';
 import { NotificationLists } from './notificationLists';
 import NotificationsPage from './NotificationsPage';
 import { PushSettings } from './pushSettings';
+import PushSettingsPage from './PushSettingsPage';
 
 async function start() {
   const opened = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
@@ -66,6 +67,16 @@ test('alerts of several controllers change in one request, each by its own, and 
   await expect.poll(() => lists().length).toBe(2);
   await expect.poll(() => isOn('alerts.mail.return')).toBe(false);
   expect(isOn('alerts.mail.loss')).toBe(true);
+});
+
+test('what the cloud tells nothing of can’t be switched, and says why', async () => {
+  const { app, cloud, navigator, asked } = await start();
+  Object.assign(app, { pushes: { id: 'phone', ask: async () => {} } });
+  cloud.oldCabinet('user/get_push_settings', () => ({ settings: { alarm_events: 1 } }));
+  await step(() => void navigator.push(PushSettingsPage, { systems: [] }));
+  await expect.poll(() => texts('[data-testid="pushes.normal_events"]')).toHaveLength(1);
+  await press('pushes.normal_events');
+  expect([app.notices.current?.title, asked('set_push_settings')]).toEqual(['No data', []]);
 });
 
 test('all that is pushed to a phone is sent together, and the cloud’s word counts after a refusal', async () => {
