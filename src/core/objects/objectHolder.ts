@@ -149,6 +149,12 @@ export class ObjectHolder extends StoredObject {
     return isKind(this.record, 'modbusThermostat') && !this.otherChannel && channelOf(this) === 2;
   }
 
+  /** A programme uses the device, though nobody may know yet which one. */
+  get isUsed(): boolean {
+    const { localId, id } = programmeNumbers(this.record);
+    return (localId ?? id) !== undefined;
+  }
+
   /** For whoever has found both channels of a thermostat. */
   join(other: ObjectHolder): void {
     runInAction(() => {
@@ -385,11 +391,9 @@ export class ObjectHolder extends StoredObject {
     runInAction(() => (this.programme = programme && parseObjectRecord(programme)));
   }
 
-  private async fetchProgramme({ json, systemId }: ObjectRecord): Promise<JsonMap | undefined> {
-    const read = (path: string) => readJsonPath(path.split('.'), json, 'integer');
-    const localId = read('config.program_local_id') ?? read('state.block_local_id');
-    if (localId !== undefined) return this.fetchByLocalId(systemId, localId);
-    const id = isKind({ json }, 'mixer') ? read('lk.under_control.id') : undefined;
+  private async fetchProgramme(record: ObjectRecord): Promise<JsonMap | undefined> {
+    const { localId, id } = programmeNumbers(record);
+    if (localId !== undefined) return this.fetchByLocalId(record.systemId, localId);
     return id === undefined ? undefined : this.services.oldCabinet.getObject(id);
   }
 
@@ -436,6 +440,16 @@ export class ObjectHolder extends StoredObject {
     tellRefusal(this.services.notices, failure);
     this.refresh().catch(logFailure);
   }
+}
+
+/** How the controller or the cloud numbers the programme that uses a device. Thermostats never name theirs. */
+function programmeNumbers(device: ObjectRecord): { localId?: number; id?: number } {
+  if (isKind(device, 'modbusThermostat')) return {};
+  const read = (path: string) => readJsonPath(path.split('.'), device.json, 'integer');
+  return {
+    localId: read('config.program_local_id') ?? read('state.block_local_id'),
+    id: isKind(device, 'mixer') ? read('lk.under_control.id') : undefined,
+  };
 }
 
 const channelOf = ({ record }: ObjectHolder) => readJsonPath(['info', 'channel_index'], record.json, 'integer') ?? 0;

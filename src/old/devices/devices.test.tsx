@@ -149,9 +149,17 @@ test('a page that is pulled down in vain tells why, once', async () => {
   expect(told).toHaveLength(1);
 });
 
-test('a device leads to the programme that uses it', async () => {
-  await openHall({ 'state.block_local_id': 201 });
-  await expect.poll(() => texts('[data-testid="object.programme"]')).toHaveLength(1);
+test('a device leads to the programme that uses it, and says so before it is known', async () => {
+  const { cloud, home, holder } = await openHall();
+  const used = () => texts('[data-testid="object.programme"]');
+  expect(used()).toEqual([]);
+  home.set(hall, 'state.block_local_id', 201);
+  let answer = () => {};
+  cloud.fail('objects/get_object_by_local_id', { late: new Promise<void>((resolve) => (answer = resolve)) });
+  await step(() => void holder.reload());
+  await expect.poll(used).toEqual(['Used in …']);
+  answer();
+  await expect.poll(() => texts('[data-testid="object.programme"] ~ *').join()).toContain('Used in Heating');
   await press('object.programme');
   await expect.poll(titles).toEqual(['Heating']);
 });

@@ -39,10 +39,10 @@ export const ObjectHead = observer(function ObjectHead({ holder, onPress }: Obje
         hidesChevron
         id="object.head"
       />
-      {programme && (
+      {(programme || holder.isUsed) && (
         <Row
-          title={`${translate('Used in')} ${programme.name}`}
-          onPress={() => void showRecord(navigator, programme)}
+          title={`${translate('Used in')} ${programme?.name ?? '…'}`}
+          onPress={programme && (() => void showRecord(navigator, programme))}
           id="object.programme"
         />
       )}
