@@ -58,6 +58,18 @@ test.each<[(holder: ObjectHolder) => void, mode: string, target: number, params:
   [(it) => setPreset(it, 'Economy', 19), 'Economy', 19, [{ pau_therm_pre_eco: 19, pau_therm_value: 19 }]],
   [(it) => setPreset(it, 'Comfort', -60), 'Economy', 18, [{ pau_therm_pre_comf: -40 }]],
   [(it) => setPreset(it, 'OwnValue', 22), 'Economy', 18, []],
+  [
+    (it) => {
+      selectMode(it, 'Comfort');
+      setPreset(it, 'Comfort', 18);
+    },
+    'Comfort',
+    18,
+    [
+      { ...byHand, pau_therm_value: 21 },
+      { pau_therm_pre_comf: 18, pau_therm_value: 18 },
+    ],
+  ],
   [(it) => setHeater(it, null), 'Economy', 18, [{ id_boil_device: 'delete' }]],
   [
     (it) => {
@@ -75,6 +87,7 @@ test.each<[(holder: ObjectHolder) => void, mode: string, target: number, params:
   const { holder, sent } = start(32770, classic);
   change(holder);
   expect([holder.presetMode, holder.valueAt('config.pau_therm_value')]).toEqual([mode, target]);
+  vi.advanceTimersByTime(2000);
   expect(await sent()).toEqual(params);
 });
 

@@ -10,6 +10,7 @@ import {
   isPresetMode,
   modeByCode,
   modeInForce,
+  type PresetMode,
   presetSection,
   presetValue,
   programmeSort,
@@ -187,15 +188,27 @@ const classicKeys = {
 
 const toTenths = (degrees: number) => Number(degrees.toFixed(1)) + 0;
 
+/** An older programme gets what a quick hand has set in one command. */
+function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number): void {
+  const key = classicKeys[mode];
+  const isInForce = () => holder.presetMode === mode;
+  const holdsIt = isInForce();
+  holder.setValue(`config.${key}`, value);
+  if (holdsIt) {
+    // Another mode may have the same temperature for a moment.
+    holder.preferMode(mode);
+    holder.setValue('config.pau_therm_value', value);
+  }
+  holder.sendAfterPause(key, () =>
+    changeClassic(holder, { [key]: value, ...(isInForce() && { pau_therm_value: value }) }),
+  );
+}
+
 /** Changes the temperature that a mode stands for. One without a temperature stays so. */
 export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: number): void {
   const { record } = holder;
   if (!isPresetMode(mode) || presetValue(record, mode) === undefined) return;
-  if (programmeSort(record) === 'classic') {
-    const value = toTenths(Math.max(degrees, -40));
-    const isInForce = holder.presetMode === mode;
-    return changeClassic(holder, { [classicKeys[mode]]: value, ...(isInForce && { pau_therm_value: value }) });
-  }
+  if (programmeSort(record) === 'classic') return setClassicPreset(holder, mode, toTenths(Math.max(degrees, -40)));
   const value = toTenths(Math.min(Math.max(degrees, -55), 100));
   const isHeld = isRoomProgramme(record) && heatingModeOf(record) === mode;
   changeWithTarget(holder, { [`${presetSection(mode)}.value`]: value }, isHeld ? value : undefined);

@@ -44,7 +44,7 @@ export function adjusterOf(holder: ObjectHolder): Adjuster {
       () => presetValue(holder.record, 'OwnValue'),
       (degrees) => setPreset(holder, 'OwnValue', degrees),
     ),
-    rule: isClassic ? ruleFor(-40, Infinity, 2000) : ruleFor(-55, 100),
+    rule: isClassic ? ruleFor(-40, Infinity, 0) : ruleFor(-55, 100),
     isActive: isOwn(),
     begin: () => isOwn() || selectMode(holder, 'OwnValue'),
     write: plain,

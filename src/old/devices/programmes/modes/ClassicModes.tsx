@@ -44,7 +44,7 @@ const PresetStepper = observer(function PresetStepper({ holder, mode }: HolderPr
     lock?.explain?.();
     return !lock;
   };
-  const stepping = useStepping(preset, { range, step: 0.5, pause: 2000, mayStep });
+  const stepping = useStepping(preset, { range, step: 0.5, pause: 0, mayStep });
   return (
     <div className={styles.stepper}>
       <SetpointStepper stepping={stepping} hasPoint id="programme.preset" />

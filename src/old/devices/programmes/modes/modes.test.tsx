@@ -64,6 +64,7 @@ test('steps of an older programme show at once and go out as one command', async
   await press('programme.preset.increase');
   expect(shown()).toBe('18.5');
   await pass(1000);
+  expect(find('mode.Economy')!.textContent).toBe('Economy 18.5');
   await press('programme.preset.increase');
   await pass(1900);
   expect([shown(), params()]).toEqual(['19.0', []]);
@@ -73,6 +74,7 @@ test('steps of an older programme show at once and go out as one command', async
   // What waits belongs to the mode in which it was stepped.
   await press('programme.preset.decrease');
   await press('mode.Comfort');
+  await pass(2000);
   expect(params()).toEqual([{ control_from_schedule: 0, pau_therm_value: 23 }, { pau_therm_pre_eco: 18.5 }]);
   await press('mode.OwnValue');
   expect([shown(), isPressed('OwnValue')]).toEqual(['23.0', true]);
