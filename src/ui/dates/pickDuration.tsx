@@ -7,8 +7,8 @@ import { useTurning, WheelSheet } from './WheelSheet';
 
 export interface DurationQuestion {
   title: string;
-  /** May be a getter: the open sheet follows it. */
-  seconds: number;
+  /** Undefined while there is none. May be a getter: the open sheet follows it. */
+  seconds: number | undefined;
   min?: number;
   max?: number;
   /** Hours, minutes and seconds by their first letters. */
@@ -23,8 +23,12 @@ const units = {
 type Unit = keyof typeof units;
 
 const DurationSheet = observer(function DurationSheet(props: DurationQuestion & { close: (seconds?: number) => void }) {
-  const { title, min = 0, max = Infinity, wheels, close } = props;
-  const { shown, turn, save } = useTurning(props.seconds, close, (seconds) => seconds >= min && seconds <= max);
+  const { title, seconds: stored, min = 0, max = Infinity, wheels, close } = props;
+  const { shown, turn, save } = useTurning<number>(
+    stored ?? min,
+    (seconds) => close(seconds === stored ? undefined : seconds),
+    (seconds) => seconds >= min && seconds <= max,
+  );
 
   const turned = [...wheels] as Unit[];
   const valueOf = (unit: Unit) => Math.floor(shown / units[unit].size) % units[unit].count;
@@ -66,7 +70,10 @@ function durationInWords(seconds: number): string {
     : translate('{} hours {} minutes {} seconds', hours!, minutes!, rest!);
 }
 
-/** Asks for a duration on wheels. One out of bounds is shown, but can't be handed over. */
+/**
+ * Asks for a duration on wheels. Undefined means that it was left unchanged or cancelled. One out of bounds is shown, but
+ * can't be handed over.
+ */
 export function pickDuration(navigator: AppNavigator, question: DurationQuestion): Promise<number | undefined> {
   return navigator.sheet(DurationSheet, question);
 }

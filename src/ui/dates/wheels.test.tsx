@@ -35,7 +35,7 @@ it('news move the wheels until the user does, and are no change of the user', as
   await step(() => navigator.back());
   await ask();
   await press('picker.save');
-  expect(answers).toEqual([undefined, 360, 240]);
+  expect(answers).toEqual([undefined, 360, undefined]);
 });
 
 it('a duration is what the wheels show, though it began with hours that none of them has', async () => {

@@ -67,7 +67,7 @@ export default observer(function PhoneNotices({ holder }: HolderProps) {
   const pickTime = async () => {
     const value = hasTime ? { ...presentTime('time'), hour, minute } : undefined;
     const picked = await pickDateTime(navigator, { kind: 'time', value });
-    if (!picked) return;
+    if (!picked || (picked.hour === hour && picked.minute === minute)) return;
     const time = [picked.hour, picked.minute];
     void holder.change({ 'config.cfg_atime': time }, command, { cfg_atime: time });
   };

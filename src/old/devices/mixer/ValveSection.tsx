@@ -61,7 +61,7 @@ const TimeRow = observer(function TimeRow({ holder, title, about, setting, range
       help={{ title, text: about }}
       value={value === undefined ? '--' : value + translate(' sec')}
       bound={bound}
-      pick={() => pickDuration(navigator, { ...range, title, seconds: value ?? range.min ?? 0, wheels: 'ms' })}
+      pick={() => pickDuration(navigator, { ...range, title, seconds: value, wheels: 'ms' })}
       needsConnection
       id={`mixer.${setting}`}
     />

@@ -18,7 +18,7 @@ export const DelayRow = observer(function DelayRow({ holder }: HolderProps) {
   const pick = async () => {
     const seconds = await pickDuration(navigator, {
       title: translate('Delay'),
-      seconds: (bound.value ?? 0) * unit,
+      seconds: bound.value && bound.value * unit,
       max: longest,
       wheels: isInMinutes ? 'hm' : 'hms',
     });

@@ -58,6 +58,8 @@ test('a controller is told how often to report, and only when that has changed',
   const command = 'send_notification_program_3x_system';
   expect(commands()).toEqual([[command, { cfg_alive: 9 }]]);
   await choose('notices.cfg_alive', 'Twice a day');
+  await press('notices.cfg_atime');
+  await press('picker.save');
   await press('notices.state');
   expect(commands()).toEqual([[command, { cfg_gnotif: 0 }]]);
 });

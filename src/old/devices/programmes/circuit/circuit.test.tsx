@@ -170,6 +170,19 @@ test.each([
   expect(params()).toEqual([{ flags: { pump_active_always: false } }, { pump_runout_sec: seconds }]);
 });
 
+test('the warm season begins on another day once one is chosen', async () => {
+  const warm_period = { status: true, raraz_month: 5, raraz_day: 15, end_month: 9, end_day: 15 };
+  const { params } = await openCircuit(boiler, { 'config.warm_period': warm_period });
+  await press('warmPeriod.first');
+  await press('picker.save');
+  expect(params()).toEqual([]);
+  await press('warmPeriod.first');
+  const day = document.querySelector('[data-testid="picker.day"]')!;
+  await step(() => day.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true })));
+  await press('picker.save');
+  expect(params()).toEqual([{ warm_period: { raraz_month: 5, raraz_day: 16 } }]);
+});
+
 test('a curve counts when its page is left, if it is another one', async () => {
   const { params } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
   for (const curve of ['Own curve', '12', '12']) {

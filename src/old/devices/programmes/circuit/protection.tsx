@@ -54,7 +54,7 @@ const DayRow = observer(function DayRow({
   const known = warmPeriodDay(holder.record, end);
   const choose = async () => {
     const chosen = await pickDateTime(navigator, { kind: 'day', title, value: { ...anyYear, ...known } });
-    if (!chosen) return;
+    if (!chosen || (chosen.month === known?.month && chosen.day === known.day)) return;
     const { month, day } = chosen;
     changeProgramme(
       holder,
