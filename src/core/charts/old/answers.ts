@@ -47,7 +47,9 @@ const silent = 2;
 const alarming = 6;
 const discrete = 7;
 /** How the cloud wants a line drawn. */
-const styles = { stepped: 2, states: 4, unseen: 5 };
+const styles = { plain: 1, stepped: 2, states: 4, unseen: 5 };
+/** Others, such as those of two states, would only stretch the scale. */
+const ofLargeCards = [styles.plain, styles.stepped, styles.states];
 
 const numberIn = (map: Json | undefined, name: string) => {
   const value = readJsonPath([name], map, 'number');
@@ -56,11 +58,15 @@ const numberIn = (map: Json | undefined, name: string) => {
 const integerIn = (map: Json | undefined, name: string) => readJsonPath([name], map, 'integer');
 
 /** The charts that the cloud keeps of some objects. */
-export async function askStored(client: Client, question: HistoryQuestion, hasLead = true): Promise<RecordedLine[]> {
+export async function askStored(
+  client: Client,
+  question: HistoryQuestion,
+  isForSmallCard: boolean,
+): Promise<RecordedLine[]> {
   const params = {
     charts: question.objects.map((id) => ({ object_id: id })),
     timestamp_end: question.to,
-    timestamp_raraz: question.from - (hasLead ? lead : 0),
+    timestamp_raraz: question.from - (isForSmallCard ? 0 : lead),
   };
   const path = 'v1/history/static_charts_val';
   const answer = await client.legacyRequest(path, { params, version: 1, quiet: true, timeout: 60 * second });
@@ -68,7 +74,8 @@ export async function askStored(client: Client, question: HistoryQuestion, hasLe
     mapsAt(['charts'], answer[object]).flatMap(({ index, chart }): RecordedLine[] => {
       const style = integerIn(chart, 'style');
       const place = readJsonPath([], index, 'integer');
-      if (place === undefined || style === styles.unseen) return [];
+      const isShown = isForSmallCard ? style !== styles.unseen : ofLargeCards.includes(style!);
+      if (place === undefined || !isShown) return [];
       const points = mapsAt(['points'], chart);
       const isStates = style === styles.states || points.some((point) => integerIn(point, 'type') === discrete);
       const readings = inOrder(points.map((point) => readPoint(point, isStates)));

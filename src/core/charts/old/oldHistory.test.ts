@@ -71,6 +71,7 @@ test('a boiler shows its lines, lanes and errors as the cloud has them', async (
           [noon - 10 * minute, 17, { type: 1 }],
         ]),
         chart(3, 1, []),
+        chart(6, 8, [[noon - hour, 1]]),
         chart(77, 1, [[noon, 5]]),
       ],
     },

@@ -266,7 +266,7 @@ export class OldHistory {
     const question = { objects: this.objects, from, to };
     return source === 'samples'
       ? askSamples(this.oldCabinet, question, isSingle)
-      : askStored(this.oldCabinet, question, !isSmall);
+      : askStored(this.oldCabinet, question, isSmall);
   }
 
   private async refresh(): Promise<void> {
