@@ -15,7 +15,7 @@ import { DeviceState, reportedNumber } from '../parts/DeviceState';
 import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
-import { LimitsSection } from '../parts/LimitsSection';
+import { LimitsRow } from '../parts/LimitsSection';
 import { lockOf } from '../parts/lockOf';
 import { ObjectHead } from '../parts/ObjectHead';
 import { SetpointRow } from '../parts/SetpointRow';
@@ -56,12 +56,14 @@ export default observer(function MixingUnit({ holder }: HolderProps) {
         />
       </Section>
       <General holder={holder} />
-      <LimitsSection
-        title={translate('Пределы регулировки')}
-        low={bindDevice(holder, number('min'))}
-        high={bindDevice(holder, number('max'))}
-        range={{ min: 0, max: 100, step: 1, unit: '°C' }}
-      />
+      <Section title={translate('Coolant')} look="card">
+        <LimitsRow
+          heading={translate('Пределы регулировки')}
+          low={bindDevice(holder, number('min'))}
+          high={bindDevice(holder, number('max'))}
+          range={{ min: 0, max: 100, step: 1, unit: '°C' }}
+        />
+      </Section>
       <ValveSection
         holder={holder}
         first={<Row title={translate('Тип устройства')} value={translate('Привод смесительного крана')} />}
