@@ -363,6 +363,24 @@ test('a tile that is not shown while others are arranged makes room for them', a
   ]);
 });
 
+test('a tile that was moved and then removed leaves its place to one that has come meanwhile', async () => {
+  const { dashboard, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  await add(1);
+  dashboard.edit();
+  const { id } = dashboard.tiles[1]!;
+  dashboard.place(moveTile(dashboard.layout, id, 1, 1));
+  await dashboard.removeTile(id);
+  await add(1);
+  await dashboard.save();
+  expect(cells()).toEqual([
+    [0, 0],
+    [0, 1],
+    [1, 1],
+  ]);
+});
+
 test('workspaces are renamed and deleted', async () => {
   const { dashboard, calls } = await start();
   calls.length = 0;

@@ -288,10 +288,12 @@ export class Dashboard {
   private async finished(edited: Edited, isList: boolean): Promise<GridLayout | undefined> {
     const { leaving } = this;
     const { pending } = edited;
-    if (!leaving.size) return pending;
+    // A tile that is gone takes no place any more.
+    const arrange = () => this.arranged(this.remaining(edited), isList, pending);
+    if (!leaving.size) return pending && arrange();
     // Only then it is known which rows close, also for whoever has gone to another page meanwhile.
     await when(() => !leaving.size);
-    const layout = this.arranged(this.remaining(edited), isList, pending);
+    const layout = arrange();
     const closed = closeGaps(layout);
     return pending || !compareStructural(closed, layout) ? closed : undefined;
   }
