@@ -138,6 +138,19 @@ test('tariffs that could not be loaded can only be loaded again', async () => {
   expect(request).toHaveBeenCalledTimes(2);
 });
 
+test('a limit that was stored outside its range is shown as the nearest inside, which can be set', async () => {
+  const range = { min: 0, max: 50, step: 1, handles: { min: { path: 'settings.low' } } };
+  const config = withSettings({ id: 'r', kind: 'range', caption: 'one', ...range });
+  const { sent } = await show(config, { settings: { low: -3 } });
+  await drawn('r');
+  const field = row('r')!.querySelector('input')!;
+  expect(field.value).toBe('0');
+  await step(() => field.focus());
+  for (const text of ['', '0']) await type(field, text);
+  await step(() => field.blur());
+  expect(sent).toMatchObject([{ data: { settings: { low: 0 } } }]);
+});
+
 test('a control that this app does not know yet says so', async () => {
   await show(withSettings({ id: 'x', kind: 'hologram', caption: 'one' }));
   await drawn('x', '[aria-description="hologram"]');

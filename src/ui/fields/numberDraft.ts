@@ -12,6 +12,8 @@ export interface NumberRules {
   readonly decimals: number;
   /** A number outside is refused; else the nearest one inside is taken. */
   readonly isStrict?: boolean;
+  /** How a stored value looks that can't be set here. The user can still set what is shown. */
+  readonly shown?: (value: number) => number;
   /** A text that is no number gives way to the last number, without a word. */
   readonly isSilent?: boolean;
   /** Stepping beyond one end goes on from the other. */
@@ -54,7 +56,8 @@ export class NumberDraft {
   }
 
   get value(): number | undefined {
-    return this.dragged ?? this.bound.value;
+    const { value } = this.bound;
+    return this.dragged ?? (value === undefined ? undefined : (this.rules.shown?.(value) ?? value));
   }
 
   get text(): string {
