@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { isWaitingForCircuits } from '../core/catalog/binding/layout';
 import type { CatalogSection } from '../core/catalog/settings';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { Section } from '../ui/rows/Section';
@@ -15,8 +14,8 @@ interface ObjectSettingsProps extends SettingHelpers {
 
 /** One section of an object's settings, each group a card of its own. */
 export const ObjectSettings = observer(function ObjectSettings({ object, section, ...helpers }: ObjectSettingsProps) {
-  const { id, caption, isHidden } = section;
-  if (isHidden || isWaitingForCircuits(object, id)) return null;
+  const { caption, isHidden } = section;
+  if (isHidden) return null;
   return (
     <div className={styles.section}>
       {visibleGroups(object, section).map((entries, at) => (

@@ -58,6 +58,9 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
         <div className={styles.page}>
           <Contents object={object} tab={tab} wanted={id} />
         </div>
+      ) : object.circuits?.first?.areSettingsLoaded === false ? (
+        // What the section shows lies in the first circuit, which is still coming.
+        <Skeleton kind="settings" />
       ) : (
         <EmptyState icon="qci-settings" title={translate('No data')} />
       )}

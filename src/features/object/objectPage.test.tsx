@@ -4,6 +4,7 @@ import { openHome } from '../../../tests/home';
 import { ConnectionFailure } from '../../core/api/errors';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import ObjectPage from './ObjectPage';
+import SectionPage from './SectionPage';
 
 test('an object that was opened without a connection comes once that is back', async () => {
   const { app, hub, navigator } = await openHome();
@@ -26,6 +27,16 @@ test('a device shows its last values as such while its controller is out of reac
   await expect.poll(notes).toBe(1);
   report(3);
   await expect.poll(notes).toBe(0);
+});
+
+test('a link to settings that a heating system keeps in its circuits says when it has none', async () => {
+  const { cloud, navigator } = await openHome();
+  cloud.account('ann@home.test', 'new')!.home.put(900, 0x2006001, 'Heating', 412);
+  const open = (id: number) => step(() => void navigator.push(SectionPage, { id, section: 'outsideSensors' }));
+  await open(900);
+  await expect.poll(() => texts('main')).toEqual(['No data']);
+  await open(640);
+  await expect.poll(() => texts('main')).toEqual(['MainSpare']);
 });
 
 test('what has happened and what was measured stay as they were left while another tab is on show', async () => {
