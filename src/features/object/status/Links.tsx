@@ -5,6 +5,7 @@ import { showObject } from '../../../controls/showObject';
 import { loraLink, loraLinkText } from '../../../core/catalog/binding/loraLink';
 import { relatedObject } from '../../../core/catalog/binding/values';
 import { isJsonMap } from '../../../core/json/json';
+import { entriesInOrder } from '../../../core/json/order';
 import { typeCode } from '../../../core/model/typeCode';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
@@ -15,7 +16,7 @@ import styles from './Links.module.css';
 /** The programmes that steer an object, and the adapter that its radio reaches. */
 export const Links = observer(function Links({ object }: { object: CloudObject }) {
   const links = object.valueAt('links');
-  const programs = isJsonMap(links) ? Object.keys(links) : [];
+  const programs = isJsonMap(links) ? entriesInOrder(links).map(([key]) => key) : [];
   const radio = loraLink(object);
   return (
     <>

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { isJsonMap, type Json, type JsonMap } from '../../../../core/json/json';
+import { entriesInOrder } from '../../../../core/json/order';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { translate } from '../../../../core/texts/translate';
 import { Row } from '../../../../ui/rows/Row';
@@ -18,7 +19,7 @@ export const StoredSettings = observer(function StoredSettings({ object }: { obj
           description={`${translate('Settings as they are stored')}. type ${type} (0x${type.toString(16)})`}
         />
       </Section>
-      {Object.entries(isJsonMap(settings) ? settings : {}).map(([name, value]) => (
+      {entriesInOrder(isJsonMap(settings) ? settings : {}).map(([name, value]) => (
         <Branch key={name} name={name} value={value} />
       ))}
     </>
@@ -40,7 +41,7 @@ function Branch({ name, value }: { name: string; value: Json }) {
 
 /** Nested maps as dotted paths. */
 const flatten = (map: JsonMap): { path: string; value: Json }[] =>
-  Object.entries(map).flatMap(([key, value]) =>
+  entriesInOrder(map).flatMap(([key, value]) =>
     isJsonMap(value) && Object.keys(value).length
       ? flatten(value).map((row) => ({ ...row, path: `${key}.${row.path}` }))
       : { path: key, value },

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { beforeEach, expect, test } from 'vitest';
 import type { App } from '../../../../core/app';
 import { openTestObject } from '../../../../core/catalog/binding/testObject';
+import { parseCloudJson } from '../../../../core/json/order';
 import { CloudObject } from '../../../../core/objects/cloudObject';
 import { setTexts } from '../../../../core/texts/translate';
 import { AppContext } from '../../../../ui/appContext';
@@ -19,11 +20,12 @@ const drawn = (object: CloudObject, tab: ObjectTab | undefined): Promise<void> =
 
 test('a device of an unknown type shows what it keeps, and nothing to change it', async () => {
   openTestObject();
-  const settings = { a: 1, b: { c: { d: true }, list: [1, 2], none: [] }, empty: {} };
+  const ports = parseCloudJson('{ "8": "on", "5": "off" }');
+  const settings = { a: 1, b: { c: { d: true }, list: [1, 2], none: [] }, empty: {}, ports };
   const object = new CloudObject({ id: 3, type: 0x1ff0001, settings });
   await drawn(object, objectTabs(object)[0]);
   const { textContent } = document.body;
-  for (const text of ['type 33488897 (0x1ff0001)', 'a1', 'c.dtrue', 'list1, 2', 'none[]'])
+  for (const text of ['type 33488897 (0x1ff0001)', 'a1', 'c.dtrue', 'list1, 2', 'none[]', '8on5off'])
     expect(textContent).toContain(text);
   expect(document.querySelector('button, input')).toBeNull();
 });
