@@ -11,7 +11,8 @@ async function typeCode(page: Page, code: string) {
 }
 
 async function logIn(page: Page, password = 'warm-house-1') {
-  await page.getByTestId('login.email').fill('ann@home.test');
+  // As a phone's keyboard leaves what it has suggested.
+  await page.getByTestId('login.email').fill('ann@home.test ');
   await page.getByTestId('login.password').fill(password);
   await page.getByTestId('login.submit').click();
 }

@@ -4,6 +4,7 @@ import { Button } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
 import { type Lockable, useLock } from '../rows/ConnectionScope';
+import { emailText } from './inputFilters';
 import styles from './TextField.module.css';
 import { TextInput, type TextInputProps } from './TextInput';
 
@@ -37,7 +38,7 @@ const verbatim = { autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false
 const kinds = {
   text: { type: 'text', autoCapitalize: 'sentences' },
   phone: { type: 'tel' },
-  email: { type: 'text', inputMode: 'email', ...verbatim },
+  email: { type: 'text', inputMode: 'email', filter: emailText, ...verbatim },
   password: { type: 'password', ...verbatim },
 } as const;
 

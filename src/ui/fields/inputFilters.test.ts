@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import {
   byteLimit,
+  emailText,
   type InputFilter,
   labelCode,
   limitText,
@@ -26,6 +27,7 @@ test.each<[string, InputFilter, string, string, string]>([
   ['phone', phoneNumber, '|', '+7 (900) 123-45-67', '+79001234567|'],
   ['phone', phoneNumber, '+|', '+7 900 123-45-67', '+79001234567|'],
   ['phone', phoneNumber, '+7|', '(', '+7|'],
+  ['e-mail', emailText, '|', 'ann@home.test ', 'ann@home.test|'],
   ['number', numberText(1, true), '-21|', ',', '-21,|'],
   ['number', numberText(1, true), '21,5|', '7', '21,5|'],
   ['number', numberText(0, false), '|', '-', '|'],

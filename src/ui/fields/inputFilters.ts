@@ -30,6 +30,12 @@ export const phoneNumber = withoutSeparators(
   whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/),
 );
 
+/** Phones add a blank after each word that they suggest. */
+export const emailText = withoutSeparators(
+  (text) => text.trim(),
+  (_before, after) => after,
+);
+
 /**
  * What can still become a number with so many decimals; `readNumber` reads it. A whole one may end with a comma: were
  * that refused alone, "45,5" would become 455.
