@@ -77,7 +77,11 @@ export abstract class Chart {
   }
 
   get hidden(): ReadonlySet<number> {
-    return this.hiddenLines.chosen ?? this.offByRule;
+    const { offByRule, hiddenLines } = this;
+    // The user has no way to hide or show a lane: its rule alone decides.
+    const isLane = (line: number) => this.graph.series.get(line)?.kind === 'band';
+    const chosen = hiddenLines.chosen && [...hiddenLines.chosen].filter((line) => !isLane(line));
+    return chosen ? new Set([...chosen, ...[...offByRule].filter(isLane)]) : offByRule;
   }
 
   toggle(line: number): void {

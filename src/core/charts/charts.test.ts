@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { memoryPreferences } from '../../platform/preferences';
 import { objectGraph } from '../catalog/binding/graph';
 import { openTestObject } from '../catalog/binding/testObject';
+import { parseRule } from '../catalog/conditions';
+import type { StatusBand } from '../catalog/graphs';
 import type { Json, JsonMap } from '../json/json';
 import { ChartChoices } from '../settings/chartChoices';
 import type { ChartLines } from './chart';
@@ -61,6 +63,18 @@ test('all charts of an object hide the same lines, also after a restart', async 
   expect(liveChart(charts, object).hidden).toEqual(new Set([2, 4]));
   const later = periodChart(makeCharts(), object);
   await expect.poll(() => later.hidden).toEqual(new Set([2, 4]));
+});
+
+test('a lane that a rule has hidden comes back with it, whatever the user has hidden meanwhile', () => {
+  const { object, charts } = start();
+  const known = objectGraph(object)!;
+  const shownWhen = parseRule({ rules: [{ path: 'state.on', in: [true] }] });
+  const series = new Map(known.series).set(1, { ...(known.series.get(1) as StatusBand), shownWhen });
+  const history = periodChart(charts, object, { kind: 'sensors', graph: { ...known, series }, sources: new Map() });
+  history.toggle(4);
+  expect(history.hidden).toEqual(new Set([4, 1]));
+  object.takeCopy({ state: { on: true } });
+  expect(history.hidden).toEqual(new Set([4]));
 });
 
 test('the main line has the colour of the state, each stretch that of its time', async () => {
