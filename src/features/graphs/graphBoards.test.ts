@@ -9,6 +9,7 @@ import { CombinedBoard } from '../../core/settings/combinedBoard';
 import type { BoardObject } from './boardLines';
 import { canHave } from './choice';
 import { GraphBoards } from './graphBoards';
+import { parseBoard } from './savedBoard';
 
 const room = { id: 33, name: 'Living room', type: 16826369 };
 const pressure = { id: 304, name: 'Heating pressure', type: 0x100b001 };
@@ -138,6 +139,15 @@ test('the board of an old version is offered to one account, until that has brou
   expect(saved()[0]!.saved).toMatchObject({ chosen: [[33, [2]]], bands: [[33, [1]]], period: '72h' });
   await boards.setPeriod({ name: '7 days', duration: 7 * 24 * 3_600_000 });
   expect((await open()).oldBoard).toBeUndefined();
+});
+
+test.each([
+  ['7d', '7 days'],
+  ['168h', '7 days'],
+  ['72h', '3 days'],
+  ['5h', '1 day'],
+])('a stored period of %s is "%s"', (period, name) => {
+  expect(parseBoard('a', { period }, new Map()).period.name).toBe(name);
 });
 
 test('of several periods chosen while one is being saved the last is kept', async () => {

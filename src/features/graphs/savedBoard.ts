@@ -54,8 +54,9 @@ export function parseBoard(id: string, saved: JsonMap | undefined, known: KnownO
     const first = () => linesOf(object, known).find(({ series }) => series.kind === 'band')?.line ?? [];
     chosen.set(objectId, [...new Set([...values, ...(states.get(objectId) ?? [first()].flat())])]);
   }
-  const period = periods.find((other) => periodCode(other) === saved.period) ?? day;
-  return { id, objects, chosen, period, saved };
+  // Others write each period in hours.
+  const isStored = (other: ChartPeriod) => saved.period === periodCode(other) || saved.period === `${hoursOf(other)}h`;
+  return { id, objects, chosen, period: periods.find(isStored) ?? day, saved };
 }
 
 /** The one board that old versions kept on the phone; undefined when there is nothing on it. */
