@@ -1,10 +1,20 @@
 import { expect, test } from 'vitest';
+import type { JsonMap } from '../core/json/json';
 import { CloudObject } from '../core/objects/cloudObject';
 import type { Services } from '../ui/services';
 import { createProgramme } from './createProgramme';
 
 const wording = { added: 'added', onItsWay: 'on its way', noRoom: 'no room' };
 const house = new CloudObject({ id: 7000, type: 0x1001006 });
+
+/** What comes of a new programme once a server of this version has answered. */
+function create(version: 'v3' | 'v4', answer: JsonMap, words: Parameters<typeof createProgramme>[3] = wording) {
+  const services = {
+    app: { newCabinet: { version } },
+    hub: { systemCommands: { createProgramme: async () => answer } },
+  } as unknown as Services;
+  return createProgramme(services, house, 0x2006000, words);
+}
 
 test.each([
   [0, 'added'],
@@ -23,13 +33,17 @@ test.each([
   [0x50010, 'app.commandRejected (app.commandCode)'],
   [undefined, 'app.commandNoResult'],
 ])('a controller’s answer %i to a new programme reads "%s"', async (code, title) => {
-  const services = {
-    app: { newCabinet: { version: 'v4' } },
-    hub: { systemCommands: { createProgramme: async () => (code === undefined ? {} : { code }) } },
-  } as unknown as Services;
   const isAdded = title === 'added';
-  expect(await createProgramme(services, house, 0x2006000, wording)).toEqual({
+  expect(await create('v4', code === undefined ? {} : { code })).toEqual({
     isAdded,
     notice: { title, tone: isAdded ? 'success' : 'error' },
   });
+});
+
+test('a v3 server leaves the result open: the programme is on its way, or counts as added', async () => {
+  const { onItsWay, ...others } = wording;
+  expect([await create('v3', {}), await create('v3', {}, others)]).toEqual([
+    { isAdded: true, notice: { title: onItsWay, tone: 'neutral' } },
+    { isAdded: true, notice: { title: others.added, tone: 'success' } },
+  ]);
 });

@@ -13,8 +13,8 @@ export const circuitFamilies: readonly number[] = [0x2007000, 0x2008000, 0x20090
 
 interface Wording {
   added: string;
-  /** From a v3 server nobody hears of the result. */
-  onItsWay: string;
+  /** From a v3 server nobody hears of the result; without this word the programme counts as added. */
+  onItsWay?: string;
   noRoom: string;
 }
 
@@ -33,9 +33,9 @@ export async function createProgramme(
 ): Promise<Creation> {
   try {
     const result = await hub.systemCommands.createProgramme(parent, type);
-    if (app.newCabinet.version !== 'v4' && !('code' in result))
-      return { isAdded: true, notice: { title: wording.onItsWay, tone: 'neutral' } };
-    return describeCreation(resultCode(result), wording);
+    const isUnheard = app.newCabinet.version !== 'v4' && !('code' in result);
+    if (isUnheard && wording.onItsWay) return { isAdded: true, notice: { title: wording.onItsWay, tone: 'neutral' } };
+    return describeCreation(isUnheard ? done : resultCode(result), wording);
   } catch (failure) {
     if (failure instanceof StaleAnswer) return { isAdded: false };
     // The app was away: the lists tell what has come of it.

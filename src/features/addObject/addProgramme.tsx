@@ -50,8 +50,10 @@ const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudO
   const services = useServices();
   const isShown = useIsShown();
   const create = async (type: number) => {
-    const added = catalogText('modules.addObject.programSuccess');
-    const wording = { added, onItsWay: added, noRoom: translate('add.noRoomForProgramme') };
+    const wording = {
+      added: catalogText('modules.addObject.programSuccess'),
+      noRoom: translate('add.noRoomForProgramme'),
+    };
     const { isAdded, notice } = await createProgramme(services, system, type, wording);
     if (isAdded) void services.hub.lists.reloadOpened();
     // Whoever has left sees the new programme in the list, but has to be told of a refusal.
