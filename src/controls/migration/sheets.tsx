@@ -4,10 +4,13 @@ import { failureText } from '../../core/api/errorTexts';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
+import { wholeSystems } from '../../core/lists/wholeSystems';
 import type { Migration } from '../../core/migration/migration';
+import { attempt } from '../../core/settings/storing';
 import { readDateText } from '../../core/texts/dateText';
 import { toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
+import { useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { timeText } from '../../ui/dates/timeText';
 import { decide } from '../../ui/decide/decide';
@@ -121,6 +124,7 @@ const Refusal = observer(function Refusal({ migration, onDone }: { migration: Mi
 });
 
 const pageSize = 100;
+const patience = 15_000;
 
 class MoveErrorList extends PagedList<JsonMap> {
   constructor(private readonly migration: Migration) {
@@ -134,14 +138,20 @@ class MoveErrorList extends PagedList<JsonMap> {
 }
 
 const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migration }) {
+  const { lists } = useHub();
   const errors = useHolder(() => new MoveErrorList(migration));
   useEffect(() => errors.renew(), [errors]);
+  // Errors also name controllers of which nothing is left to bring over.
+  const [systems, setSystems] = useState<KnownSystems['systems']>(migration.systems);
+  useEffect(() => {
+    void attempt('Controllers not named: ', async () => setSystems(await wholeSystems(lists, patience)));
+  }, [lists]);
   const { items, isLoading, isLoaded, failure } = errors;
   return (
     <div className={styles.sheet}>
       <ul className={styles.errors}>
         {items.map((error, at) => {
-          const { title, facts, message } = describeMoveError(migration, error);
+          const { title, facts, message } = describeMoveError({ kind: migration.kind, systems }, error);
           return (
             <li key={at}>
               <p className={styles.name}>{title}</p>
@@ -158,8 +168,12 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
   );
 });
 
+interface KnownSystems {
+  systems: readonly { id: number; name: string }[];
+}
+
 /** What a move's error is about, as its list shows it. */
-export function describeMoveError({ kind, systems }: Pick<Migration, 'kind' | 'systems'>, error: JsonMap) {
+export function describeMoveError({ kind, systems }: Pick<Migration, 'kind'> & KnownSystems, error: JsonMap) {
   const textAt = (...path: string[]) => {
     const value = readJsonPath(path, error, 'text') ?? readJsonPath(path, error, 'number');
     return value === undefined ? '' : String(value).trim();

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { openHome } from '../../../tests/home';
+import type { Migration } from '../../core/migration/migration';
+import { step, texts } from '../../ui/navigation/testStage';
+import { showMoveErrors } from './sheets';
+
+test('an error names its controller, though nothing is left there to bring over', async () => {
+  const { navigator } = await openHome();
+  const errors = async () => [{ ze2_object_name: 'Pump', system_id: 412 }];
+  const migration = { kind: 'widgets', systems: [], errors } as unknown as Migration;
+  await step(() => void showMoveErrors(navigator, migration));
+  await expect.poll(() => texts('li')).toEqual(['PumpHouse']);
+});
