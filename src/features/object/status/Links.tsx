@@ -10,6 +10,7 @@ import { typeCode } from '../../../core/model/typeCode';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
+import { Icon } from '../../../ui/icons/Icon';
 import { useNavigator } from '../../../ui/navigation/page';
 import styles from './Links.module.css';
 
@@ -47,6 +48,7 @@ const ProgramLink = observer(function ProgramLink({ object, link }: { object: Cl
   return (
     <Link target={program ?? { id, kind: 2 }} id={`object.program.${id}`}>
       {program?.name || `#${link}`}
+      <Icon name="forward" size={12} />
     </Link>
   );
 });
