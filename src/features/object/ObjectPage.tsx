@@ -3,7 +3,7 @@ import { Activity, useRef, useState } from 'react';
 import { type LeaveQuestion, LeaveQuestionContext } from '../../controls/Unsaved';
 import { isFirstController } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import { useHub } from '../../ui/appContext';
+import { useApp, useHub } from '../../ui/appContext';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -61,10 +61,11 @@ interface FoundProps {
 
 const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
   const { userSettings } = useHub();
-  const [chosen, choose] = useState(() => (wantedTab ? tabNamed(object, wantedTab) : undefined));
-  const isThere = (wanted: ObjectTab) => objectTabs(object).some((tab) => isSameTab(tab, wanted));
+  const { debugEnabled } = useApp().settings.current;
+  const [chosen, choose] = useState(() => (wantedTab ? tabNamed(object, wantedTab, debugEnabled) : undefined));
+  const isThere = (wanted: ObjectTab) => objectTabs(object, debugEnabled).some((tab) => isSameTab(tab, wanted));
   const isChosen = !!chosen && isThere(chosen);
-  const tab = isChosen ? chosen : firstTab(object, userSettings);
+  const tab = isChosen ? chosen : firstTab(object, userSettings, debugEnabled);
   // What another device wants to see first counts for pages that open later.
   if (tab && !isChosen && userSettings.state !== 'loading') choose(tab);
   const [feed, keepFeed] = useState<ObjectTab>();

@@ -4,7 +4,7 @@ import { visibleGroups } from '../../controls/visibleGroups';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { settingsSections } from '../../core/catalog/settings';
 import { translate } from '../../core/texts/translate';
-import { useHub } from '../../ui/appContext';
+import { useApp, useHub } from '../../ui/appContext';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -34,13 +34,16 @@ interface SectionPageProps extends WantedObject {
 /** One section of an object's settings, or one of its tabs, for links that lead straight to it. */
 export default observer(function SectionPage({ section: name, ...wanted }: SectionPageProps) {
   const { objects } = useHub();
+  const { debugEnabled } = useApp().settings.current;
   const page = useHolder(() => new PageObject(objects, wanted));
   const { object, failure } = page;
   const id = Object.hasOwn(oldNames, name) ? oldNames[name] : name;
   const sections = object ? currentCatalog().view(object.type, settingsSections) : [];
   const section = sections.find((known) => known.id === id && !known.isHidden);
   const tab =
-    object && !section ? objectTabs(object).find((tab) => tab.id === id || tabKey(object, tab) === id) : undefined;
+    object && !section
+      ? objectTabs(object, debugEnabled).find((tab) => tab.id === id || tabKey(object, tab) === id)
+      : undefined;
   const Contents = tab && contentsOf(tab);
   const path = `${object ? objectPath(object) : `/object/${wanted.id}`}/section/${id}`;
   return (

@@ -5,7 +5,7 @@ import { currentCatalog } from '../../core/catalog/catalog';
 import { typeName } from '../../core/catalog/typeFacts';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
-import { useHub } from '../../ui/appContext';
+import { useApp, useHub } from '../../ui/appContext';
 import { Chips } from '../../ui/choices/Chips';
 import { PopupMenu } from '../../ui/choices/PopupMenu';
 import { showAlert } from '../../ui/dialogs/showAlert';
@@ -21,7 +21,7 @@ interface TabBarProps {
 
 /** The tabs of an object's page, and the choice of the one that such objects open with. */
 export const TabBar = observer(function TabBar({ object, selected, onSelect }: TabBarProps) {
-  const tabs = objectTabs(object);
+  const tabs = objectTabs(object, useApp().settings.current.debugEnabled);
   const bar = useRef<HTMLElement>(null);
   const [isRaised, raise] = useState(false);
   const choose = (tab: ObjectTab) => {
@@ -61,7 +61,7 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
   const { userSettings } = useHub();
   const navigator = useNavigator();
   const { type } = object;
-  const first = firstTab(object, userSettings);
+  const first = firstTab(object, userSettings, useApp().settings.current.debugEnabled);
 
   const choose = async (tab: ObjectTab) => {
     const usual = defaultTab(object);

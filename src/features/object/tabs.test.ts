@@ -78,6 +78,12 @@ test('a controller has no charts while it is being updated', () => {
   expect(hasCharts()).toBe(true);
 });
 
+test('the service tab is there if it has something to offer, which the debug mode can add', () => {
+  const { object } = openTestObject({ service: [{ id: 'update-firmware', caption: 'one' }] });
+  const isThere = (isDebugging: boolean) => objectTabs(object, isDebugging).some(({ id }) => id === 'service');
+  expect([false, true].map(isThere)).toEqual([false, true]);
+});
+
 test('a type opens with the tab that the user has chosen, as long as there is one', () => {
   const { object } = openTestObject(everything);
   const opened = (choice?: string) => firstTab(object, { firstTab: () => choice })?.id;
@@ -104,6 +110,6 @@ test('each tab of the catalog’s objects has its page', () => {
   const objects = [...catalog.types.keys()].map((type) => new CloudObject(sampleObject(type, catalog)));
   // The built-in catalog has no tab of this sort.
   const ofData: ObjectTab = { id: 'keys', title: '', source: 'data' };
-  const withoutPage = [...objects.flatMap(objectTabs), ofData].filter((tab) => !contentsOf(tab));
+  const withoutPage = [...objects.flatMap((object) => objectTabs(object)), ofData].filter((tab) => !contentsOf(tab));
   expect(new Set(withoutPage.map(({ id }) => id))).toEqual(new Set());
 });

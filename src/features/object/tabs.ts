@@ -54,8 +54,11 @@ type OwnTab = keyof typeof ownTabs;
 
 const modules = { block: boilerBlock, adapter: 0x1028001, family: 0x1028000 };
 
-/** The tabs that an object has, in order. */
-export function objectTabs(object: CloudObject): ObjectTab[] {
+/**
+ * The tabs that an object has, in order.
+ * @param isDebugging as `serviceActionsOf` takes it
+ */
+export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[] {
   const catalog = currentCatalog();
   const { type } = object;
   const { kind, family, isSystem } = typeCode(type);
@@ -109,7 +112,7 @@ export function objectTabs(object: CloudObject): ObjectTab[] {
     ...own('information', kind !== 2 && !!config),
     ...own('access', true),
     ...own('backup', offered.backups),
-    ...own('service', serviceActionsOf(object).length > 0),
+    ...own('service', serviceActionsOf(object, isDebugging).length > 0),
   ];
 }
 
@@ -135,14 +138,18 @@ function usualTab(object: CloudObject): Pick<ObjectTab, 'id' | 'source'> {
 }
 
 /** The tab that the user has chosen for the type, else the page's own choice. */
-export function firstTab(object: CloudObject, settings: Pick<UserSettings, 'firstTab'>): ObjectTab | undefined {
+export function firstTab(
+  object: CloudObject,
+  settings: Pick<UserSettings, 'firstTab'>,
+  isDebugging = false,
+): ObjectTab | undefined {
   const chosen = settings.firstTab(object.type);
-  return objectTabs(object).find((tab) => tabKey(object, tab) === chosen) ?? defaultTab(object);
+  return objectTabs(object, isDebugging).find((tab) => tabKey(object, tab) === chosen) ?? defaultTab(object);
 }
 
 /** The tab that an address names, by its id or as links call it. */
-export function tabNamed(object: CloudObject, name: string): ObjectTab | undefined {
-  const tabs = objectTabs(object);
+export function tabNamed(object: CloudObject, name: string, isDebugging = false): ObjectTab | undefined {
+  const tabs = objectTabs(object, isDebugging);
   // Both mean the charts, whichever of them the type has.
   const id = ['overview', 'timeline'].includes(name) ? 'graph' : name;
   return tabs.find((tab) => tab.id === id) ?? tabs.find((tab) => tabKey(object, tab) === id) ?? defaultTab(object);

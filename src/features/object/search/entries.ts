@@ -70,7 +70,7 @@ function rank({ entry, names, others = [] }: Candidate, query: SearchQuery) {
 }
 
 function candidatesOf(object: CloudObject, isDebugging: boolean): Candidate[] {
-  const tabs = objectTabs(object);
+  const tabs = objectTabs(object, isDebugging);
   return [
     ...(object.areSettingsLoaded ? tabs.flatMap((tab) => settingsIn(object, tab)) : []),
     ...nameOf(object),
