@@ -281,8 +281,10 @@ describe('a link from an e-mail', () => {
     await open();
     expect(login.message?.title).toBe('Ошибка сервера (HTTP 500).');
     await Promise.all([open(), open()]);
-    await open();
     expect([login.message, login.notice, sent().length]).toEqual([undefined, 'accountActivated', 2]);
+    await login.openLink({ kind: 'reset', code: '1' });
+    await open();
+    expect(sent()).toEqual(['my.home.localhost auth/password']);
   });
 
   test.each(['signIn', 'signInAsAdmin', 'signInAsGuest'] as const)(

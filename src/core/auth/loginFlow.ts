@@ -232,14 +232,21 @@ export class LoginFlow {
     const { calls } = this.services;
     const server = this.knownAddress(address);
     const isReset = kind === 'reset';
-    const confirmation = isReset ? '' : `${server} ${code}`;
-    if (confirmation && confirmation === this.lastConfirmation) return;
-    this.lastConfirmation = confirmation;
-    const check = () => (isReset ? calls.checkResetCode(code, server) : calls.confirmEmail(code, server));
+    const confirmation = `${server} ${code}`;
+    if (!isReset && confirmation === this.lastConfirmation) return;
+    const confirm = async () => {
+      this.lastConfirmation = confirmation;
+      try {
+        await calls.confirmEmail(code, server);
+      } catch (failure) {
+        this.lastConfirmation = '';
+        throw failure;
+      }
+    };
+    const check = () => (isReset ? calls.checkResetCode(code, server) : confirm());
     const takeOver = () => this.signOutFor(server, isReset ? code : undefined);
     const isOnWayIn = this.phase !== 'idle';
     const refuse = (failure: unknown) => {
-      this.lastConfirmation = '';
       this.tellOfLink(linkFailureMessage(failure), !isOnWayIn);
       return {};
     };
